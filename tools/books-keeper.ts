@@ -50,9 +50,13 @@ interface Entry {
   /** whether it was entered, or is to be no more */
   isBegun?: boolean;
   isOver?: boolean;
-  /** what a colleague has made of the record, and whether the user has let their own go over it */
+  /** the record before the user has sent anything */
+  before: Values;
+  /** what a colleague has made of it, and whether the user has let their own go over that */
   changed?: { does: string; to: Values };
   isAgreed?: boolean;
+  /** whether only a state shows: then nobody can tell whose doing it is */
+  isNobodys?: boolean;
   /** how often the user's own was stored when they were asked about that */
   kept?: number;
   /** what became of more than the text, and whether the user knows where to remove what an earlier try has stored */
@@ -134,7 +138,9 @@ export class Books {
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
     const record = await form.make?.(this.ask, text);
     if (form.make && !record) return undefined; // there are only so many of them
-    const entry: Entry = { form, mine, theirs, record, told: 'nothing', taken: 0, steps: [], faults: [] };
+    const about = { form, record };
+    const before = await this.stateOf(about);
+    const entry: Entry = { ...about, mine, theirs, before, told: 'nothing', taken: 0, steps: [], faults: [] };
     this.entries.push(entry);
     return entry;
   }
@@ -179,6 +185,8 @@ export class Books {
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
+    // What stands in a sheet goes with the screen below it.
+    if (!entry.isOver) await phone.leave();
     entry.isOver = true;
     await entry.form.open(phone, entry.record);
     if ((await this.holds(entry, phone)) && !(await this.stored(entry, entry.mine)))
@@ -188,17 +196,16 @@ export class Books {
   private async tap(entry: Entry, phone: Phone, tap: Tap) {
     const { form } = entry;
     // A doubt stays until the app can tell.
-    if (entry.told !== 'may be saved') entry.told = 'not saved';
+    if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
     const isOpen = await phone.send(form.send, tap);
     entry.taken += phone.taken;
     phone.taken = 0;
     const isDone = await this.listen(entry, phone);
     if (!isOpen) {
-      if (!isDone) entry.told = 'may be saved';
+      if (!isDone && entry.told !== 'theirs is kept') entry.told = 'may be saved';
       await phone.start();
     }
-    const isUntold = phone.heard.some(({ text }) => SAYS.nobodys.test(text));
-    if (!tap.how && !entry.isOver && !isUntold && !this.isEnded(entry)) {
+    if (!tap.how && !entry.isOver && !entry.isNobodys && !this.isEnded(entry)) {
       entry.faults.push('nothing was in the way, and it is not saved');
       entry.isOver = true;
     }
@@ -212,8 +219,10 @@ export class Books {
     const { form } = entry;
     const said = (pattern: RegExp) => phone.heard.some(({ text }) => pattern.test(text));
     if (said(SAYS.removable)) entry.isRemovable = true;
-    if (entry.told === 'theirs is kept') return (entry.isOver = true);
+    if (said(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
+    // What else was entered may still have to go out.
+    if (entry.told === 'theirs is kept') return (entry.isOver = isSeen && !phone.said('danger'));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
     // A form that closes without a word is saved for whoever sees that.
     const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
@@ -240,12 +249,20 @@ export class Books {
     // What opens takes no tap at once.
     await phone.page.waitForTimeout(500);
     if (!entry.isBegun) return;
+    if (entry.told === 'theirs is kept') {
+      entry.isOver = !(await this.holds(entry, phone));
+      return;
+    }
     entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
     if (entry.isOver) entry.told = 'saved';
     else if (form.isChosen || (await this.holds(entry, phone))) return;
-    else if (entry.told === 'may be saved' && !(await phone.offers(form.send))) entry.isOver = true;
+    else if (entry.told === 'may be saved' && (await this.isDone(entry, phone))) entry.isOver = true;
     else faults.push(`"${mine}" is gone from its form`);
   }
+
+  /** Whether nothing is left to enter, or it had arrived before the app was closed. */
+  private isDone = async (entry: Entry, phone: Phone) =>
+    !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
   /** Whether the open form still has what was entered. */
   private holds = async ({ form, mine }: Entry, { page }: Phone) =>
@@ -272,7 +289,7 @@ export class Books {
   }
 
   /** What can be seen of the record, one value each. One that is gone has none. */
-  private async stateOf({ form, record }: Entry): Promise<Values> {
+  private async stateOf({ form, record }: Pick<Entry, 'form' | 'record'>): Promise<Values> {
     const state = form.state
       ? await form.state(this.ask, record)
       : (await form.rows!(this.ask, record)).at(0);
@@ -280,9 +297,11 @@ export class Books {
   }
 
   private async answer({ text, buttons }: Question) {
-    const { entry, keepsTheirs } = this.now;
-    const { form, mine } = entry;
+    const { entry } = this.now;
+    const { form, mine, told } = entry;
+    const keepsTheirs = this.now.keepsTheirs || told === 'theirs is kept';
     if (buttons.length < 2 || form.confirms?.test(text)) return buttons.at(-1);
+    if (buttons.includes('Discard')) entry.isOver = true;
     if (buttons.includes('Discard')) return 'Discard';
     const isThere = async () => (await this.stored(entry, mine)) > 0;
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
@@ -305,7 +324,7 @@ export class Books {
 
   /** Compares the books with what the user knows, and says what doesn't agree, once. */
   private async compare(entry: Entry): Promise<string | undefined> {
-    const { form, told, mine, steps, faults, changed, isAgreed } = entry;
+    const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
     if (entry.isReported) return undefined;
     const stored = await this.stored(entry, mine);
     const right = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
@@ -314,7 +333,9 @@ export class Books {
     if (!right.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed) {
       const now = await this.stateOf(entry);
-      const lost = Object.keys(changed.to).filter((key) => !same(now[key], changed.to[key]));
+      // A value that is put back looks as if the user's own had never arrived.
+      const isSeen = (key: string) => !same(changed.to[key], before[key]);
+      const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
       if (this.isEnded(entry) && stored) lost.push('all of it');
       if (lost.length) faults.push(`what a colleague did (${changed.does}) is gone ${why}: ${lost}`);

@@ -1,8 +1,6 @@
 import { Component, ViewContainerRef, computed, effect, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonApp } from '@ionic/angular/ion-app';
-import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { IonSplitPane } from '@ionic/angular/ion-split-pane';
+import { BLOCKS } from '@app/ui/blocks';
 import { Cover } from './providers/cover';
 import { InSight } from './providers/screens/in-sight';
 import { Session } from './providers/api-service/session';
@@ -13,7 +11,7 @@ import { whenIdle } from './ui/when-idle';
 /** The frame: the menu of whoever is logged in, the screen, and what covers both while something loads. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet, IonSplitPane, LoadingComponent],
+  imports: [BLOCKS, LoadingComponent],
   template: `
     <ion-app>
       <ion-split-pane contentId="screen">

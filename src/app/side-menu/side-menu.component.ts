@@ -1,15 +1,5 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@app/ui/icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonMenu } from '@ionic/angular/ion-menu';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -34,7 +24,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { isFocusLost } from '@app/providers/focus';
 import { Loaded } from '@app/providers/loaded';
 import { SignOut } from '@app/providers/sign-out';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 
 addIcons({
@@ -54,20 +44,7 @@ addIcons({
 /** Who is logged in and where, the screens that the server lists for the position, and the ways out. */
 @Component({
   selector: 'app-side-menu',
-  imports: [
-    IonContent,
-    IonFooter,
-    IonHeader,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonMenu,
-    IonTitle,
-    IonToolbar,
-    LoadStateComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, TranslatePipe],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
 })

@@ -1,16 +1,15 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import statsChart from '@icons/stats-chart.svg';
 import { Screens } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ statsChart });
 
 /** Leads to the user's figures, beside the heading of a screen: `<app-home-button end />`. */
 @Component({
   selector: 'app-home-button',
-  imports: [IonButton, IonIcon],
+  imports: [BLOCKS],
   template: `
     <ion-button aria-label="Counts" (click)="screens.navigateRoot('/app/tabs/home')">
       <ion-icon slot="icon-only" name="stats-chart" aria-hidden="true" />

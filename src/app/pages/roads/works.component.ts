@@ -1,14 +1,12 @@
 import { Component, input, output } from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { RoadWork } from './roads.records';
 
 /** The works on a secretariat's roads, each with how much it repairs. */
 @Component({
   selector: 'app-works',
-  imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
+  imports: [BLOCKS],
   template: `
     <app-load-state [loaded]="loaded()" [shown]="shown()" [empty]="empty()">
       <button

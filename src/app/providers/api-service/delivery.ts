@@ -23,6 +23,7 @@ export interface SendOptions<T> extends ReplyTexts {
   more?: boolean;
   /** For a change: what it makes of the record's values. */
   to?: Sent['to'];
+  besides?: Sent['besides'];
   /** Whether the app is covered meanwhile, and what stands there. */
   cover?: boolean;
   doing?: string;
@@ -153,7 +154,7 @@ export class Delivery {
     return (await look?.find(sent)) as Found<T>;
   }
 
-  succeed<T>(found: { data: T }, { photos, another }: Sent, options: SendOptions<T>, said?: string) {
+  succeed<T>(found: { data: T }, { photos, another, besides }: Sent, options: SendOptions<T>, said?: string) {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const outbox = this.outboxOf(from);
     const list = outbox.look()?.list?.();
@@ -168,6 +169,7 @@ export class Delivery {
       this.messages.clear();
       announce('Saved');
     }
+    if (besides) this.messages.tell('Saved before', besides);
     return found;
   }
 

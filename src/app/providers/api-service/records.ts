@@ -52,7 +52,6 @@ type Addition<T, Row> = Told<T> & {
 const CHANGED = 'A colleague has changed this, too';
 const GONE = 'This was deleted meanwhile.';
 const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
-const SAVED = 'Saved before';
 const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
 const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
 
@@ -128,16 +127,9 @@ export class Records {
       if (!agreed) return undefined;
       const [rte, body, method] = (await it.request(now, agreed)) ?? [];
       if (rte === undefined) return undefined;
-      const sent = await this.delivery.sendOnce<T>(rte, body, {
-        ...it,
-        method,
-        to: changes,
-        look: lookAt(of),
-      });
       const others = own.filter((key) => to && !(key in to));
-      if (sent && others.length)
-        await this.messages.tell(SAVED, `${sentence(of.words(others, its))} ${ARRIVED}`);
-      return sent;
+      const besides = others.length ? `${sentence(of.words(others, its))} ${ARRIVED}` : earlier?.besides;
+      return this.delivery.sendOnce<T>(rte, body, { ...it, method, to: changes, besides, look: lookAt(of) });
     });
   }
 

@@ -235,6 +235,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (sent && (isBack || (isAsSent && !found))) this.outbox.doubt.set(sent);
     this.ready.set(true);
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
+    if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
     else if (this.of() !== 'user') await this.nameOthers(isGone);

@@ -41,7 +41,7 @@ export class Outbox {
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
-  sending(rte: string, body: unknown, { more, to }: Pick<Sent, 'more' | 'to'> = {}): Sent {
+  sending(rte: string, body: unknown, { more, to, besides }: Pick<Sent, 'more' | 'to' | 'besides'> = {}): Sent {
     // The record takes it again.
     this.over.set(undefined);
     const said = JSON.stringify(body) ?? '';
@@ -57,6 +57,7 @@ export class Outbox {
       typed: this.parts.typed(),
       more,
       to,
+      besides,
     };
     this.sentAt = this.shelf?.key() ?? '';
     this.shelf?.store.set(this.sentAt, sent);

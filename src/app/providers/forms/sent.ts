@@ -17,6 +17,8 @@ export interface Sent {
   another?: boolean;
   /** for a change: what it makes of the record's values; null takes the record away */
   to?: Readonly<Record<string, unknown>> | null;
+  /** what the user reads once it has arrived: an earlier try had stored more than they want by now */
+  besides?: string;
 }
 
 /** What is true when a tap has sent nothing: what went out before may have arrived. */

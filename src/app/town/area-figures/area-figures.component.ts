@@ -16,8 +16,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { localDay } from '@app/providers/days';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { PageComponent } from '@app/ui/page/page.component';
@@ -38,7 +37,7 @@ interface Step<Row, Shown, Sums> {
  */
 @Component({
   selector: 'app-area-figures',
-  imports: [AreaTableComponent, DayFiguresComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page
       [heading]="level().title ?? settings().heading"

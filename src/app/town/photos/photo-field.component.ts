@@ -9,11 +9,9 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Photo } from './photo';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { PhotoSourcesComponent } from './photo-sources.component';
@@ -24,7 +22,7 @@ addIcons({ cameraOutline });
 /** The photos of a form and a way to add one, until there are as many as there may be. */
 @Component({
   selector: 'app-photo-field',
-  imports: [IonIcon, IonSpinner, PhotoPreviewComponent, PhotoSourcesComponent, SheetComponent],
+  imports: [BLOCKS, PhotoPreviewComponent, PhotoSourcesComponent],
   template: `
     @for (tile of tiles(); track tile.photo ?? tile.slot) {
       @if (tile.photo) {

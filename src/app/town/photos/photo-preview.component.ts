@@ -8,13 +8,12 @@ import {
   input,
   viewChild,
 } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { writtenDay } from '@app/providers/days';
 import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 import refresh from '@icons/refresh.svg';
+import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';
 import { isDocument } from './files';
 import { Photo } from './photo';
@@ -27,7 +26,7 @@ const dateOf = (taken?: Date) => writtenDay(taken, 'work');
 /** One photo of a form: how far its upload is, a way to remove it, and to upload it again when that failed. */
 @Component({
   selector: 'app-photo-preview',
-  imports: [IonIcon, PhotoDirective],
+  imports: [BLOCKS],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
   // The next photo takes the place of one that is removed.

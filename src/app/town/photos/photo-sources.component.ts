@@ -1,9 +1,9 @@
 import { Component, booleanAttribute, input, output } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import imagesOutline from '@icons/images-outline.svg';
+import { BLOCKS } from '@app/ui/blocks';
 import { chooseFile } from './files';
 import { PhotoSource, Photos } from './photos';
 
@@ -12,7 +12,7 @@ addIcons({ cameraOutline, imagesOutline });
 /** Where a photo can come from, as large buttons. Others, of class `app-choice`, may stand inside. */
 @Component({
   selector: 'app-photo-sources',
-  imports: [IonIcon, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   template: `
     <button type="button" class="app-choice" (click)="add('gallery')">
       <ion-icon name="images-outline" aria-hidden="true" />

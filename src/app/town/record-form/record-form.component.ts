@@ -16,8 +16,6 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
@@ -28,15 +26,11 @@ import { LocationFetchService } from '@app/providers/position/location-fetch.ser
 import { Point, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { TemplateDirective } from '@app/ui/template.directive';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { AskedPhotos } from './asked-photos';
 import { isForOneDay, saidOfBlank } from './blank';
@@ -54,18 +48,7 @@ const SAVED_MS = 1300;
  */
 @Component({
   selector: 'app-record-form',
-  imports: [
-    AreaMapComponent,
-    FieldsComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    PhotoStripComponent,
-    PinComponent,
-    TemplateDirective,
-  ],
+  imports: [BLOCKS, PhotoFieldComponent],
   templateUrl: './record-form.component.html',
   styleUrl: './record-form.component.css',
 })

@@ -8,9 +8,6 @@ import {
   linkedSignal,
   output,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -20,17 +17,7 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries, ownedBy } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { placeNow } from '@app/providers/messages';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { TemplateDirective } from '@app/ui/template.directive';
+import { BLOCKS } from '@app/ui/blocks';
 import { RecordStep, RecordView } from './record';
 
 addIcons({ refresh });
@@ -38,22 +25,7 @@ addIcons({ refresh });
 /** One record: it shows what is known under tabs, then it can be changed. */
 @Component({
   selector: 'app-record',
-  imports: [
-    AreaMapComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    LabelRowsComponent,
-    LineComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoStripComponent,
-    PinComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    TemplateDirective,
-  ],
+  imports: [BLOCKS],
   templateUrl: './record.component.html',
   styles: `
     :host {

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { OpenForm, RecordForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
@@ -9,7 +9,7 @@ import { Register, TAKE, listedIn } from './register';
 /** Adds a thing to a register, at an address of its own. */
 @Component({
   selector: 'app-register-add',
-  imports: [PageComponent, RecordFormComponent, SvmChoiceComponent],
+  imports: [BLOCKS, RecordFormComponent, SvmChoiceComponent],
   template: `
     @if (here.owner().svm_id) {
       <app-record-form [back]="back()" [form]="owned()" />

@@ -1,8 +1,4 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import chevronForward from '@icons/chevron-forward.svg';
@@ -13,14 +9,12 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { MapPage } from '@app/ui/map/map.page';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
@@ -32,17 +26,7 @@ addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 /** The things of one kind that stand in the secretariat in use. */
 @Component({
   selector: 'app-register-list',
-  imports: [
-    IonButton,
-    IonFab,
-    IonFabButton,
-    IonIcon,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoDirective,
-    SvmChoiceComponent,
-  ],
+  imports: [BLOCKS, SvmChoiceComponent],
   templateUrl: './register-list.component.html',
   styleUrl: './register-list.component.css',
 })

@@ -4,12 +4,7 @@ import { Listed } from '@app/providers/api-service/looks';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { OpenForm, Renewed } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
@@ -18,15 +13,7 @@ import { Report, TAKE, sharedRow } from './register';
 /** One thing of a register: how it is, what can be reported on it, and what was. */
 @Component({
   selector: 'app-register-report',
-  imports: [
-    EmptyStateComponent,
-    FoldComponent,
-    PhotoStripComponent,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    RecordFormComponent,
-  ],
+  imports: [BLOCKS, RecordFormComponent],
   template: `
     @if (form(); as form) {
       <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load('')">

@@ -9,14 +9,11 @@ import {
   output,
   viewChildren,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import checkmark from '@icons/checkmark.svg';
 import chevronDown from '@icons/chevron-down.svg';
 import { isFocusLost } from '@app/providers/focus';
-import { TemplateDirective } from '@app/ui/template.directive';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { PhotoFieldComponent } from '../photos/photo-field.component';
 import { Photos } from '../photos/photos';
 import { Stage } from './stages';
@@ -29,7 +26,7 @@ addIcons({ checkmark, chevronDown });
  */
 @Component({
   selector: 'app-stages',
-  imports: [IonButton, IonIcon, PhotoFieldComponent, TemplateDirective, TextAreaComponent],
+  imports: [BLOCKS, PhotoFieldComponent],
   templateUrl: './stages.component.html',
   styleUrl: './stages.component.css',
 })

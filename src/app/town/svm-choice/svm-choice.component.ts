@@ -6,13 +6,12 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Area } from '@app/town/area-figures/area.records';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** Asks who has no secretariat in use for the one whose records they want to see, and for its town. */
 @Component({
   selector: 'app-svm-choice',
-  imports: [EmptyStateComponent, SearchSelectComponent, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   template: `
     @if (isOpen()) {
       @if (!place().svm_id) {

@@ -1,8 +1,4 @@
 import { Component, OnInit, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonItem } from '@ionic/angular/ion-item';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { localDay } from '@app/providers/days';
@@ -15,16 +11,10 @@ import {
   TicketSource,
   TicketSubCategory,
 } from './tickets.records';
-import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
-import { TemplateDirective } from '@app/ui/template.directive';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { FilterSettings } from './ticket-filter';
 
 type Ids = readonly (number | string)[];
@@ -32,19 +22,7 @@ type Ids = readonly (number | string)[];
 /** Narrows a list of grievances to days, sub-categories and a source; hands back a `GrievanceFilter`. */
 @Component({
   selector: 'app-grievance-filter',
-  imports: [
-    DayPickerComponent,
-    IonButton,
-    IonCheckbox,
-    IonFooter,
-    IonItem,
-    TextFieldComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SearchSelectComponent,
-    TemplateDirective,
-  ],
+  imports: [BLOCKS],
   templateUrl: './grievance-filter.page.html',
   styleUrl: './grievance-filter.page.css',
 })

@@ -1,14 +1,11 @@
+import { BLOCKS } from '@app/ui/blocks';
 import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 import { Component, input } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { AttachedFileComponent } from '@app/ui/attached-file/attached-file.component';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
 
 /** The pictures and recordings of one action on a ticket. */
 @Component({
   selector: 'app-grievance-images',
-  imports: [AttachedFileComponent, EmptyStateComponent, IonCard, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Images">
       @for (item of photos(); track $index) {

@@ -1,13 +1,12 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { TicketBoard } from './ticket-board';
 
 /** The count cards of a board; the chosen one's tickets are listed. */
 @Component({
   selector: 'app-ticket-cards',
-  imports: [FigureCardsComponent, LoadNoteComponent],
+  imports: [BLOCKS],
   template: `
     <app-load-note missing="The numbers could not be loaded." [loaded]="board().counts" />
     <app-figure-cards [columns]="cards().length" [figures]="cards()" [loading]="board().counts.isComing()" />

@@ -1,7 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
@@ -13,13 +10,10 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared, lookAt } from '@app/providers/forms/shared';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';
-import { PointMapComponent } from '@app/ui/map/point-map.component';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { PhotoSourcesComponent } from '@app/town/photos/photo-sources.component';
 import { PhotoSource, Photos, uploaded } from '@app/town/photos/photos';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { inHistory } from './history';
 import { TicketNow, isClosed, stateOf } from './shared-ticket';
 
@@ -30,18 +24,7 @@ type SheetKind = 'comment' | 'reopen';
 /** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
 @Component({
   selector: 'app-ticket-composer',
-  imports: [
-    CommentBarComponent,
-    IonButton,
-    IonIcon,
-    IonSpinner,
-    PhotoPreviewsComponent,
-    PhotoSourcesComponent,
-    PointMapComponent,
-    SheetComponent,
-    TextAreaComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, PhotoPreviewsComponent, PhotoSourcesComponent, TranslatePipe],
   templateUrl: './ticket-composer.component.html',
   styleUrl: './ticket-composer.component.css',
 })

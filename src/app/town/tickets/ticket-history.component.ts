@@ -1,16 +1,15 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Loaded } from '@app/providers/loaded';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { TimelineComponent } from '@app/ui/timeline/timeline.component';
 import { historyEntry } from './history';
 import { TicketHistoryGroup } from './tickets.records';
 
 /** What was done about a ticket; places and pictures open over it. */
 @Component({
   selector: 'app-ticket-history',
-  imports: [LoadStateComponent, TimelineComponent, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   template: `
     <h2 class="app-heading">{{ 'History' | translate }}</h2>
     <app-load-state [loaded]="history()" empty="No History">

@@ -1,8 +1,7 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
 import { TicketGroup, TicketRow, textsOfTicket } from './tickets.records';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Matches, matchingGroups } from '@app/ui/matching';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
 
@@ -13,7 +12,7 @@ const OPEN_FINDS = 5;
 /** The tickets of a board by category. What is projected stands below the text of an empty list. */
 @Component({
   selector: 'app-ticket-list',
-  imports: [LoadStateComponent, PagedDirective, TicketRowComponent],
+  imports: [BLOCKS, TicketRowComponent],
   templateUrl: './ticket-list.component.html',
   styleUrl: './ticket-list.component.css',
 })

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { isSet } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { TicketRow } from './tickets.records';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 
 /** A ticket in a list. A tap opens it. */
 @Component({
   selector: 'app-ticket-row',
-  imports: [StatusBadgeComponent],
+  imports: [BLOCKS],
   templateUrl: './ticket-row.component.html',
   styleUrl: './ticket-row.component.css',
 })

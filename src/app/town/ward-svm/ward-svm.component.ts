@@ -1,13 +1,13 @@
 import { Component, computed, input, signal, viewChildren } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BLOCKS } from '@app/ui/blocks';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { WardSvm } from './ward-svm';
 
 /** Asks for a ward and one of its secretariats. */
 @Component({
   selector: 'app-ward-svm',
-  imports: [IonButton, SearchSelectComponent, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   template: `
     @let its = chosen();
     <app-search-select

@@ -8,7 +8,6 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
@@ -24,10 +23,9 @@ import { sameValue } from '@app/providers/same';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, Option, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { PageComponent } from '@app/ui/page/page.component';
 
 const named = (name: string): Option => ({ id: name, name });
 
@@ -106,7 +104,7 @@ const untouched = (value: '' | null): Values =>
 /** Raises a ticket about building works, and saves what was found on the site with it. */
 @Component({
   selector: 'app-construction',
-  imports: [EmptyStateComponent, FieldsComponent, IonButton, PageComponent, TranslatePipe, WardSvmComponent],
+  imports: [BLOCKS, TranslatePipe, WardSvmComponent],
   templateUrl: './construction.component.html',
   styles: `
     app-fields,

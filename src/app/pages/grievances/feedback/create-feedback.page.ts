@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
@@ -8,29 +6,17 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { IonRatingComponent } from '@app/ui/rating/rating.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Question } from './feedback.records';
 import { answered, fieldsOfQuestions } from './questionnaire';
 
 /** Takes the answers to the server's questions: about how a ticket was handled, or about a public facility. */
 @Component({
   selector: 'app-create-feedback',
-  imports: [
-    FieldsComponent,
-    IonButton,
-    IonFooter,
-    IonRatingComponent,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    TextAreaComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './create-feedback.page.html',
 })
 export class CreateFeedbackPage {

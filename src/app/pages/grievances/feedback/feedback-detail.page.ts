@@ -1,11 +1,10 @@
 import { Component, computed, input } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import happyOutline from '@icons/happy-outline.svg';
 import sadOutline from '@icons/sad-outline.svg';
 import { isSet } from '@app/providers/same';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { FeedbackAnswer, FeedbackListRow } from './feedback.records';
 
 addIcons({ happyOutline, sadOutline });
@@ -16,7 +15,7 @@ const textOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
 /** What somebody said about one ticket, answer by answer. */
 @Component({
   selector: 'app-feedback-detail',
-  imports: [IonIcon, LabelRowsComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Feedback Details" [subheading]="'' + options().tckt_id">
       <app-label-rows [rows]="rows()" />

@@ -1,15 +1,11 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonItem } from '@ionic/angular/ion-item';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 
 /** Chooses whose feedback is listed, by category; hands back the names of those that are left out. */
 @Component({
   selector: 'app-feedback-filter',
-  imports: [IonButton, IonCheckbox, IonFooter, IonItem, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Filter Sessions" close="Cancel">
       @for (name of tracks(); track name) {

@@ -1,16 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import options from '@icons/options.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { FeedbackListRow } from './feedback.records';
 
 addIcons({ options });
@@ -18,7 +13,7 @@ addIcons({ options });
 /** What citizens said about how their tickets were handled. */
 @Component({
   selector: 'app-feedback-lst',
-  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Feedback" menu [(search)]="search" (entered)="load()">
       <ion-button end aria-label="Filter" [disabled]="all.isEmpty()" (click)="presentFilter()">

@@ -8,8 +8,6 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Looks } from '@app/providers/api-service/looks';
@@ -28,11 +26,10 @@ import { EVERY_TICKET, REGISTERED } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, MOST, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
 import { Payment, Payments, placeOf } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
@@ -48,15 +45,7 @@ import {
 /** Orders a service for a citizen. Its price follows what is ordered; the payment comes after it. */
 @Component({
   selector: 'app-create-ulbservices',
-  imports: [
-    FieldsComponent,
-    IonButton,
-    IonFooter,
-    LoadStateComponent,
-    PageComponent,
-    TranslatePipe,
-    WardSvmComponent,
-  ],
+  imports: [BLOCKS, TranslatePipe, WardSvmComponent],
   templateUrl: './create-ulbservices.page.html',
   styles: `
     p {

@@ -1,13 +1,13 @@
 import { Component, signal } from '@angular/core';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { serviceBoard } from './service-board';
 
 /** The requests for services, for whoever inspects them. */
 @Component({
   selector: 'app-inspections',
-  imports: [PageComponent, TicketCardsComponent, TicketListComponent],
+  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
   template: `
     <app-page heading="Inspections" menu [(search)]="search" (entered)="tickets.refresh()">
       <app-ticket-cards counts [board]="tickets" />

@@ -1,15 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid } from './payments';
 
 /** What was ordered on this phone, also for other secretariats, whose requests aren't in the own list. */
 @Component({
   selector: 'app-payments-lst',
-  imports: [LoadStateComponent, PageComponent, PagedDirective],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Payments" back="/app/tabs/services" (entered)="load()">
       <app-load-state [loaded]="payments" empty="No payment was begun on this phone.">

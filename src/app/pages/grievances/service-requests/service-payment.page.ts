@@ -9,17 +9,12 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages, placeNow } from '@app/providers/messages';
 import { atServer } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Payment, Payments, appLinkOf, isPaid, isUnderWay, pageOf } from './payments';
 import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
@@ -31,15 +26,7 @@ const OFFERED_MS = 60_000;
 /** Pays for a service, and tells what became of the payment. What was confirmed stays confirmed. */
 @Component({
   selector: 'app-service-payment',
-  imports: [
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoDirective,
-    SheetComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './service-payment.page.html',
   styles: `
     p {

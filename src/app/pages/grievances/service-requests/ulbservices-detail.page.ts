@@ -1,7 +1,4 @@
 import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import star from '@icons/star.svg';
 import starOutline from '@icons/star-outline.svg';
@@ -15,10 +12,8 @@ import { UserData } from '@app/providers/user-data';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
 import { FeedbackTopic, TicketHistoryGroup } from '@app/town/tickets/tickets.records';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { Payment, Payments, isPaid } from './payments';
 import { ServiceTicket } from './service-requests.records';
 
@@ -27,16 +22,7 @@ addIcons({ star, starOutline });
 /** One service that was ordered: what was done about it, and comments. */
 @Component({
   selector: 'app-ulbservices-detail',
-  imports: [
-    EmptyStateComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    PageComponent,
-    StatusBadgeComponent,
-    TicketComposerComponent,
-    TicketHistoryComponent,
-  ],
+  imports: [BLOCKS, TicketComposerComponent, TicketHistoryComponent],
   templateUrl: './ulbservices-detail.page.html',
   styles: `
     section {

@@ -1,14 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Screens } from '@app/providers/screens/screens';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { Payment, Payments, isPaid } from './payments';
 import { serviceBoard } from './service-board';
 
@@ -19,7 +17,7 @@ const CATEGORIES = 'open/services/ticket/categories/sub-categories';
 /** The services that were ordered: narrow the list, open one, order another one. */
 @Component({
   selector: 'app-ulbservices-lst',
-  imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
+  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
   template: `
     <app-page heading="Services" menu [(search)]="search" (entered)="load()">
       <ion-button end aria-label="Filter" (click)="filter.change()">

@@ -1,6 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -12,18 +10,12 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
-import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { MonthAttendanceDay, SvmEmployeeRow } from './attendance.records';
 import { ATTENDED, NOT_ATTENDED, monthDays } from './month-days';
 import { Presence, byPresence, presenceOf } from './presence';
@@ -56,17 +48,7 @@ const BY_NOW: Record<Presence, string> = {
 /** The public health workers of one secretariat on one day: who came, who didn't, who is on a week off. */
 @Component({
   selector: 'app-attendance',
-  imports: [
-    DayFiguresComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoDirective,
-    SegmentsComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './attendance.component.html',
   styleUrl: './attendance.component.css',
 })

@@ -1,8 +1,4 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
@@ -18,11 +14,8 @@ import { LocationFetchService } from '@app/providers/position/location-fetch.ser
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { ClockComponent } from '@app/ui/clock/clock.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { writtenDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { AbsenceComponent } from './absence/absence.component';
 import { FieldVisit, NewVisit, VisitCategory } from './field-visits.records';
 import { LivePositionComponent } from './live-position/live-position.component';
@@ -41,20 +34,7 @@ const RECORDED: Listed<FieldVisit> = {
 /** A commissioner's round: each visit is recorded where it is made. Also days without any. */
 @Component({
   selector: 'app-commisioner-fld-vst',
-  imports: [
-    AbsenceComponent,
-    ClockComponent,
-    IonButton,
-    IonCheckbox,
-    IonFooter,
-    IonIcon,
-    LivePositionComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    TextAreaComponent,
-    VisitHistoryComponent,
-  ],
+  imports: [BLOCKS, AbsenceComponent, LivePositionComponent, PhotoFieldComponent, VisitHistoryComponent],
   templateUrl: './commisioner-fld-vst.component.html',
   styleUrl: './commisioner-fld-vst.component.css',
 })

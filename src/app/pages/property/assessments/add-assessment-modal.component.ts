@@ -1,7 +1,4 @@
 import { Component, computed, inject, input, signal, viewChildren } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
@@ -11,12 +8,9 @@ import { Values } from '@app/providers/forms/changes';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
+import { BLOCKS } from '@app/ui/blocks';
 import { listedRow } from '@app/ui/listed-row';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { numberOf, recordNow } from './assessments';
 import { Unit, isGroupHouse } from './apartments';
@@ -34,16 +28,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 /** Links properties to a building, each with its flat and floor. Hands back whether it did. */
 @Component({
   selector: 'app-add-assessment-modal',
-  imports: [
-    IonButton,
-    IonCheckbox,
-    IonFooter,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SearchSelectComponent,
-    TextFieldComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page
       [heading]="isGroupHouse() ? 'Add Assessments to Group House' : 'Add Assessments to Apartment'"

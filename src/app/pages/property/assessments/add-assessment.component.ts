@@ -9,8 +9,6 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
@@ -22,11 +20,9 @@ import { Screens } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Field, MOST, Values, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { Details, detailsOf, recordIn, recordNow } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
 import {
@@ -82,16 +78,7 @@ const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the p
 /** Adds a property, or changes one: then only what differs is sent. */
 @Component({
   selector: 'app-add-assessment',
-  imports: [
-    EmptyStateComponent,
-    FieldsComponent,
-    IonButton,
-    IonFooter,
-    LoadStateComponent,
-    OwnersComponent,
-    PageComponent,
-    PhotoFieldComponent,
-  ],
+  imports: [BLOCKS, OwnersComponent, PhotoFieldComponent],
   template: `
     <app-page
       [heading]="id() ? 'Edit Assessment' : 'Add Assessment'"

@@ -1,6 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import trash from '@icons/trash.svg';
@@ -11,11 +9,8 @@ import { sameId } from '@app/providers/same';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { flatsOf, summaryOf } from './apartments';
 import { itemsOf, numberOf, recordNow, statusOf, toneOf } from './assessments';
 import { Apartment, Assessment, AssessmentRow } from './assessments.records';
@@ -25,7 +20,7 @@ addIcons({ refresh, trash });
 /** A building with the properties in it. */
 @Component({
   selector: 'app-apartment-assessments',
-  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
+  imports: [BLOCKS],
   template: `
     <app-page
       fallback="/assessments/apartments"

@@ -1,7 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -11,14 +8,10 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Choices } from '@app/ui/fields/fields';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { AddAssessmentModalComponent } from './add-assessment-modal.component';
 import { APARTMENTS, newProperty, roadChoices, summaryOf } from './apartments';
 import { itemsOf } from './assessments';
@@ -29,16 +22,7 @@ addIcons({ refresh });
 /** Apartment buildings and group houses, each with what can be done for it. */
 @Component({
   selector: 'app-apartments-list',
-  imports: [
-    IonButton,
-    IonFooter,
-    IonIcon,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoDirective,
-    SheetComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page
       fallback="/assessments"

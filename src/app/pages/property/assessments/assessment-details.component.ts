@@ -4,9 +4,8 @@ import { pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
 import { RecordView } from '@app/town/record/record';
 import { RecordComponent } from '@app/town/record/record.component';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { Assessment } from './assessments.records';
 import { Details, detailsOf, recordIn, statusOf, toneOf } from './assessments';
 import { BoundaryDrawingComponent } from './boundary/boundary-drawing.component';
@@ -17,7 +16,7 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
 /** One property: what is known of it, where it lies, whose it is, how it looks. */
 @Component({
   selector: 'app-assessment-details',
-  imports: [EmptyStateComponent, RecordComponent, StatusBadgeComponent],
+  imports: [BLOCKS, RecordComponent],
   template: `
     <app-record [view]="record" [id]="id()">
       <ng-template let-its>

@@ -1,6 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import mapOutline from '@icons/map-outline.svg';
 import refresh from '@icons/refresh.svg';
@@ -8,16 +6,8 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { AssessmentRow } from './assessments.records';
 import { Filter, byNumber, found, itemsOf, listed, statusOf, toneOf, usagesOf } from './assessments';
 
@@ -28,20 +18,7 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
 /** All properties, found by their numbers, usage and status. */
 @Component({
   selector: 'app-assessment-list',
-  imports: [
-    FigureCardsComponent,
-    FoldComponent,
-    IonButton,
-    IonIcon,
-    LoadNoteComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SearchSelectComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    TextFieldComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './assessment-list.component.html',
   styles: `
     app-figure-cards {

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, model, signal, viewChildren } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { route } from '@app/providers/api-service/route';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { PHONE } from '@app/ui/text-field/typed';
@@ -36,7 +36,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
 /** The owners of a property. A new one is looked up first; name and phone can be typed after that. */
 @Component({
   selector: 'app-owners',
-  imports: [IonButton, TextFieldComponent],
+  imports: [BLOCKS],
   template: `
     @for (row of owners(); track row[0]) {
       @let key = row[0];

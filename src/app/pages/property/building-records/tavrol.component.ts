@@ -1,30 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonBadge } from '@ionic/angular/ion-badge';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { ConstructionRecord } from './tavrol.records';
 
 /** The state's construction records, the open and the closed ones. */
 @Component({
   selector: 'app-tavrol',
-  imports: [
-    IonBadge,
-    IonItem,
-    IonLabel,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './tavrol.component.html',
   styles: `
     h2 {

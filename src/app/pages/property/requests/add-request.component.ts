@@ -1,6 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal, viewChild, viewChildren } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
@@ -12,10 +10,10 @@ import { Loaded } from '@app/providers/loaded';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Field, MOST, Values, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { RequestKind } from './request-kinds';
 import { ErpAssessmentDetails, PropertyRequest } from './requests.records';
 
@@ -63,7 +61,7 @@ export interface Chosen extends Picked {
 /** Reports a property that pays no tax, or too little. */
 @Component({
   selector: 'app-add-request',
-  imports: [FieldsComponent, IonButton, IonFooter, PageComponent, WardSvmComponent],
+  imports: [BLOCKS, WardSvmComponent],
   template: `
     <app-page [heading]="kind().add" [entry]="entry">
       <div class="app-form">

@@ -1,17 +1,12 @@
 import { Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { AddRequestComponent, Chosen } from './add-request.component';
 import { RequestKind, closing } from './request-kinds';
 import { PropertyRequest } from './requests.records';
@@ -21,7 +16,7 @@ addIcons({ add, chevronForward });
 /** The requests about properties of one kind: raise one, read it, close it. */
 @Component({
   selector: 'app-property-requests',
-  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, StatusBadgeComponent],
+  imports: [BLOCKS],
   template: `
     <app-page back="/app/tabs/tickets" [heading]="kind().title" (entered)="load()">
       <ion-button end aria-label="Add" (click)="add()">

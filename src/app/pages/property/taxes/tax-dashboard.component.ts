@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
@@ -9,13 +8,10 @@ import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
-import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
+import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { writtenSum } from '@app/ui/sums';
 import { writtenDay } from '@app/providers/days';
 import { scaled } from './money';
@@ -76,17 +72,7 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
 /** What was asked for and what was paid, by tax: of a secretariat, a town or the state. */
 @Component({
   selector: 'app-tax-dashboard',
-  imports: [
-    AreaFiguresComponent,
-    AreaTableComponent,
-    ChartBoxComponent,
-    DayPickerComponent,
-    IonCard,
-    LabelRowsComponent,
-    LoadNoteComponent,
-    LoadStateComponent,
-    SegmentsComponent,
-  ],
+  imports: [BLOCKS, AreaFiguresComponent],
   templateUrl: './tax-dashboard.component.html',
   styles: `
     :host {

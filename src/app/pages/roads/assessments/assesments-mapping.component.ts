@@ -1,8 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import checkbox from '@icons/checkbox.svg';
 import createOutline from '@icons/create-outline.svg';
@@ -15,15 +11,11 @@ import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
 import type { Values } from '@app/providers/forms/changes';
 import { sameValue } from '@app/providers/same';
-import { DayFiguresComponent } from '@app/ui/day-figures/day-figures.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
-import { ShowMoreComponent } from '@app/ui/show-more/show-more.component';
 import {
   AssessmentMappingCounts,
   AssessmentMappingRow,
@@ -53,17 +45,7 @@ type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 /** The property assessments of a secretariat. Each is given its road, alone or together with others. */
 @Component({
   selector: 'app-assesments-mapping',
-  imports: [
-    DayFiguresComponent,
-    IonButton,
-    IonCheckbox,
-    IonFooter,
-    IonIcon,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    ShowMoreComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './assesments-mapping.component.html',
   styleUrl: './assesments-mapping.component.css',
 })

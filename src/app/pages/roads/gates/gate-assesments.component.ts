@@ -1,6 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -8,10 +6,9 @@ import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
 import { GATES, GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.records';
 
@@ -28,7 +25,7 @@ const ELSEWHERE = 'It stands behind another gate by now.';
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
   selector: 'app-gate-assesments',
-  imports: [IonButton, IonIcon, LabelRowsComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
       <app-label-rows [rows]="about()" />

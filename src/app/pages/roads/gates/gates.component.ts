@@ -1,13 +1,11 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
 import { GATES, RoadGate, RoadGateSummary } from './road-gates.records';
@@ -15,7 +13,7 @@ import { GATES, RoadGate, RoadGateSummary } from './road-gates.records';
 /** The gates of a road. They are numbered: one is added after the highest, and only the highest is removed. */
 @Component({
   selector: 'app-gates',
-  imports: [IonButton, LabelRowsComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
       <app-label-rows [rows]="about()" />

@@ -2,18 +2,16 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { GatesComponent } from './gates.component';
 import { RoadGateSummary } from './road-gates.records';
 
 /** The roads of a secretariat. Each leads to its gates, and those to the assessments behind them. */
 @Component({
   selector: 'app-road-gate-mapping',
-  imports: [LoadStateComponent, PageComponent, PagedDirective],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Roadwise Gates List Dashboard" [(search)]="search" (entered)="load()">
       <app-load-state [loaded]="roads" [shown]="shown()" empty="No roads">

@@ -1,13 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Screens } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** Where the survey of a secretariat's roads begins. */
 @Component({
   selector: 'app-potholes',
-  imports: [EmptyStateComponent, IonButton, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Potholes Dashboard">
       <app-empty-state text="Choose a road and report its potholes." icon="trail-sign-outline">

@@ -1,7 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe, translate } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import documentTextOutline from '@icons/document-text-outline.svg';
@@ -18,13 +15,12 @@ import { DeviceApp } from '@app/providers/device/app';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
-import { CardPartComponent } from '@app/ui/card-part/card-part.component';
-import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { localDay } from '@app/providers/days';
 import { onNewDay } from '@app/ui/shown-day';
 import { sum, writtenSum } from '@app/ui/sums';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { TaskDayCounts, TasksOf } from '@app/town/handed.records';
 import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.records';
 
@@ -41,16 +37,7 @@ const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 /** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
 @Component({
   selector: 'app-home',
-  imports: [
-    CardPartComponent,
-    ChartBoxComponent,
-    FigureCardsComponent,
-    IonButton,
-    IonCard,
-    IonIcon,
-    PageComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, TranslatePipe],
   templateUrl: './home.component.html',
   styleUrl: './home.component.css',
 })

@@ -1,12 +1,10 @@
 import { Component } from '@angular/core';
-import { PageComponent } from '@app/ui/page/page.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** A map of four sample places. */
 @Component({
   selector: 'app-demo-map',
-  imports: [AreaMapComponent, PageComponent, PinComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Map">
       <app-area-map [centre]="{ lat: 16.506, lng: 80.628 }" [zoom]="16">

@@ -1,6 +1,4 @@
 import { Component, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Session } from '@app/providers/api-service/session';
 import { discardForm } from '@app/providers/forms/entry';
@@ -10,13 +8,12 @@ import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** What the user has entered and not sent, before they log out. */
 @Component({
   selector: 'app-not-sent',
-  imports: [IonButton, IonFooter, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Not sent yet" (entered)="load()">
       <app-load-state [loaded]="forms" empty="Everything is sent.">

@@ -1,6 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import notificationsOutline from '@icons/notifications-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -9,10 +7,8 @@ import { route } from '@app/providers/api-service/route';
 import { closeModals } from '@app/providers/screens/close-modals';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { BlackSpotSummary } from '@app/town/handed.records';
+import { BLOCKS } from '@app/ui/blocks';
 import { BlackSpotNotice, NotificationItem } from './notifications.records';
 
 addIcons({ notificationsOutline });
@@ -25,7 +21,7 @@ const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.
  */
 @Component({
   selector: 'app-push-notifications',
-  imports: [IonCard, IonIcon, LoadStateComponent, PageComponent, PagedDirective],
+  imports: [BLOCKS],
   templateUrl: './push-notifications.component.html',
   styleUrl: './push-notifications.component.css',
 })

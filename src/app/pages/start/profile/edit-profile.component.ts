@@ -1,16 +1,13 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, submit, validate } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { EMAIL, PHONE } from '@app/ui/text-field/typed';
 import { UserProfileRow } from './profile.records';
 
@@ -29,7 +26,7 @@ const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
  */
 @Component({
   selector: 'app-edit-profile',
-  imports: [FormField, FormRoot, IonButton, PageComponent, PasswordPairComponent, TextFieldComponent],
+  imports: [BLOCKS, FormField, FormRoot],
   templateUrl: './edit-profile.component.html',
 })
 export class EditProfileComponent {

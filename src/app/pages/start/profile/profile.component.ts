@@ -1,15 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import personCircle from '@icons/person-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { EditProfileComponent } from './edit-profile.component';
 import { UserProfileRow } from './profile.records';
 
@@ -18,7 +15,7 @@ addIcons({ personCircle });
 /** Who is logged in. */
 @Component({
   selector: 'app-profile',
-  imports: [IonButton, IonIcon, LabelRowsComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   templateUrl: './profile.component.html',
   styleUrl: './profile.component.css',
 })

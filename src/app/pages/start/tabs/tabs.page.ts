@@ -1,10 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonIcon } from '@app/ui/icon';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { IonTabBar } from '@ionic/angular/ion-tab-bar';
-import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import chatbox from '@icons/chatbox.svg';
@@ -17,6 +12,7 @@ import ticket from '@icons/ticket.svg';
 import ticketOutline from '@icons/ticket-outline.svg';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { AS_LEFT, Screens } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({
   chatbox,
@@ -40,7 +36,7 @@ interface OpenScreen {
 /** The frame of a signed-in user: the screen, and the tabs below it. */
 @Component({
   selector: 'app-tabs',
-  imports: [IonIcon, IonLabel, IonRouterOutlet, IonTabBar, IonTabButton, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   template: `
     <div class="screen">
       <ion-router-outlet tabs="true" (stackWillChange)="onScreenChange($event.enteringView)" />

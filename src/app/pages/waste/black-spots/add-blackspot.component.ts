@@ -1,7 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -19,15 +16,11 @@ import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { said } from '@app/town/record-form/shared-form';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values, withOwn } from '@app/ui/fields/fields';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import {
   BlackSpotDetail,
   SpotCategory,
@@ -57,19 +50,7 @@ const GPS = 'Please Turn on GPS to fetch location';
 /** Records a black spot where the user stands, or corrects one: that stays in its place until they move it. */
 @Component({
   selector: 'app-add-blackspot',
-  imports: [
-    AreaMapComponent,
-    FieldsComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    LineComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    PinComponent,
-    SvmChoiceComponent,
-  ],
+  imports: [BLOCKS, PhotoFieldComponent, SvmChoiceComponent],
   templateUrl: './add-blackspot.component.html',
   styles: `
     app-fields {

@@ -1,6 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import filter from '@icons/filter.svg';
@@ -16,14 +14,9 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { ClockComponent } from '@app/ui/clock/clock.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { BlackSpotSummary } from '@app/town/handed.records';
 import {
   BlackSpotCardCounts,
@@ -57,18 +50,7 @@ interface Line {
 /** The black spots of a secretariat and their inspections of the day. */
 @Component({
   selector: 'app-bsms-home',
-  imports: [
-    ClockComponent,
-    FigureCardsComponent,
-    IonButton,
-    IonIcon,
-    LoadNoteComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-    SpotCardComponent,
-  ],
+  imports: [BLOCKS, SpotCardComponent],
   templateUrl: './bsms-home.component.html',
   styleUrl: './bsms-home.component.css',
 })

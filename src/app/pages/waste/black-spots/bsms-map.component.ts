@@ -1,17 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { CircleComponent } from '@app/ui/map/circle.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { SpotPosition } from './black-spots.records';
 import { parseWardOutline, writtenDistance } from './spots';
 
@@ -25,16 +18,7 @@ const REFUSALS = {
 /** How far the user is from a black spot, at an address of its own or over the inspection. */
 @Component({
   selector: 'app-bsms-map',
-  imports: [
-    AreaMapComponent,
-    CircleComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    LineComponent,
-    PageComponent,
-    PinComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Map View" close="CLOSE" back="/BlackSpotMonitoring">
       <ion-button end fill="clear" aria-label="Refresh" (click)="followed.checkGPSPermission()">

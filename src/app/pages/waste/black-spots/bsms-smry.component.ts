@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
@@ -7,19 +6,10 @@ import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { BlackSpotSummary } from '@app/town/handed.records';
 import {
   MasterPhoto,
@@ -35,20 +25,7 @@ import { parseWardOutline } from './spots';
 /** A black spot since it was recorded: on which days it was inspected, and what was found. */
 @Component({
   selector: 'app-bsms-smry',
-  imports: [
-    AreaMapComponent,
-    EmptyStateComponent,
-    FoldComponent,
-    IonButton,
-    LabelRowsComponent,
-    LineComponent,
-    LoadStateComponent,
-    MonthCalendarComponent,
-    PageComponent,
-    PhotoStripComponent,
-    PinComponent,
-    SegmentsComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './bsms-smry.component.html',
   styles: `
     app-area-map {

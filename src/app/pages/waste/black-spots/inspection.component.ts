@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
 import { Point } from '@app/providers/position/point';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
 import { Spot } from './black-spots.records';
@@ -16,7 +16,7 @@ import { StoredSpots } from './stored-spots';
 /** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
 @Component({
   selector: 'app-inspection',
-  imports: [IonButton, RecordFormComponent],
+  imports: [BLOCKS, RecordFormComponent],
   template: `
     <app-record-form stays [form]="form()" (located)="measure($event)">
       @if (distance() !== undefined) {

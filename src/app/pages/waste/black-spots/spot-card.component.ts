@@ -1,12 +1,9 @@
 import { Component, computed, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { isSet, sameId } from '@app/providers/same';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Spot } from './black-spots.records';
 
 addIcons({ chevronForward });
@@ -16,7 +13,7 @@ const AUDIT = { Approved: 'success', Rejected: 'danger' } as const;
 /** A black spot in the list: how it stands today, and what can be done with it. */
 @Component({
   selector: 'app-spot-card',
-  imports: [IonButton, IonIcon, LabelRowsComponent, PhotoStripComponent, StatusBadgeComponent],
+  imports: [BLOCKS],
   templateUrl: './spot-card.component.html',
   styleUrl: './spot-card.component.css',
   host: { '[class.rejected]': 'isRejected()' },

@@ -1,10 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Loaded } from '@app/providers/loaded';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SearchSelectManyComponent } from '@app/ui/search-select/search-select.component';
 import { SpotCategory, SpotRoad } from './black-spots.records';
 
 /** What the list is narrowed to; nothing chosen leaves all. */
@@ -18,7 +15,7 @@ export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
 /** Narrows the list of black spots. Closes with the choice. */
 @Component({
   selector: 'app-spots-filter',
-  imports: [IonButton, IonFooter, PageComponent, SearchSelectManyComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Filter Blackspots">
       <div class="app-form">

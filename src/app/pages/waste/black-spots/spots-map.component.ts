@@ -1,14 +1,10 @@
 import { Component, computed, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import filter from '@icons/filter.svg';
 import { isSet } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Spot } from './black-spots.records';
 
 addIcons({ filter });
@@ -16,7 +12,7 @@ addIcons({ filter });
 /** All spots of the list, and which were inspected today. */
 @Component({
   selector: 'app-spots-map',
-  imports: [AreaMapComponent, IonButton, IonIcon, PageComponent, PinComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Map View">
       <ion-button end fill="clear" aria-label="Filter" (click)="narrow()()">

@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { CoverageCardComponent } from './coverage-card/coverage-card.component';
 
 /** How far the door-to-door collection of a secretariat has come. */
 @Component({
   selector: 'app-door-to-door-collection',
-  imports: [CoverageCardComponent, PageComponent],
+  imports: [BLOCKS, CoverageCardComponent],
   template: `
     <app-page heading="Door to Door Collections" back="/app/tabs/tickets">
       <app-coverage-card heading="Door to Door Collection" />

@@ -6,10 +6,9 @@ import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { Renewed } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
@@ -43,7 +42,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
 /** What was received from one monument, day by day. */
 @Component({
   selector: 'app-monument-days',
-  imports: [LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page [heading]="monument().mnmnt_nm">
       <app-load-state [loaded]="days">
@@ -121,7 +120,7 @@ export class MonumentDaysComponent implements OnInit {
 /** The museums and monuments of the town, and their waste. */
 @Component({
   selector: 'app-monuments',
-  imports: [LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="MONUMENTS LIST" [subheading]="town()" [(search)]="search" (entered)="load()">
       <p>

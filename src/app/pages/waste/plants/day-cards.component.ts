@@ -1,13 +1,13 @@
 import { Component, input, output } from '@angular/core';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { DayRecord, PlantRecord } from './plants.records';
 import { isLiquid, lying } from './weights';
 
 /** A plant's days, each with its weights. */
 @Component({
   selector: 'app-day-cards',
-  imports: [FigureCardsComponent, PagedDirective],
+  imports: [BLOCKS],
   template: `
     <ng-container *appPaged="let day of days(); track 'frmtd_dt'; height: 140">
       @if (editable() && day === days()[0]) {

@@ -1,14 +1,13 @@
 import { Component, computed, input } from '@angular/core';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { photosOf } from './plant-forms';
 import { PlantDetails } from './plants.records';
 
 /** What is known of a plant. */
 @Component({
   selector: 'app-plant-profile',
-  imports: [LabelRowsComponent, PageComponent, PhotoStripComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Plant Profile">
       <app-label-rows [rows]="rows()" />

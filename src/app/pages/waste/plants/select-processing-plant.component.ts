@@ -6,11 +6,9 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { ClockComponent } from '@app/ui/clock/clock.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
@@ -31,7 +29,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
 /** The operator's plants, those of one type, or those of the user's town. */
 @Component({
   selector: 'app-select-processing-plant',
-  imports: [AreaTableComponent, ClockComponent, FigureCardsComponent, LoadNoteComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page
       heading="Processing Plant(s)"

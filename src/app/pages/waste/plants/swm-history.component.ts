@@ -3,9 +3,8 @@ import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { MONTHS } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
-import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { monthly } from './months';
 import { PlantDetails } from './plants.records';
 import { isLiquid } from './weights';
@@ -13,7 +12,7 @@ import { isLiquid } from './weights';
 /** What a plant has processed in each month. */
 @Component({
   selector: 'app-swm-history',
-  imports: [ChartBoxComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="HISTORY">
       <p>All entries need to be in {{ isLiquid(plant()) ? 'MLD' : 'Metric Tons' }}.</p>

@@ -3,18 +3,16 @@ import { ActivatedRoute } from '@angular/router';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PlantRecord, WasteOption } from './plants.records';
 import { isLiquid, lying } from './weights';
 
 /** The plants inside the tabs, with today's weights of each kind of waste; at its other address without a way back. */
 @Component({
   selector: 'app-tab-plants',
-  imports: [FigureCardsComponent, LoadStateComponent, PageComponent, PagedDirective],
+  imports: [BLOCKS],
   template: `
     <app-page
       [heading]="isHome ? 'Processing Plant' : 'Select Processing Plant'"

@@ -3,8 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
@@ -12,7 +11,7 @@ import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
 /** What one town has brought to a plant, day by day. */
 @Component({
   selector: 'app-ulb-history',
-  imports: [DayCardsComponent, LoadStateComponent, PageComponent, TranslatePipe],
+  imports: [BLOCKS, DayCardsComponent, TranslatePipe],
   template: `
     <app-page close="Cancel" [heading]="ulb().ulb_nm + ' ' + ('History' | translate)">
       <app-load-state [loaded]="days">

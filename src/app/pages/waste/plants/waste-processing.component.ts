@@ -7,11 +7,8 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { ChoiceComponent } from '@app/ui/fields/choice.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
@@ -23,7 +20,7 @@ const ALL = { id: '', name: 'All' };
 /** A plant's days, for one of its towns and one kind of waste, or for all of them. */
 @Component({
   selector: 'app-waste-processing',
-  imports: [ChoiceComponent, DayCardsComponent, EmptyStateComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS, DayCardsComponent],
   template: `
     <app-page back="/app/tabs/wasteprocessing/selectplant" [heading]="plant()?.plnt_nm ?? 'Waste processing'">
       @if (plant()) {

@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
@@ -11,12 +9,10 @@ import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
 import { FormDay } from '@app/town/record-form/form-day';
 import { said } from '@app/town/record-form/shared-form';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
-import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { DayRecord } from './plants.records';
 import {
   DaySoFar,
@@ -65,7 +61,7 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
 /** Takes what a plant has received and processed of a town's waste on a day. Hands back what was entered. */
 @Component({
   selector: 'app-weighing',
-  imports: [FieldsComponent, IonButton, IonFooter, LabelRowsComponent, LoadNoteComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="DATA ENTRY" [entry]="entry">
       @if (!types()) {

@@ -1,17 +1,14 @@
 import { Component, computed, effect, inject, linkedSignal, untracked, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { localDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import { Choices, Field, Values } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { ownPlants } from './own-plants';
 import { PlantRecord, UlbWaste } from './plants.records';
 import { WeighingComponent } from './weighing.component';
@@ -34,7 +31,7 @@ const fieldsUpTo = (latest: string): Field[] => [
 /** Asks whose weights are entered, and for which day. */
 @Component({
   selector: 'app-wm-ulb-home',
-  imports: [FieldsComponent, IonButton, IonFooter, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Waste processing" (entered)="load()">
       <app-load-state [loaded]="plants" empty="No plants yet">

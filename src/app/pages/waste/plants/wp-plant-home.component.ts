@@ -1,7 +1,4 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { Ask } from '@app/providers/api-service/ask';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
@@ -9,14 +6,12 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { localDay, turned } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { signOf } from './categories';
 import { PlantProfileComponent } from './plant-profile.component';
 import { PlantDetails, UlbWaste } from './plants.records';
@@ -28,17 +23,7 @@ import { isLiquid, lying, together, written } from './weights';
 /** One plant today: its weights, its towns, and what its operator enters. */
 @Component({
   selector: 'app-wp-plant-home',
-  imports: [
-    AreaTableComponent,
-    EmptyStateComponent,
-    FigureCardsComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    LabelRowsComponent,
-    LoadNoteComponent,
-    PageComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Waste Management" back="/wastemanagment/selectplant" (entered)="load()">
       @if (plant(); as its) {

@@ -1,15 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { signOf } from './categories';
 import { DepartmentSummary } from './plants.records';
 import { together } from './weights';
@@ -29,7 +26,7 @@ const LABELS: Record<number, [received: string, processed: string, left: string]
 /** All plants of the state by category, with today's weights. */
 @Component({
   selector: 'app-wp-state-home',
-  imports: [FigureCardsComponent, IonCard, IonIcon, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Waste Management" [subheading]="place()" (entered)="load()">
       <app-load-state [loaded]="summary" empty="No plants yet">

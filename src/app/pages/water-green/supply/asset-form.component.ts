@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Under } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -8,16 +7,15 @@ import { Whereabouts } from '@app/providers/position/whereabouts';
 import { sameId } from '@app/providers/same';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
-import { PlacePickerComponent } from '@app/ui/map/place-picker.component';
 import { Modals } from '@app/ui/page/modals';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
 
 /** Adds a plant, tank or tap, or changes one. Where it stands is chosen on a map. */
 @Component({
   selector: 'app-asset-form',
-  imports: [IonButton, PlacePickerComponent, RecordFormComponent, StatusBadgeComponent],
+  imports: [BLOCKS, RecordFormComponent],
   template: `
     <app-record-form #sheet [form]="form()" [back]="back()" [next]="now() ? undefined : next">
       @if (now()) {

@@ -1,12 +1,9 @@
 import { Component, booleanAttribute, input, signal, viewChild } from '@angular/core';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { IonIcon } from '@app/ui/icon';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { AssetRowsComponent } from './asset-rows.component';
 import { WaterAsset } from './assets';
 
@@ -15,15 +12,7 @@ addIcons({ add });
 /** The screen of a list of plants, tanks or taps. What is projected stands above it. */
 @Component({
   selector: 'app-asset-list',
-  imports: [
-    AssetRowsComponent,
-    IonFab,
-    IonFabButton,
-    IonIcon,
-    IonRefresher,
-    IonRefresherContent,
-    PageComponent,
-  ],
+  imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],
   template: `
     <app-page
       [fallback]="home() ? undefined : '/water-service'"

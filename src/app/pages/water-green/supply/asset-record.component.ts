@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
@@ -8,10 +7,9 @@ import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { RecordView } from '@app/town/record/record';
 import { RecordComponent } from '@app/town/record/record.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { AssetFormComponent } from './asset-form.component';
 import { TANKS, TERMINALS, WaterAsset, addressOf, formOf } from './assets';
 import { WaterTestRowsComponent } from './water-quality-test-list.component';
@@ -107,7 +105,7 @@ export class AssetRecordComponent<Row extends object> {
 /** Adds one; what it hangs on has to be there before. */
 @Component({
   selector: 'app-new-asset',
-  imports: [IonButton, LoadStateComponent, PageComponent, AssetFormComponent],
+  imports: [BLOCKS, AssetFormComponent],
   template: `
     @if (record(); as record) {
       <app-asset-form

@@ -1,6 +1,4 @@
 import { Component, booleanAttribute, computed, effect, inject, input, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import beakerOutline from '@icons/beaker-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -9,10 +7,8 @@ import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { distance, pointOf } from '@app/providers/position/point';
 import { Screens } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset, addressOf } from './assets';
 import { EntityType } from './water.records';
 
@@ -21,7 +17,7 @@ addIcons({ beakerOutline });
 /** All plants, tanks or taps, each with a way to test its water. */
 @Component({
   selector: 'app-asset-rows',
-  imports: [IonButton, IonIcon, LoadStateComponent, PagedDirective, PhotoDirective],
+  imports: [BLOCKS],
   template: `
     <app-load-state [loaded]="rows()" [empty]="'No ' + next().title">
       <p ifEmpty>{{ home() ? asset().empty : first() }}</p>

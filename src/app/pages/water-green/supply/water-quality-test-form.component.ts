@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, effect, inject, input, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
@@ -8,8 +7,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
 import { TESTS, deletionOf, testForm, testsOf, testNow } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
@@ -22,7 +20,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
 /** Records a test of the water at a plant, tank or tap, or corrects one. */
 @Component({
   selector: 'app-water-quality-test-form',
-  imports: [IonButton, LoadStateComponent, PageComponent, RecordFormComponent],
+  imports: [BLOCKS, RecordFormComponent],
   template: `
     @if (form(); as form) {
       <app-record-form [form]="form" [fallback]="list()">

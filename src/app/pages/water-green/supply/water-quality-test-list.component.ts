@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -8,11 +6,8 @@ import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { writtenDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { isNormal, isWithin } from './quality';
 import { deletionOf } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
@@ -22,7 +17,7 @@ addIcons({ trash });
 /** The tests of one plant, tank or tap, the latest first. What is out of bounds stands out. */
 @Component({
   selector: 'app-water-test-rows',
-  imports: [IonButton, IonIcon, LoadStateComponent, PhotoDirective, StatusBadgeComponent],
+  imports: [BLOCKS],
   template: `
     <app-load-state [loaded]="tests" [empty]="empty()">
       @if (counted()) {
@@ -148,7 +143,7 @@ export class WaterTestRowsComponent {
 /** The list of tests as a screen of its own. */
 @Component({
   selector: 'app-water-quality-test-list',
-  imports: [PageComponent, WaterTestRowsComponent],
+  imports: [BLOCKS, WaterTestRowsComponent],
   template: `
     <app-page heading="Water Quality Tests" fallback="/water-service" (entered)="entered.set(entered() + 1)">
       <app-water-test-rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />

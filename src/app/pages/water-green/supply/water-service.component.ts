@@ -1,6 +1,6 @@
 import { Component, computed } from '@angular/core';
 import { chosenHere } from '@app/providers/screens/screens';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { AssetListComponent } from './asset-list.component';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
 
@@ -9,7 +9,7 @@ const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTermi
 /** The water's way through the town: plants, tanks, taps. */
 @Component({
   selector: 'app-water-service',
-  imports: [AssetListComponent, SegmentsComponent],
+  imports: [BLOCKS, AssetListComponent],
   template: `
     <app-asset-list home [asset]="shown()">
       <app-segments

@@ -1,7 +1,4 @@
 import { Component, computed, inject, linkedSignal, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { addIcons } from '@app/providers/icons';
 import alertCircle from '@icons/alert-circle.svg';
@@ -25,16 +22,10 @@ import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { listedRow } from '@app/ui/listed-row';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { LabelComponent } from '@app/ui/map/label.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
 import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { RoadCommentsComponent } from './road-comments.component';
 import { GcRoad, GcTreePoint, RoadKey, SideEntry, TreePointPost } from './trees.records';
 import { ADVICE, NOTHING, adviceAt, colourAt, faultOf, isAt, roadsOf, sidesOf, targetOf } from './walk';
@@ -52,23 +43,7 @@ const END = 2;
 /** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
 @Component({
   selector: 'app-add-gc',
-  imports: [
-    AreaMapComponent,
-    FigureCardsComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    IonToggle,
-    LabelComponent,
-    LineComponent,
-    LoadNoteComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoFieldComponent,
-    PinComponent,
-    RoadCommentsComponent,
-    TextAreaComponent,
-  ],
+  imports: [BLOCKS, PhotoFieldComponent, RoadCommentsComponent],
   templateUrl: './add-gc.component.html',
   styleUrl: './add-gc.component.css',
 })

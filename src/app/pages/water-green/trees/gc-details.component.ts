@@ -1,5 +1,4 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from '@app/providers/icons';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
@@ -16,13 +15,8 @@ import { Screens, opened } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { GcTreePoint } from './trees.records';
 
 addIcons({ checkmarkCircle, closeCircle });
@@ -35,17 +29,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
 /** One surveyed point. Where no tree stands yet, one can be added. */
 @Component({
   selector: 'app-gc-details',
-  imports: [
-    AreaMapComponent,
-    EmptyStateComponent,
-    IonButton,
-    LabelRowsComponent,
-    LineComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    PhotoStripComponent,
-    PinComponent,
-  ],
+  imports: [BLOCKS, PhotoFieldComponent],
   template: `
     <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry" (entered)="load()">
       @if (point(); as point) {

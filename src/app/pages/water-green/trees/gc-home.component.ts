@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import hourglass from '@icons/hourglass.svg';
@@ -9,11 +8,9 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { GcRoad } from './trees.records';
 import { Share, roadsOf, totalsOf } from './walk';
 
@@ -24,15 +21,7 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
 /** The secretariat's roads and their trees; one leads to the walk along it. */
 @Component({
   selector: 'app-gc-home',
-  imports: [
-    FigureCardsComponent,
-    IonIcon,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SvmChoiceComponent,
-  ],
+  imports: [BLOCKS, SvmChoiceComponent],
   template: `
     <app-page
       heading="Green Coverage"

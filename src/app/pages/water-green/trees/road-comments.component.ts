@@ -1,14 +1,11 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/same';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { RoadComment, RoadKey } from './trees.records';
 
 const COMMENTS = 'rivo/comments/list';
@@ -16,7 +13,7 @@ const COMMENTS = 'rivo/comments/list';
 /** What is said about a road, and a way to say more. */
 @Component({
   selector: 'app-road-comments',
-  imports: [IonButton, LoadStateComponent, SheetComponent, TextAreaComponent],
+  imports: [BLOCKS],
   template: `
     <ion-button fill="outline" (click)="writes.set(true)">Add Comment</ion-button>
     <ion-button fill="outline" (click)="view()">View Comments</ion-button>

@@ -1,5 +1,4 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -7,15 +6,10 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { CanteenCounts, CanteenLocation } from './canteens.records';
 import {
   forwarding,
@@ -31,17 +25,7 @@ import {
 /** The canteens' sites with their stages: send photos, go on to the next stage. */
 @Component({
   selector: 'app-kavelo-canteen',
-  imports: [
-    FigureCardsComponent,
-    FoldComponent,
-    IonButton,
-    LabelRowsComponent,
-    LoadNoteComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoStripComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Kavelo Canteens" (entered)="load()">
       @if (hasTiles()) {

@@ -1,6 +1,4 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import documentText from '@icons/document-text.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -9,16 +7,10 @@ import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { localDay, turned, writtenDay } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Mark } from '@app/ui/month/marked-days.component';
-import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { CanteenLocation, CanteenStage, PhotoPair } from './canteens.records';
 import { sitesOf, storyOf } from './updates';
 
@@ -37,18 +29,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 /** A canteen's site from its first stage to its last, with the photos of each visit. */
 @Component({
   selector: 'app-location-details',
-  imports: [
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    LabelRowsComponent,
-    LoadStateComponent,
-    MonthCalendarComponent,
-    PageComponent,
-    PhotoStripComponent,
-    SheetComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page back="/app/tabs/kavelo-canteen" [heading]="heading()" (entered)="load()">
       @if (site()) {

@@ -1,14 +1,11 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { localDay, writtenDay } from '@app/providers/days';
-import { IonIcon } from '@app/ui/icon';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ refresh });
 
@@ -43,7 +40,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
 /** Records a dog where it was caught. */
 @Component({
   selector: 'app-add-dogs',
-  imports: [AreaMapComponent, IonButton, IonIcon, PinComponent, RecordFormComponent],
+  imports: [BLOCKS, RecordFormComponent],
   template: `
     <app-record-form #form back="/dog-birth-control" [form]="its">
       <header>

@@ -1,8 +1,4 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import chevronForward from '@icons/chevron-forward.svg';
@@ -14,15 +10,11 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
 import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.records';
 
 addIcons({ add, chevronForward });
@@ -37,19 +29,7 @@ const countOf = <Row>(of: Loaded<Row[]>, key: keyof Row) =>
 /** The dogs that were caught, by how far each of them is. */
 @Component({
   selector: 'app-dbc-home',
-  imports: [
-    FigureCardsComponent,
-    IonCard,
-    IonFab,
-    IonFabButton,
-    IonIcon,
-    LoadNoteComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoDirective,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './dbc-home.component.html',
   styleUrl: './dbc-home.component.css',
 })

@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
@@ -8,16 +6,9 @@ import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { DogStageRow } from './dogs.records';
 import { formOf, isStored, nextStep } from './steps';
 
@@ -31,19 +22,7 @@ const SAYS = [
 /** One dog from the street and back: its stages, where they were, and the next step. */
 @Component({
   selector: 'app-dbc-smry',
-  imports: [
-    AreaMapComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoStripComponent,
-    PinComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './dbc-smry.component.html',
   styles: `
     app-area-map {

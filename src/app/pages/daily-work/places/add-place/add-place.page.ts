@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -17,11 +15,8 @@ import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { PointMapComponent } from '@app/ui/map/point-map.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { newPlaceOf } from '@app/pages/daily-work/place-states';
 
@@ -38,18 +33,7 @@ const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 /** Adds a place of work where the user stands: its name and photos. */
 @Component({
   selector: 'app-add-place',
-  imports: [
-    EmptyStateComponent,
-    HomeButtonComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    PointMapComponent,
-    TextFieldComponent,
-    WardSvmComponent,
-  ],
+  imports: [BLOCKS, HomeButtonComponent, PhotoFieldComponent, WardSvmComponent],
   templateUrl: './add-place.page.html',
   styleUrl: './add-place.page.css',
 })

@@ -1,6 +1,4 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Change, Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -10,11 +8,8 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
@@ -30,16 +25,7 @@ const idOf = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) 
 /** Gives a task to an employee, on a schedule. What is assigned already is shown first, then changed. */
 @Component({
   selector: 'app-assign-page',
-  imports: [
-    EmptyStateComponent,
-    HomeButtonComponent,
-    IonButton,
-    IonFooter,
-    LoadStateComponent,
-    PageComponent,
-    SearchSelectComponent,
-    TaskCardComponent,
-  ],
+  imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './assign-page.page.html',
   styles: `
     .app-form {

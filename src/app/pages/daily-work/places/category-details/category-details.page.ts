@@ -1,7 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
@@ -11,15 +8,9 @@ import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { PlaceState, placesIn, placesOf } from '@app/pages/daily-work/place-states';
 import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
@@ -36,19 +27,7 @@ const EMPTY: Record<PlaceState, string> = {
 /** The places of one kind by their state: all of them, or those that a day's report has counted. */
 @Component({
   selector: 'app-category-details',
-  imports: [
-    DayPickerComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, TranslatePipe],
   templateUrl: './category-details.page.html',
 })
 export class CategoryDetailsPage {

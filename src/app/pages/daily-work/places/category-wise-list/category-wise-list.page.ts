@@ -2,9 +2,8 @@ import { Component, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryTaskCount } from '../places.records';
@@ -12,7 +11,7 @@ import { CategoryTaskCount } from '../places.records';
 /** How many tasks of each kind someone does, and how many wait for someone. */
 @Component({
   selector: 'app-category-wise-list',
-  imports: [AreaTableComponent, HomeButtonComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS, HomeButtonComponent],
   template: `
     <app-page menu heading="Assignment & Schedule" (entered)="load()">
       <app-home-button end />

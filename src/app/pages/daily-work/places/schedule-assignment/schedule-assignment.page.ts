@@ -1,16 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
@@ -25,16 +20,7 @@ const EMPTY = {
 /** The tasks of one kind: those that someone does, and those that wait for someone. */
 @Component({
   selector: 'app-schedule-assignment',
-  imports: [
-    EmptyStateComponent,
-    HomeButtonComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-    TaskCardComponent,
-  ],
+  imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './schedule-assignment.page.html',
 })
 export class ScheduleAssignmentPage {

@@ -1,16 +1,15 @@
 import { Component, booleanAttribute, input } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 addIcons({ chevronForward });
 
 /** What is known of a task, or of its place, below a heading. As a `button` it leads on. */
 @Component({
   selector: 'app-task-card',
-  imports: [IonCard, IonIcon, LabelRowsComponent],
+  imports: [BLOCKS],
   template: `
     <ion-card [button]="button()">
       <h2>

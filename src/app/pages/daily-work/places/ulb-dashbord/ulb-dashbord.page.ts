@@ -2,16 +2,15 @@ import { Component, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { FunctionCategory } from '@app/town/handed.records';
 
 /** The kinds of places where work is done, and how many there are of each. */
 @Component({
   selector: 'app-ulb-dashbord',
-  imports: [AreaTableComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Geo coded locations" (entered)="load()">
       <app-load-state [loaded]="categories">

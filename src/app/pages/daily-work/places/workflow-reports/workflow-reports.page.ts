@@ -1,31 +1,20 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { shownDay } from '@app/ui/shown-day';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../places.records';
 
 /** A day's work in each secretariat: how much there is of each kind, and how much is done. */
 @Component({
   selector: 'app-workflow-reports',
-  imports: [
-    AreaTableComponent,
-    DayPickerComponent,
-    IonCard,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page menu heading="Task status reports" [(search)]="search" (entered)="load()">
       <app-day-picker line label="Select Date" format="server" [(value)]="day" (confirmed)="load()" />

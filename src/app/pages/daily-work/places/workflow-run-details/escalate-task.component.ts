@@ -1,6 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -8,18 +6,16 @@ import { Shared } from '@app/providers/forms/shared';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationTo } from '@app/town/escalation-levels';
-import { ChoiceComponent } from '@app/ui/fields/choice.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
 import type { GeoCodedLocation } from '../places.records';
 
 /** Hands a place's task to someone of a higher level. Gives true once that is done. */
 @Component({
   selector: 'app-escalate-task',
-  imports: [ChoiceComponent, IonButton, IonFooter, LabelRowsComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Escalate Task" close="Cancel" [entry]="entry">
       <ion-button end (click)="confirm()"><strong>Confirm</strong></ion-button>

@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -9,16 +8,9 @@ import { pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-levels';
 import { writtenDay } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
@@ -31,20 +23,7 @@ import { EscalateTaskComponent } from './escalate-task.component';
 /** One place: what is known of it, its work day by day, where it lies, and what was reported from there. */
 @Component({
   selector: 'app-workflow-run-details',
-  imports: [
-    EmptyStateComponent,
-    HomeButtonComponent,
-    IonButton,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PhotoStripComponent,
-    PointMapComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    TaskCardComponent,
-  ],
+  imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
   templateUrl: './workflow-run-details.page.html',
   styleUrl: './workflow-run-details.page.css',
 })

@@ -1,13 +1,13 @@
 import { Component, computed } from '@angular/core';
 import { opened } from '@app/providers/screens/screens';
-import { PageComponent } from '@app/ui/page/page.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** Which figures are kept of a plant's waste on a day, and in which unit. */
 @Component({
   selector: 'app-stp-form',
-  imports: [PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page [heading]="heading()" [back]="back">
       <dl>

@@ -8,9 +8,6 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
@@ -27,13 +24,9 @@ import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { PhotoPreviewComponent } from '@app/town/photos/photo-preview.component';
 import { Photos } from '@app/town/photos/photos';
 import { localDay, turned } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { FieldComponent } from '@app/ui/fields/field.component';
 import { Values, faultOf, rowsOf } from '@app/ui/fields/fields';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { TemplateDirective } from '@app/ui/template.directive';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
@@ -57,20 +50,7 @@ interface SheetNow {
  */
 @Component({
   selector: 'app-wtp',
-  imports: [
-    EmptyStateComponent,
-    FieldComponent,
-    FoldComponent,
-    HomeButtonComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    LoadStateComponent,
-    PageComponent,
-    PhotoPreviewComponent,
-    TemplateDirective,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, HomeButtonComponent, PhotoPreviewComponent, TranslatePipe],
   templateUrl: './wtp.page.html',
   styleUrl: './wtp.page.css',
 })

@@ -1,17 +1,10 @@
 import { Component, computed, inject, linkedSignal, untracked } from '@angular/core';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
@@ -34,17 +27,7 @@ const ALL = 0;
 /** The tasks of a day by kind of place. One kind is unfolded at a time. */
 @Component({
   selector: 'app-category-run',
-  imports: [
-    EmptyStateComponent,
-    FoldComponent,
-    HomeButtonComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS, HomeButtonComponent],
   templateUrl: './category-run.page.html',
   styleUrl: './category-run.page.css',
 })

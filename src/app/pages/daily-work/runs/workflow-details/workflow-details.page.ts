@@ -1,5 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -7,11 +6,8 @@ import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { writtenDay } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { SANITARY, openWork } from '@app/pages/daily-work/open-task';
 import { discardForms, unsentForms } from '@app/pages/daily-work/unsent';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
@@ -21,14 +17,7 @@ const written = (time?: string | null) => writtenDay(time, 'work');
 /** What was done in a run that is over: when, where, the photos and a comment. */
 @Component({
   selector: 'app-workflow-details',
-  imports: [
-    EmptyStateComponent,
-    IonButton,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoStripComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './workflow-details.page.html',
   styles: `
     p {

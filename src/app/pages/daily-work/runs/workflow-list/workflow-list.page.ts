@@ -1,15 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryCounts, TaskDayCounts, TasksOf } from '@app/town/handed.records';
@@ -20,7 +17,7 @@ addIcons({ chevronForward });
 /** The user's work day by day: how much there is of each kind, and how much is done. */
 @Component({
   selector: 'app-workflow-list',
-  imports: [AreaTableComponent, HomeButtonComponent, IonCard, IonIcon, LoadStateComponent, PageComponent],
+  imports: [BLOCKS, HomeButtonComponent],
   templateUrl: './workflow-list.page.html',
   styleUrl: './workflow-list.page.css',
 })

@@ -1,20 +1,18 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import type { Looks } from '@app/providers/api-service/looks';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/forms/entry';
 import { sameValue } from '@app/providers/same';
 import { Whereabouts } from '@app/providers/position/whereabouts';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /** Adds the place where the user stands to a task. It closes once the server has it. */
 @Component({
   selector: 'app-workflow-location',
-  imports: [IonButton, PageComponent, TextFieldComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Add New Location" [entry]="entry">
       <div class="app-form">

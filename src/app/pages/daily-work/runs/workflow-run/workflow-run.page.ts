@@ -1,7 +1,4 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
@@ -17,11 +14,9 @@ import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { Found, Sent } from '@app/providers/forms/sent';
 import { Photos } from '@app/town/photos/photos';
 import { StagesComponent } from '@app/town/stages/stages.component';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { RunningTask, Runs, stagesOf } from '@app/pages/daily-work/run';
@@ -39,16 +34,7 @@ addIcons({ addOutline, mapOutline });
  */
 @Component({
   selector: 'app-workflow-run',
-  imports: [
-    EmptyStateComponent,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    StagesComponent,
-  ],
+  imports: [BLOCKS, StagesComponent],
   templateUrl: './workflow-run.page.html',
   styleUrl: './workflow-run.page.css',
 })

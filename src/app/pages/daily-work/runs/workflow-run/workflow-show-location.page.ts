@@ -1,17 +1,13 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, pointOf } from '@app/providers/position/point';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { CircleComponent } from '@app/ui/map/circle.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** Where a stage has to be done, how far its fence reaches, and where the user is. */
 @Component({
   selector: 'app-workflow-show-location',
-  imports: [AreaMapComponent, CircleComponent, IonFooter, PageComponent, PinComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Location">
       <app-area-map [subject]="here()">

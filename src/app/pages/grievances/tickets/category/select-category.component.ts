@@ -1,9 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { IonItemGroup } from '@ionic/angular/ion-item-group';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
@@ -15,28 +10,15 @@ import {
   TicketSubCategory,
   TicketTopic,
 } from '@app/town/tickets/tickets.records';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** The first step of raising a ticket: what it is about decides which form follows. */
 @Component({
   selector: 'app-select-category',
-  imports: [
-    EmptyStateComponent,
-    IonItem,
-    IonItemDivider,
-    IonItemGroup,
-    IonLabel,
-    TextFieldComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './select-category.component.html',
 })
 export class SelectCategoryComponent {

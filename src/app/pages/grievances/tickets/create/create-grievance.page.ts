@@ -10,11 +10,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { FormField, form, hidden, pattern, required, submit } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
@@ -33,13 +28,10 @@ import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { NewTicket, TicketCategory, TicketSource, TicketTopic } from '@app/town/tickets/tickets.records';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
-import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Option } from '@app/ui/fields/fields';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { PHONE_ANYWHERE } from '@app/ui/text-field/typed';
 import { Citizen } from '../grievances.records';
 
@@ -71,22 +63,7 @@ const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
 /** Raises a ticket: for whom, what, where, with photos. Who receives it is looked up. */
 @Component({
   selector: 'app-create-grievance',
-  imports: [
-    ChoiceComponent,
-    FormField,
-    IonButton,
-    IonFooter,
-    IonIcon,
-    IonItem,
-    IonToggle,
-    LabelRowsComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    TextAreaComponent,
-    TextFieldComponent,
-    TranslatePipe,
-    WardSvmComponent,
-  ],
+  imports: [BLOCKS, FormField, PhotoFieldComponent, TranslatePipe, WardSvmComponent],
   templateUrl: './create-grievance.page.html',
   styleUrl: './create-grievance.page.css',
 })

@@ -2,13 +2,14 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { ConstructionDetails } from '../grievances.records';
 
 /** The construction that a deviation ticket is about. */
 @Component({
   selector: 'app-construction-details',
-  imports: [LabelRowsComponent],
+  imports: [BLOCKS],
   template: `<app-label-rows [rows]="rows()" />`,
 })
 export class ConstructionDetailsComponent implements OnInit {

@@ -1,22 +1,16 @@
 import { Component, OnChanges, computed, inject, input, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { TicketComposerComponent } from '@app/town/tickets/ticket-composer.component';
 import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.component';
 import { sharedTicket } from '@app/town/tickets/shared-ticket';
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { TicketDetails } from '../grievances.records';
 import { ConstructionDetailsComponent } from './construction-details.component';
 import { FeedbackCardComponent } from './feedback-card.component';
@@ -28,16 +22,10 @@ import { isInvolved, nextStep } from './ticket-rules';
 @Component({
   selector: 'app-grievance-detail',
   imports: [
+    BLOCKS,
     ConstructionDetailsComponent,
     FeedbackCardComponent,
-    IonButton,
-    IonFooter,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
     PreviousTicketsComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
     TicketComposerComponent,
     TicketHistoryComponent,
     TicketSummaryComponent,

@@ -3,18 +3,15 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { textsOfTicket } from '@app/town/tickets/tickets.records';
 import { TicketDetails } from '../grievances.records';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** What else the same citizen has reported, and what became of it. */
 @Component({
   selector: 'app-previous-tickets',
-  imports: [TextFieldComponent, LoadStateComponent, PagedDirective, StatusBadgeComponent, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   template: `
     <app-load-state [loaded]="tickets" [shown]="shown()" empty="No Tickets">
       @if (tickets.value().length) {

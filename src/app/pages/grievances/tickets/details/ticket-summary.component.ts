@@ -1,6 +1,4 @@
 import { Component, computed, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import alertCircle from '@icons/alert-circle.svg';
 import businessOutline from '@icons/business-outline.svg';
@@ -10,6 +8,7 @@ import personCircleOutline from '@icons/person-circle-outline.svg';
 import pricetagOutline from '@icons/pricetag-outline.svg';
 import timeOutline from '@icons/time-outline.svg';
 import { isSet, sameId } from '@app/providers/same';
+import { BLOCKS } from '@app/ui/blocks';
 import { TicketDetails } from '../grievances.records';
 import { SOURCE } from './ticket-rules';
 
@@ -35,7 +34,7 @@ function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
 /** What a ticket is about, who raised it, whose turn it is and how long it may take. */
 @Component({
   selector: 'app-ticket-summary',
-  imports: [IonButton, IonIcon],
+  imports: [BLOCKS],
   templateUrl: './ticket-summary.component.html',
   styleUrl: './ticket-summary.component.css',
 })

@@ -1,6 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
@@ -9,32 +7,20 @@ import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { ChoiceComponent } from '@app/ui/fields/choice.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Option } from '@app/ui/fields/fields';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { TicketNow } from '@app/town/tickets/shared-ticket';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { ClosureReason, TicketDetails } from '../grievances.records';
 import { ClosingNow, TicketEditRecord, closingOf, ticketCloseData } from './ticket-closing';
 
 /** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
 @Component({
   selector: 'app-edit-grievance',
-  imports: [
-    ChoiceComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    TextAreaComponent,
-  ],
+  imports: [BLOCKS, PhotoFieldComponent],
   templateUrl: './edit-grievance.component.html',
   styles: `
     .field {

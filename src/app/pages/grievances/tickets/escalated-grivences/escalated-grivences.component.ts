@@ -1,7 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
@@ -11,8 +8,8 @@ import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent, categoryHeading } from '@app/town/tickets/ticket-list.component';
 import { TicketGroup, TicketTopic } from '@app/town/tickets/tickets.records';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { grievanceFilter } from '../grievance-filter';
 
@@ -21,7 +18,7 @@ addIcons({ add });
 /** The internal tickets of one kind of work, and whom they were escalated to. */
 @Component({
   selector: 'app-escalated-grivences',
-  imports: [IonButton, IonCheckbox, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
+  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
   templateUrl: './escalated-grivences.component.html',
   styles: `
     .ticks {

@@ -1,6 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -13,29 +11,15 @@ import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';
 import { TicketNow } from '@app/town/tickets/shared-ticket';
-import { ChoiceComponent } from '@app/ui/fields/choice.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { TicketDetails } from '../grievances.records';
 
 /** Escalates a ticket to a user of a higher level, or records inspections of it. */
 @Component({
   selector: 'app-grievance-inspctns',
-  imports: [
-    ChoiceComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    PhotoFieldComponent,
-    StatusBadgeComponent,
-    TextAreaComponent,
-  ],
+  imports: [BLOCKS, PhotoFieldComponent],
   templateUrl: './grievance-inspctns.component.html',
   styles: `
     .field {

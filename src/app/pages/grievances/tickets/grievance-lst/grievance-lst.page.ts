@@ -1,6 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { route } from '@app/providers/api-service/route';
@@ -11,8 +9,8 @@ import { Screens, opened } from '@app/providers/screens/screens';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
+import { BLOCKS } from '@app/ui/blocks';
 import { grievanceFilter } from '../grievance-filter';
 
 addIcons({ add });
@@ -20,7 +18,7 @@ addIcons({ add });
 /** The citizens' grievances of a secretariat. */
 @Component({
   selector: 'app-grievance-lst',
-  imports: [IonButton, IonIcon, PageComponent, TicketCardsComponent, TicketListComponent],
+  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
   templateUrl: './grievance-lst.page.html',
   styles: `
     .place {

@@ -1,8 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import call from '@icons/call.svg';
 import search from '@icons/search.svg';
@@ -10,9 +6,7 @@ import ticket from '@icons/ticket.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { TicketRow } from '@app/town/tickets/tickets.records';
 import { TicketRowComponent } from '@app/town/tickets/ticket-row.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { PHONE } from '@app/ui/text-field/typed';
 
 addIcons({ call, search, ticket });
@@ -28,16 +22,7 @@ const TYPES = {
 /** Finds tickets by their number, or by the phone number of who raised them. */
 @Component({
   selector: 'app-search-grievance',
-  imports: [
-    IonButton,
-    IonIcon,
-    IonProgressBar,
-    TextFieldComponent,
-    IonToolbar,
-    PageComponent,
-    SegmentsComponent,
-    TicketRowComponent,
-  ],
+  imports: [BLOCKS, TicketRowComponent],
   templateUrl: './search-grievance.component.html',
   styleUrl: './search-grievance.component.css',
 })

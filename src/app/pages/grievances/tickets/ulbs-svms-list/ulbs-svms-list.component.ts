@@ -1,9 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
@@ -12,38 +7,20 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
 import { Town } from '@app/town/area-figures/area.records';
-import { AreaColumn, AreaTableComponent } from '@app/ui/area-table/area-table.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { GrievancesOf } from '@app/town/tickets/tickets.records';
 import { AreaTickets } from '../grievances.records';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { grievanceFilter } from '../grievance-filter';
 
 /** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
 @Component({
   selector: 'app-ulbs-svms-list',
-  imports: [
-    AreaTableComponent,
-    IonButton,
-    IonFab,
-    IonFabButton,
-    IonIcon,
-    TextFieldComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    SearchSelectComponent,
-    SegmentsComponent,
-    TicketCardsComponent,
-    TicketListComponent,
-  ],
+  imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
   templateUrl: './ulbs-svms-list.component.html',
   styleUrl: './ulbs-svms-list.component.css',
 })

@@ -1,6 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import calendarOutline from '@icons/calendar-outline.svg';
 import camera from '@icons/camera.svg';
@@ -10,13 +8,10 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/providers/days';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
 import { Mark } from '@app/ui/month/marked-days.component';
-import { MonthCalendarComponent } from '@app/ui/month/month-calendar.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { CheckInPhotos, EmployeeAttendanceSummary } from '../attendance.records';
 import { ATTENDED } from '../month-days';
 
@@ -35,7 +30,7 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
  */
 @Component({
   selector: 'app-employeattendance',
-  imports: [IonButton, IonIcon, LoadNoteComponent, MonthCalendarComponent, PageComponent, PhotoDirective],
+  imports: [BLOCKS],
   templateUrl: './employeattendance.component.html',
   styleUrl: './employeattendance.component.css',
 })

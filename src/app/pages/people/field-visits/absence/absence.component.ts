@@ -1,5 +1,4 @@
 import { Component, inject, output, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -7,11 +6,9 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Found, Sent } from '@app/providers/forms/sent';
 import { sameValue } from '@app/providers/same';
-import { DayPickerComponent } from '@app/ui/day-picker/day-picker.component';
 import { localDay, writtenDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
 import { UnavailableVisit } from '../field-visits.records';
 
 const MARKED = 'CmsnrVst/get-unavble-vst';
@@ -25,7 +22,7 @@ const areMarked = (days: readonly UnavailableVisit[], { body }: Sent) =>
 /** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
 @Component({
   selector: 'app-absence',
-  imports: [DayPickerComponent, IonButton, LoadStateComponent, TextAreaComponent],
+  imports: [BLOCKS],
   templateUrl: './absence.component.html',
   styleUrl: './absence.component.css',
 })

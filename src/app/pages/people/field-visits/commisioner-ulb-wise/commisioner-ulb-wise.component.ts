@@ -1,15 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { writtenDay } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { FieldVisit } from '../field-visits.records';
 import { VisitHistoryComponent } from '../visit-history/visit-history.component';
 import { visitsByDay } from '../visits-by-day';
@@ -19,7 +16,7 @@ addIcons({ locationOutline });
 /** The field visits of one commissioner: today's, and those of earlier days. */
 @Component({
   selector: 'app-commisioner-ulb-wise',
-  imports: [EmptyStateComponent, IonIcon, LoadStateComponent, PageComponent, VisitHistoryComponent],
+  imports: [BLOCKS, VisitHistoryComponent],
   template: `
     <app-page
       heading="Commissioner Field Visit"

@@ -1,11 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from '@app/providers/icons';
 import location from '@icons/location.svg';
 import refresh from '@icons/refresh.svg';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
+import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ location, refresh });
 
@@ -18,7 +16,7 @@ const STATES = {
 /** Where the user is, and whether the phone knows it. */
 @Component({
   selector: 'app-live-position',
-  imports: [IonButton, IonIcon, IonSpinner],
+  imports: [BLOCKS],
   template: `
     <div>
       <ion-icon name="location" aria-hidden="true" [class]="status().locationStatus" />

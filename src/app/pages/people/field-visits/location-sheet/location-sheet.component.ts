@@ -1,14 +1,13 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { PointMapComponent } from '@app/ui/map/point-map.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { VisitPosition } from '../field-visits.records';
 
 /** Where a visit was made: `modals.open(LocationSheetComponent, { position: visit.location, pin: 'Your Location' })`. */
 @Component({
   selector: 'app-location-sheet',
-  imports: [PageComponent, PointMapComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Location Details">
       <div><app-point-map [text]="pin()" [at]="at()" [zoom]="16" /></div>

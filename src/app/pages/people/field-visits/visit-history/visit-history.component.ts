@@ -1,13 +1,10 @@
 import { Component, booleanAttribute, inject, input, model } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { writtenDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
 import { Modals } from '@app/ui/page/modals';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { VisitPosition } from '../field-visits.records';
 import { LocationSheetComponent } from '../location-sheet/location-sheet.component';
 import { VisitDay } from '../visits-by-day';
@@ -17,7 +14,7 @@ addIcons({ locationOutline });
 /** Field visits day by day. Of each day the latest shows; the others unfold. */
 @Component({
   selector: 'app-visit-history',
-  imports: [IonButton, IonIcon, PagedDirective, PhotoDirective],
+  imports: [BLOCKS],
   templateUrl: './visit-history.component.html',
   styleUrl: './visit-history.component.css',
 })

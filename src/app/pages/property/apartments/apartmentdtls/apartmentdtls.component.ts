@@ -1,17 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { GateItem, doorsOfApartment } from '@app/town/doors/doors';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
 import { SelectDoorsComponent } from './select-doors.component';
@@ -21,15 +16,7 @@ addIcons({ add });
 /** An apartment building with the doors of its flats. */
 @Component({
   selector: 'app-apartmentdtls',
-  imports: [
-    DoorComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-  ],
+  imports: [BLOCKS, DoorComponent],
   template: `
     @let it = apartment();
     <app-page [heading]="it?.aprtmnt_nm ?? 'Apartments'" back="/apartments/list" (entered)="load()">

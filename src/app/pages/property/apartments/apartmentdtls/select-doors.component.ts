@@ -1,8 +1,4 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { sameId } from '@app/providers/same';
@@ -11,29 +7,16 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** Picks the doors of an apartment building among those of its cluster. */
 @Component({
   selector: 'app-select-doors',
-  imports: [
-    DoorComponent,
-    IonButton,
-    IonCheckbox,
-    IonFooter,
-    TextFieldComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-  ],
+  imports: [BLOCKS, DoorComponent],
   template: `
     <app-page heading="Select Doors" [entry]="entry">
       <ion-toolbar>

@@ -1,16 +1,13 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Records } from '@app/providers/api-service/records';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { sameValue } from '@app/providers/same';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { ClusterItem, apartmentsOf } from '@app/town/doors/doors';
+import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Field, MOST, Values } from '@app/ui/fields/fields';
-import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { ApartmentItem } from '../apartments.records';
 
 const FROM_ONE = { kind: 'count', min: 1 } as const;
@@ -37,7 +34,7 @@ const APARTMENT: Field[] = [
 /** Adds the apartment building that the user stands at. */
 @Component({
   selector: 'app-add-apartment',
-  imports: [FieldsComponent, IonButton, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Add Apartment" [entry]="entry">
       <app-load-state [loaded]="clusters()" empty="Your secretariat has no clusters.">

@@ -1,6 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -10,11 +8,9 @@ import { Screens } from '@app/providers/screens/screens';
 import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
 import { ownerHere } from '@app/town/svm-choice/owner-here';
 import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { ApartmentItem } from '../apartments.records';
 import { AddApartmentComponent } from './add-apartment.component';
 
@@ -23,7 +19,7 @@ addIcons({ add });
 /** The apartment buildings of the user's secretariat. */
 @Component({
   selector: 'app-apartmentlst',
-  imports: [IonButton, IonIcon, LoadStateComponent, PageComponent, PagedDirective, SvmChoiceComponent],
+  imports: [BLOCKS, SvmChoiceComponent],
   templateUrl: './apartmentlst.component.html',
   styleUrl: './apartmentlst.component.css',
 })

@@ -9,8 +9,6 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import arrowUndo from '@icons/arrow-undo.svg';
 import checkmark from '@icons/checkmark.svg';
@@ -28,15 +26,9 @@ import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { FoldComponent } from '@app/ui/fold/fold.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { LabelComponent } from '@app/ui/map/label.component';
-import { LineComponent } from '@app/ui/map/line.component';
-import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { writtenSum } from '@app/ui/sums';
 import { BoundaryPost, BoundaryRow, NearbyRow } from './boundary.records';
 import {
@@ -98,18 +90,7 @@ function saidOf(plot: Point[]): string {
  */
 @Component({
   selector: 'app-boundary-drawing',
-  imports: [
-    AreaMapComponent,
-    EmptyStateComponent,
-    FoldComponent,
-    IonButton,
-    IonIcon,
-    LabelComponent,
-    LineComponent,
-    LoadStateComponent,
-    PageComponent,
-    PinComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './boundary-drawing.component.html',
   styleUrl: './boundary-drawing.component.css',
 })

@@ -1,20 +1,12 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import downloadOutline from '@icons/download-outline.svg';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
-import { PhotoDirective } from '@app/ui/image-preview/photo.directive';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { DotComponent } from '@app/ui/map/dot.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { noticesOf } from '../notices';
 
 addIcons({ downloadOutline });
@@ -27,18 +19,7 @@ interface ConstructionPhoto {
 /** One construction: where it is, its photos and the notices that were served. The list hands it over. */
 @Component({
   selector: 'app-details-page',
-  imports: [
-    AreaMapComponent,
-    DotComponent,
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    LabelRowsComponent,
-    PageComponent,
-    PhotoDirective,
-    SegmentsComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './details-page.component.html',
   styleUrl: './details-page.component.css',
 })

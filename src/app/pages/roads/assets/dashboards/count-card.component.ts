@@ -1,9 +1,8 @@
 import { Component, computed, input } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 addIcons({ chevronForward });
 
@@ -19,7 +18,7 @@ export interface CountCard {
 /** How much there is of something, with its picture. */
 @Component({
   selector: 'app-count-card',
-  imports: [FigureCardsComponent, IonCard, IonIcon],
+  imports: [BLOCKS],
   template: `
     <ion-card [button]="!!card().open" (click)="card().open?.()">
       <img alt="" [src]="'assets/img/' + card().picture + '.png'" />

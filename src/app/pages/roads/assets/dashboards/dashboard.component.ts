@@ -1,8 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { opened } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { assetFigures } from './assets';
 import { InfraListRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
@@ -11,7 +10,7 @@ import { DrillDownComponent } from './drill-down.component';
 /** How much of one kind of asset stands along the roads; a secretariat leads to its roads. */
 @Component({
   selector: 'app-dashboard',
-  imports: [DrillDownComponent, EmptyStateComponent, PageComponent],
+  imports: [BLOCKS, DrillDownComponent],
   template: `
     @if (drill(); as drill) {
       <app-drill-down [levels]="drill" />

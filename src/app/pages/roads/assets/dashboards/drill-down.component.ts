@@ -1,7 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import swapVertical from '@icons/swap-vertical.svg';
@@ -11,7 +8,7 @@ import { chosenHere } from '@app/providers/screens/screens';
 import { Area, Town } from '@app/town/area-figures/area.records';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { DrillDown, Figures } from './drill-down';
@@ -21,7 +18,7 @@ addIcons({ refresh, swapVertical });
 /** Figures by town; a town leads to its secretariats, and each of those to its own screen. */
 @Component({
   selector: 'app-drill-down',
-  imports: [AreaFiguresComponent, CountCardComponent, IonButton, IonCheckbox, IonIcon, SearchSelectComponent],
+  imports: [BLOCKS, AreaFiguresComponent, CountCardComponent],
   templateUrl: './drill-down.component.html',
   styles: `
     :host {

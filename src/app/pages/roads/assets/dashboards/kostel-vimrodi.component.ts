@@ -1,6 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -8,10 +6,9 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { PageComponent } from '@app/ui/page/page.component';
 import { RoadsOf } from '@app/pages/roads/roads.records';
 import { ASSETS } from '@app/pages/roads/assets/kinds';
+import { BLOCKS } from '@app/ui/blocks';
 import { CountCard, CountCardComponent } from './count-card.component';
 import { AmenityCounts, ProgrammeCounts } from './dashboards.records';
 import { POTHOLES, count, figuresOf, km } from './figures';
@@ -48,7 +45,7 @@ const ROADS = [
  */
 @Component({
   selector: 'app-kostel-vimrodi',
-  imports: [CountCardComponent, IonButton, IonIcon, LoadNoteComponent, PageComponent],
+  imports: [BLOCKS, CountCardComponent],
   template: `
     <app-page menu heading="Roads and Assets" (entered)="load()">
       <ion-button end aria-label="Refresh" (click)="load()">

@@ -1,10 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonRadio } from '@ionic/angular/ion-radio';
-import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
@@ -12,17 +7,11 @@ import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { Choices, Values } from '@app/ui/fields/fields';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { RoadsOf, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { WorksComponent } from '@app/pages/roads/works.component';
@@ -51,23 +40,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
 /** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
 @Component({
   selector: 'app-asset-roads',
-  imports: [
-    EmptyStateComponent,
-    FigureCardsComponent,
-    IonButton,
-    IonCheckbox,
-    IonRadio,
-    IonRadioGroup,
-    IonToolbar,
-    LoadNoteComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PlaceLineComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    WorksComponent,
-  ],
+  imports: [BLOCKS, PlaceLineComponent, WorksComponent],
   templateUrl: './asset-roads.component.html',
   styleUrl: './asset-roads.component.css',
 })

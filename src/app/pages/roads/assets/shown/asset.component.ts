@@ -1,6 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
@@ -10,14 +8,11 @@ import { pointOf } from '@app/providers/position/point';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, rowsOf } from '@app/ui/fields/fields';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
 import { WORK_STATUS, calledIn, changing, choicesOf, deletion, repairing } from './forms';
 import { AssetScope } from './asset-kind';
@@ -27,16 +22,7 @@ import { WorkPhotosComponent } from './work-photos.component';
 /** One asset: what is known of it, where it is, and what can be done with it. */
 @Component({
   selector: 'app-asset',
-  imports: [
-    AreaMapComponent,
-    IonButton,
-    IonFooter,
-    LabelRowsComponent,
-    PageComponent,
-    PhotoStripComponent,
-    PinComponent,
-    WorkPhotosComponent,
-  ],
+  imports: [BLOCKS, WorkPhotosComponent],
   templateUrl: './asset.component.html',
   styles: `
     app-area-map {

@@ -3,12 +3,10 @@ import { Ask } from '@app/providers/api-service/ask';
 import { isSet } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values, rowsOf } from '@app/ui/fields/fields';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { AssetComponent } from './asset.component';
 import { adding, assetsOf, emptied } from './forms';
 import { AssetScope } from './asset-kind';
@@ -17,7 +15,7 @@ import { Asset, Road, Work } from './asset.records';
 /** The assets of a road, or of a work. */
 @Component({
   selector: 'app-assets',
-  imports: [LoadStateComponent, PagedDirective, StatusBadgeComponent],
+  imports: [BLOCKS],
   template: `
     @if (road() && scope().its.work.houses) {
       <p>Number of houses connected-{{ assets.isKnown() ? assets.value().at(0)?.['count'] || 0 : '–' }}</p>

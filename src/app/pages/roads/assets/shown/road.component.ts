@@ -1,8 +1,6 @@
 import { Component, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { PageComponent } from '@app/ui/page/page.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { AssetsComponent } from './assets.component';
 import { AssetScope } from './asset-kind';
 import { Road, kindOf } from './asset.records';
@@ -10,7 +8,7 @@ import { Road, kindOf } from './asset.records';
 /** A road with its assets, and a way to add one. */
 @Component({
   selector: 'app-road',
-  imports: [AssetsComponent, IonButton, IonFooter, PageComponent, PlaceLineComponent],
+  imports: [BLOCKS, AssetsComponent, PlaceLineComponent],
   template: `
     <app-page [heading]="road().rd_nm" [subheading]="kindOf(road(), scope().its.road)" [(search)]="search">
       <app-place-line [place]="scope()" />

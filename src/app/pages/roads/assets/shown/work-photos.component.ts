@@ -1,14 +1,13 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Records } from '@app/providers/api-service/records';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { overRow } from '@app/pages/roads/row-now';
 import { AssetScope } from './asset-kind';
 import { Work } from './asset.records';
@@ -20,7 +19,7 @@ const WAITS_FOR_PHOTOS = 9;
 /** The photos of a work, before and after; the last ones end it. */
 @Component({
   selector: 'app-work-photos',
-  imports: [IonButton, PhotoStripComponent],
+  imports: [BLOCKS],
   template: `
     @if (scope().its.hasWorkPhotos) {
       <app-photo-strip [photos]="photos()" />

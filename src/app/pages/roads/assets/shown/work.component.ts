@@ -1,7 +1,4 @@
 import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed } from '@app/providers/api-service/looks';
 import { Records } from '@app/providers/api-service/records';
@@ -10,13 +7,10 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
+import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { matching } from '@app/ui/matching';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { CommentBarComponent } from '@app/ui/timeline/comment-bar.component';
-import { TimelineComponent, TimelineEntry } from '@app/ui/timeline/timeline.component';
+import { TimelineEntry } from '@app/ui/timeline/timeline.component';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { AssetsComponent } from './assets.component';
 import { stepsOf } from './forms';
@@ -41,20 +35,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 /** A repair or a capital work: its assets, how far it is, and what people say about it. */
 @Component({
   selector: 'app-work',
-  imports: [
-    AssetsComponent,
-    CommentBarComponent,
-    IonButton,
-    IonFooter,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PhotoPreviewsComponent,
-    PlaceLineComponent,
-    SegmentsComponent,
-    TimelineComponent,
-    WorkPhotosComponent,
-  ],
+  imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, PlaceLineComponent, WorkPhotosComponent],
   template: `
     <app-page #page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
       <ion-toolbar>

@@ -1,7 +1,4 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
@@ -13,15 +10,9 @@ import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { writtenDay } from '@app/providers/days';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { SheetComponent } from '@app/ui/sheet/sheet.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { declaring, potholesOf } from '../pothole-forms';
 import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
@@ -36,18 +27,7 @@ const CODES: Readonly<Record<string, number>> = { Approved: 1, Rejected: 2 };
  */
 @Component({
   selector: 'app-add-potholes',
-  imports: [
-    EmptyStateComponent,
-    IonButton,
-    IonCheckbox,
-    IonFooter,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SegmentsComponent,
-    SheetComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './add-potholes.component.html',
   styleUrl: '../potholes.css',
 })

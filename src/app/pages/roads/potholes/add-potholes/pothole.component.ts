@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
@@ -14,11 +13,9 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
-import { PointMapComponent } from '@app/ui/map/point-map.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { CHANGED, changing } from '../pothole-forms';
 import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
 import { PotholeRecord } from '../potholes.records';
@@ -39,7 +36,7 @@ const whole = (pothole: PotholeRecord): RecordForm => {
 /** One pothole: where it is, how it looked, how it looks repaired. */
 @Component({
   selector: 'app-pothole',
-  imports: [IonButton, PageComponent, PhotoPreviewsComponent, PhotoStripComponent, PointMapComponent],
+  imports: [BLOCKS, PhotoPreviewsComponent],
   templateUrl: './pothole.component.html',
   styles: `
     p {

@@ -1,9 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonSegment } from '@ionic/angular/ion-segment';
-import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -11,15 +6,10 @@ import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadNoteComponent } from '@app/ui/load-state/load-note.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { sum } from '@app/ui/sums';
 import { RoadWork, textsOfRoad, textsOfWork } from '@app/pages/roads/roads.records';
 import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
@@ -48,22 +38,7 @@ const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
 /** The roads of a secretariat with their potholes, and the works on them. Its secretary certifies them all. */
 @Component({
   selector: 'app-potholes-details',
-  imports: [
-    FigureCardsComponent,
-    IonButton,
-    IonFooter,
-    IonSegment,
-    IonSegmentButton,
-    IonToolbar,
-    LoadNoteComponent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    PlaceLineComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    WorksComponent,
-  ],
+  imports: [BLOCKS, PlaceLineComponent, WorksComponent],
   templateUrl: './potholes-details.component.html',
   styleUrl: '../potholes.css',
 })

@@ -1,30 +1,18 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { isSet, sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { textsOfRoad } from '@app/pages/roads/roads.records';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { SurveyRoad } from '../potholes.records';
 import { secretariats } from '../secretariats';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** Hands back one of the secretariat's roads. */
 @Component({
   selector: 'app-road-picker',
-  imports: [
-    TextFieldComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Select Road" close="Cancel">
       <ion-toolbar>

@@ -1,17 +1,11 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@app/ui/icon';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from '@app/providers/icons';
 import send from '@icons/send.svg';
 import star from '@icons/star.svg';
 import starOutline from '@icons/star-outline.svg';
 import { Messages } from '@app/providers/messages';
 import { UserData } from '@app/providers/user-data';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { ALERTS } from '../alerts.records';
 
 addIcons({ send, star, starOutline });
@@ -19,7 +13,7 @@ addIcons({ send, star, starOutline });
 /** One alert of the samples, and its star. */
 @Component({
   selector: 'page-alerts-detail',
-  imports: [IonButton, IonButtons, IonFooter, IonIcon, IonInput, IonToolbar, PageComponent],
+  imports: [BLOCKS],
   templateUrl: './alerts-detail.page.html',
   styleUrl: './alerts-detail.page.css',
 })

@@ -1,15 +1,10 @@
 import { Component, input, linkedSignal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
-import { IonToggle } from '@ionic/angular/ion-toggle';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** Which kinds of work the alerts list shows. None chosen shows all. */
 @Component({
   selector: 'page-alerts-filter',
-  imports: [IonButton, IonItem, IonLabel, IonList, IonToggle, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Settings" close="Done" [result]="tracks()">
       <ion-list lines="full">

@@ -1,13 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonItemDivider } from '@ionic/angular/ion-item-divider';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
 import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { addIcons } from '@app/providers/icons';
 import imagesOutline from '@icons/images-outline.svg';
 import locationOutline from '@icons/location-outline.svg';
@@ -16,10 +8,8 @@ import settingsOutline from '@icons/settings-outline.svg';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { AlertsFilterPage } from '../alerts-filter/alerts-filter.page';
 import { ALERTS, AlertRecord } from '../alerts.records';
 import { getTimeline } from '../timeline';
@@ -29,20 +19,7 @@ addIcons({ imagesOutline, locationOutline, options, settingsOutline });
 /** The alerts by kind of complaint: search them, narrow them down, keep favourites. */
 @Component({
   selector: 'page-alerts-list',
-  imports: [
-    EmptyStateComponent,
-    IonButton,
-    IonIcon,
-    IonItem,
-    IonItemDivider,
-    IonItemOption,
-    IonItemOptions,
-    IonItemSliding,
-    IonLabel,
-    IonList,
-    PageComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './alerts-lst.page.html',
   styleUrl: './alerts-lst.page.css',
 })

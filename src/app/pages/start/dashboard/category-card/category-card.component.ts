@@ -1,8 +1,7 @@
 import { Component, input } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import layers from '@icons/layers.svg';
+import { BLOCKS } from '@app/ui/blocks';
 import { OPTION_CARDS } from '../option-cards';
 import { OptionCardComponent } from '../option-card/option-card.component';
 import type { CategoryFigures } from '../work-categories';
@@ -12,7 +11,7 @@ addIcons({ layers });
 /** A kind of work: one card for its only option, or one that holds them all. */
 @Component({
   selector: 'app-category-card',
-  imports: [IonCard, IonIcon, OptionCardComponent],
+  imports: [BLOCKS, OptionCardComponent],
   template: `
     @let options = category().options;
     @if (options.length) {

@@ -1,19 +1,18 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
 import { addIcons } from '@app/providers/icons';
 import walk from '@icons/walk.svg';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { CommissionerVisitRow, visitFigures } from '@app/town/visit-classes';
-import { CardPartComponent } from '@app/ui/card-part/card-part.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 addIcons({ walk });
 
 /** Today's field visits of the commissioners. Each figure leads to those it counts. */
 @Component({
   selector: 'app-field-visits',
-  imports: [CardPartComponent, FigureCardsComponent, IonCard],
+  imports: [BLOCKS],
   template: `
     <ion-card>
       <app-card-part

@@ -1,16 +1,13 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronDown from '@icons/chevron-down.svg';
 import chevronUp from '@icons/chevron-up.svg';
 import documentText from '@icons/document-text.svg';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { CardPartComponent } from '@app/ui/card-part/card-part.component';
-import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { sum, writtenSum } from '@app/ui/sums';
 import { OptionScreens } from '../option-screens';
 import type { GrievanceTile } from '../work-dashboard.records';
@@ -22,7 +19,7 @@ type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
 /** The grievances of the last 30 days: what burns at a glance, and by the source they came from. */
 @Component({
   selector: 'app-grievance-summary',
-  imports: [CardPartComponent, ChartBoxComponent, FigureCardsComponent, IonButton, IonCard, IonIcon],
+  imports: [BLOCKS],
   templateUrl: './grievance-summary.component.html',
   styleUrl: './grievance-summary.component.css',
 })

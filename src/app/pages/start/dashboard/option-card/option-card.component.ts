@@ -1,7 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
-import { CardPartComponent } from '@app/ui/card-part/card-part.component';
-import { FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
+import { BLOCKS } from '@app/ui/blocks';
 import type { OptionCard } from '../card-lines';
 import { notice } from '../option-cards';
 import { OptionScreens } from '../option-screens';
@@ -13,7 +11,7 @@ const SHAPE = [{ wste_typ_id: 1 }];
 /** An option with its figures. It can be opened whether or not they have come. */
 @Component({
   selector: 'app-option-card',
-  imports: [CardPartComponent, FigureCardsComponent, IonIcon],
+  imports: [BLOCKS],
   template: `
     <app-card-part
       [attr.whole]="opensByFigure() || hasTwo() || titleOnly() ? null : ''"

@@ -1,7 +1,5 @@
 import { Component, DestroyRef, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { addIcons } from '@app/providers/icons';
@@ -18,12 +16,8 @@ import { Loaded } from '@app/providers/loaded';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Screens } from '@app/providers/screens/screens';
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
-import { ClockComponent } from '@app/ui/clock/clock.component';
 import { localDay } from '@app/providers/days';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { BackButton } from '../back-button';
 import { CategoryCardComponent } from '../category-card/category-card.component';
 import { departmentsOf } from '../departments';
@@ -49,18 +43,12 @@ const named = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
 @Component({
   selector: 'app-tickets-dashboard-two',
   imports: [
+    BLOCKS,
     CategoryCardComponent,
-    ClockComponent,
     FieldVisitsComponent,
     GrievanceSummaryComponent,
-    IonButton,
-    IonIcon,
     IonRefresher,
     IonRefresherContent,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SearchSelectComponent,
   ],
   templateUrl: './tickets-dashboard-two.component.html',
   styleUrl: './tickets-dashboard-two.component.css',

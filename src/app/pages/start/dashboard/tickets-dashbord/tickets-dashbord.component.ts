@@ -1,17 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt, isRole } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { CardPartComponent } from '@app/ui/card-part/card-part.component';
-import { ChartBoxComponent, ChartSeries } from '@app/ui/chart-box/chart-box.component';
-import { ClockComponent } from '@app/ui/clock/clock.component';
-import { Figure, FigureCardsComponent } from '@app/ui/figure-cards/figure-cards.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
+import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { CategoryCardComponent } from '../category-card/category-card.component';
 import { departmentsOf } from '../departments';
 import { OptionScreens } from '../option-screens';
@@ -36,18 +30,7 @@ const SANITATION = 1000003;
  */
 @Component({
   selector: 'app-tickets-dashbord',
-  imports: [
-    CardPartComponent,
-    CategoryCardComponent,
-    ChartBoxComponent,
-    ClockComponent,
-    FigureCardsComponent,
-    IonCard,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SearchSelectComponent,
-  ],
+  imports: [BLOCKS, CategoryCardComponent],
   templateUrl: './tickets-dashbord.component.html',
   styleUrl: '../tickets-dashboard-two/tickets-dashboard-two.component.css',
 })

@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** For whom the app is made. */
 @Component({
   selector: 'app-about',
-  imports: [PageComponent, TranslatePipe],
+  imports: [BLOCKS, TranslatePipe],
   templateUrl: './about.page.html',
   styleUrl: './about.page.css',
 })

@@ -1,13 +1,11 @@
 import { Component } from '@angular/core';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { popoverController } from '@ionic/core/components';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** Where to read about the kit that the screens are made with. */
 @Component({
   selector: 'app-popover',
-  imports: [IonItem, IonLabel, IonList],
+  imports: [BLOCKS],
   template: `
     <ion-list>
       @for (link of links; track link.text) {

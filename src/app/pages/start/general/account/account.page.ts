@@ -1,24 +1,19 @@
 import { Component, inject, signal } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { IonIcon } from '@app/ui/icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { addIcons } from '@app/providers/icons';
 import personCircle from '@icons/person-circle.svg';
 import { Messages } from '@app/providers/messages';
 import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { UserData } from '@app/providers/user-data';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ personCircle });
 
 /** The name that this phone's user chose at sign-up, and what can be done with it. */
 @Component({
   selector: 'app-account',
-  imports: [EmptyStateComponent, IonIcon, IonItem, IonLabel, IonList, PageComponent],
+  imports: [BLOCKS],
   templateUrl: './account.page.html',
   styleUrl: './account.page.css',
 })

@@ -1,11 +1,10 @@
 import { Component } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** How key figures of the waste collection can stand on cards: a layout, with figures made up for it. */
 @Component({
   selector: 'app-kpi-dashboard',
-  imports: [IonCard, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Key Figures" menu>
       <ion-card><p>Sanitation Supervisor: a layout with made-up figures</p></ion-card>

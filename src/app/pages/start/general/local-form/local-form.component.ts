@@ -1,12 +1,11 @@
 import { Component, input, output, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
-import { FieldsComponent } from '@app/ui/fields/fields.component';
 
 /** The app's logo above a few fields and one button. Each sending starts it anew. */
 @Component({
   selector: 'app-local-form',
-  imports: [FieldsComponent, IonButton],
+  imports: [BLOCKS],
   template: `
     <img src="assets/img/appicon.svg" alt="App logo" />
     <form class="app-form" novalidate (submit)="$event.preventDefault(); send(asked.complete())">

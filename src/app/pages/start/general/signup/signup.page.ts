@@ -1,14 +1,14 @@
 import { Component, inject } from '@angular/core';
 import { Screens } from '@app/providers/screens/screens';
 import { UserData } from '@app/providers/user-data';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field } from '@app/ui/fields/fields';
-import { PageComponent } from '@app/ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
 
 /** Gives the phone's user a name for the account page. The server never hears of it. */
 @Component({
   selector: 'app-signup',
-  imports: [LocalFormComponent, PageComponent],
+  imports: [BLOCKS, LocalFormComponent],
   template: `
     <app-page heading="Signup" menu>
       <app-local-form button="Create" [fields]="fields" (filled)="onSignup('' + $event['Username'])" />

@@ -1,13 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { Messages } from '@app/providers/messages';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field } from '@app/ui/fields/fields';
-import { PageComponent } from '@app/ui/page/page.component';
 import { LocalFormComponent } from '../local-form/local-form.component';
 
 /** A place to try out a message to the support. Nothing is sent, and the page says so. */
 @Component({
   selector: 'app-support-page',
-  imports: [LocalFormComponent, PageComponent],
+  imports: [BLOCKS, LocalFormComponent],
   template: `
     <app-page heading="Support" menu (entered)="tell()">
       <app-local-form button="Submit" [fields]="fields" (filled)="tell()" />

@@ -1,14 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { SEEN } from './check-tutorial';
 
 /** A first page that is passed once. */
 @Component({
   selector: 'page-tutorial',
-  imports: [IonButton, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Tutorial" menu>
       <ion-button end (click)="startApp()">Skip</ion-button>

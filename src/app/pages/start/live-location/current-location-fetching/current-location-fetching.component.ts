@@ -1,12 +1,9 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
-import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { PositionSample } from '@app/providers/position/location-fetch.records';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point } from '@app/providers/position/point';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { AreaMapComponent } from '@app/ui/map/area-map.component';
-import { PinComponent } from '@app/ui/map/pin.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 interface Stop {
   at: Point;
@@ -16,7 +13,7 @@ interface Stop {
 /** Where the device is and has been since this screen opened. */
 @Component({
   selector: 'app-current-location-fetching',
-  imports: [AreaMapComponent, IonSpinner, LabelRowsComponent, PageComponent, PinComponent],
+  imports: [BLOCKS],
   templateUrl: './current-location-fetching.component.html',
   styles: `
     .screen {

@@ -1,17 +1,17 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { InSight } from '@app/providers/screens/in-sight';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { VersionDetail } from '@app/providers/version-check';
+import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 /** The server's notice about a newer version, with the ways on that it allows. */
 @Component({
   selector: 'app-app-update',
-  imports: [AuthFrameComponent, IonButton],
+  imports: [BLOCKS, AuthFrameComponent],
   template: `
     <app-auth-frame lights>
       @if (detail(); as detail) {

@@ -1,15 +1,13 @@
 import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Session } from '@app/providers/api-service/session';
+import { BLOCKS } from '@app/ui/blocks';
 
 /** What the screens before the app have in common: the ground, the logo, the sheet, the way back, the maker. */
 @Component({
   selector: 'app-auth-frame',
-  imports: [IonButton, IonContent, IonRouterLink, RouterLink, TranslatePipe],
+  imports: [BLOCKS, RouterLink, TranslatePipe],
   templateUrl: './auth-frame.component.html',
   styleUrl: './auth-frame.component.css',
 })

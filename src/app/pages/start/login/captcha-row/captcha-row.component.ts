@@ -1,8 +1,7 @@
 import { Component, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import refreshOutline from '@icons/refresh-outline.svg';
+import { BLOCKS } from '@app/ui/blocks';
 import { Captcha } from './captcha';
 
 addIcons({ refreshOutline });
@@ -10,7 +9,7 @@ addIcons({ refreshOutline });
 /** The captcha's picture, the field for its answer, and a way to get another one. */
 @Component({
   selector: 'app-captcha-row',
-  imports: [IonButton, IonIcon],
+  imports: [BLOCKS],
   template: `
     <div class="picture">
       @if (captcha().picture(); as picture) {

@@ -1,7 +1,5 @@
 import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
@@ -10,8 +8,8 @@ import personOutline from '@icons/person-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { TranslateConfigService } from '@app/providers/translate-config.service';
+import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { PHONE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
@@ -38,15 +36,12 @@ const FAILED = 'Failed to reach the server. Please try again later.';
 @Component({
   selector: 'app-forgot-pwd',
   imports: [
+    BLOCKS,
     AuthFrameComponent,
     CaptchaRowComponent,
     FormField,
     FormRoot,
-    IonButton,
-    IonToggle,
     OtpBoxesComponent,
-    PasswordPairComponent,
-    TextFieldComponent,
     TranslatePipe,
   ],
   templateUrl: './forgot-pwd.component.html',

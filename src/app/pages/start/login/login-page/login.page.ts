@@ -1,9 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { MOBILE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
@@ -13,7 +12,7 @@ const INVALID = 'Please enter valid phone number';
 /** The login with a one-time code alone: asks for the mobile number. */
 @Component({
   selector: 'app-login-page',
-  imports: [AuthFrameComponent, FormField, FormRoot, IonButton, TextFieldComponent, TranslatePipe],
+  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, TranslatePipe],
   template: `
     <app-auth-frame back>
       <form class="app-form" [formRoot]="number">

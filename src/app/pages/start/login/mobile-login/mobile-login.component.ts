@@ -1,14 +1,12 @@
 import { Component, afterNextRender, inject, output, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { MOBILE } from '@app/ui/text-field/typed';
 import { OtpBoxesComponent, complete } from '../otp-boxes/otp-boxes.component';
 import { WayIn } from '../way-in';
@@ -18,16 +16,7 @@ addIcons({ callOutline });
 /** The login with a mobile number and the code that is sent to it. */
 @Component({
   selector: 'app-mobile-login',
-  imports: [
-    FormField,
-    FormRoot,
-    IonButton,
-    IonRouterLink,
-    OtpBoxesComponent,
-    RouterLink,
-    TextFieldComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, FormField, FormRoot, OtpBoxesComponent, RouterLink, TranslatePipe],
   templateUrl: './mobile-login.component.html',
 })
 export class MobileLoginComponent {

@@ -1,13 +1,11 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { isAt } from '@app/providers/roles';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem } from '@app/providers/api-service/session.records';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { WayIn } from '../way-in';
 
@@ -19,7 +17,7 @@ addIcons({ locationOutline });
  */
 @Component({
   selector: 'app-pstn-login',
-  imports: [AuthFrameComponent, IonButton, IonIcon, StatusBadgeComponent],
+  imports: [BLOCKS, AuthFrameComponent],
   templateUrl: './pstn-login.component.html',
   styleUrl: './pstn-login.component.css',
 })

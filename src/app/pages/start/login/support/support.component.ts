@@ -1,21 +1,17 @@
 import { Component, OnInit, computed, inject, signal } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import call from '@icons/call.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { DistrictSupportContact } from './support.records';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 addIcons({ call });
 
 /** Who helps in which district, one tap away from a call. A modal, open to everyone. */
 @Component({
   selector: 'app-support',
-  imports: [EmptyStateComponent, IonIcon, TextFieldComponent, LoadStateComponent, PageComponent],
+  imports: [BLOCKS],
   templateUrl: './support.component.html',
   styleUrl: './support.component.css',
 })

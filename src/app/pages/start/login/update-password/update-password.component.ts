@@ -1,6 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
@@ -8,8 +7,8 @@ import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { SignOut } from '@app/providers/sign-out';
+import { BLOCKS } from '@app/ui/blocks';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { PHONE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
@@ -18,15 +17,7 @@ addIcons({ callOutline });
 /** An account whose password has to change first. Then the user logs in with the new one. */
 @Component({
   selector: 'app-update-password',
-  imports: [
-    AuthFrameComponent,
-    FormField,
-    FormRoot,
-    IonButton,
-    PasswordPairComponent,
-    TextFieldComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, TranslatePipe],
   template: `
     <app-auth-frame back>
       <form class="app-form" [formRoot]="phone">

@@ -1,17 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, maxLength, required } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
-import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import headsetOutline from '@icons/headset-outline.svg';
 import lockClosedOutline from '@icons/lock-closed-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import { DeviceKeyboard } from '@app/providers/device/keyboard';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
@@ -25,16 +22,13 @@ addIcons({ headsetOutline, lockClosedOutline, personOutline });
 @Component({
   selector: 'app-user-login',
   imports: [
+    BLOCKS,
     AuthFrameComponent,
     CaptchaRowComponent,
     FormField,
     FormRoot,
-    IonButton,
-    IonIcon,
-    IonRouterLink,
     MobileLoginComponent,
     RouterLink,
-    TextFieldComponent,
     TranslatePipe,
   ],
   templateUrl: './user-login.component.html',

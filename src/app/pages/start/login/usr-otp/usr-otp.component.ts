@@ -1,10 +1,10 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { UserRecord } from '@app/providers/api-service/session.records';
+import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 import { OneTimeCode } from '../one-time-code';
 import { OtpBoxesComponent } from '../otp-boxes/otp-boxes.component';
@@ -15,7 +15,7 @@ const FAILED = 'Session got expired/ Internet connection lost, please check.';
 /** The second half of the login with a one-time code alone. */
 @Component({
   selector: 'app-usr-otp',
-  imports: [AuthFrameComponent, FormField, FormRoot, IonButton, OtpBoxesComponent, TranslatePipe],
+  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent, TranslatePipe],
   templateUrl: './usr-otp.component.html',
 })
 export class UsrOtpComponent {

@@ -1,13 +1,12 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
-import { IonCard } from '@ionic/angular/ion-card';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
+import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
 import { GateCoverageCounts } from '../collection.records';
 import { coverageOf } from './coverage';
 
@@ -17,7 +16,7 @@ import { coverageOf } from './coverage';
  */
 @Component({
   selector: 'app-coverage-card',
-  imports: [IonCard, LoadStateComponent],
+  imports: [BLOCKS],
   template: `
     <ion-card>
       <ng-content />

@@ -2,13 +2,10 @@ import { Component, inject, signal } from '@angular/core';
 import { Messages } from '@app/providers/messages';
 import { isSet } from '@app/providers/same';
 import { localDay } from '@app/providers/days';
-import { FoldComponent } from '@app/ui/fold/fold.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { Mark } from '@app/ui/month/marked-days.component';
 import { MonthPopupComponent } from '@app/ui/month/month-popup.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { CollectionGate, GateDayCoverage } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 import { DUVKApiService } from '../duvkapi.service';
@@ -25,7 +22,7 @@ const NOTHING = 700;
  */
 @Component({
   selector: 'app-garbage-collection-dtls',
-  imports: [CoverageCardComponent, FoldComponent, PageComponent, PagedDirective, SegmentsComponent],
+  imports: [BLOCKS, CoverageCardComponent],
   templateUrl: './garbage-collection-dtls.component.html',
   styleUrl: './garbage-collection-dtls.component.css',
 })

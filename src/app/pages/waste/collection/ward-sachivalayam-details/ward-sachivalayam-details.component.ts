@@ -1,13 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { Screens } from '@app/providers/screens/screens';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { GatesOf } from '../collection.records';
 import { CoverageCardComponent } from '../coverage-card/coverage-card.component';
 
@@ -16,7 +13,7 @@ addIcons({ chevronForward });
 /** The collection in each of the user's secretariats. */
 @Component({
   selector: 'app-ward-sachivalayam-details',
-  imports: [CoverageCardComponent, EmptyStateComponent, IonIcon, PageComponent, PagedDirective],
+  imports: [BLOCKS, CoverageCardComponent],
   template: `
     <app-page menu heading="Ward Secretariats">
       <app-coverage-card

@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
@@ -7,13 +6,12 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { localDay } from '@app/providers/days';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
-import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { FormDay } from '@app/town/record-form/form-day';
 import { said } from '@app/town/record-form/shared-form';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { Segregation, countsOf, faultOf } from './segregation';
 
@@ -36,7 +34,7 @@ const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
 /** Takes the counts of a day, usually today's. Hands back what was sent. */
 @Component({
   selector: 'app-add-segregation',
-  imports: [FieldsComponent, IonButton, LabelRowsComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="Add Household Segregation" [entry]="entry">
       <app-label-rows [rows]="known()" />

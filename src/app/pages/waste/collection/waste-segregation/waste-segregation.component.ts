@@ -1,12 +1,11 @@
 import { Component, computed, inject, input, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@app/ui/icon';
 import { addIcons } from '@app/providers/icons';
 import addCircle from '@icons/add-circle.svg';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
 import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { AddSegregationComponent } from './add-segregation.component';
@@ -17,7 +16,7 @@ addIcons({ addCircle });
 /** Households whose waste was collected and segregated: by town, by secretariat, or day by day. */
 @Component({
   selector: 'app-waste-segregation',
-  imports: [AreaFiguresComponent, IonButton, IonIcon],
+  imports: [BLOCKS, AreaFiguresComponent],
   template: `
     <app-area-figures #area [settings]="figures()">
       @if (mayAdd()) {

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { sameId } from '@app/providers/same';
@@ -7,18 +6,17 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { GateItem } from '@app/town/doors/doors';
 import { said } from '@app/town/record-form/shared-form';
+import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
-import { FieldsComponent } from '@app/ui/fields/fields.component';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
 
 /** Gives a door its tag. */
 @Component({
   selector: 'app-door-tag',
-  imports: [FieldsComponent, IonButton, LabelRowsComponent, PageComponent],
+  imports: [BLOCKS],
   template: `
     <app-page heading="D2D Mapping" [entry]="entry">
       <app-label-rows [rows]="rows()" />

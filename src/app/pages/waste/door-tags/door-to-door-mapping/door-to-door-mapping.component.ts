@@ -1,31 +1,17 @@
 import { Component, inject } from '@angular/core';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '@app/town/doors/doors';
-import { EmptyStateComponent } from '@app/ui/empty-state/empty-state.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
-import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { DoorTagComponent } from './door-tag.component';
 
 /** The doors of a cluster with their tags. A tap on one opens it for a new tag. */
 @Component({
   selector: 'app-door-to-door-mapping',
-  imports: [
-    EmptyStateComponent,
-    IonToolbar,
-    LoadStateComponent,
-    PageComponent,
-    PagedDirective,
-    SearchSelectComponent,
-    StatusBadgeComponent,
-  ],
+  imports: [BLOCKS],
   templateUrl: './door-to-door-mapping.component.html',
   styleUrl: './door-to-door-mapping.component.css',
 })

@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -8,8 +7,7 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
-import { ChoiceComponent } from '@app/ui/fields/choice.component';
-import { TextAreaComponent } from '@app/ui/text-area/text-area.component';
+import { BLOCKS } from '@app/ui/blocks';
 import { Vehicle } from '../vts.records';
 
 /** Category and sub-category of tickets about vehicles. */
@@ -20,7 +18,7 @@ export const VEHICLES = 1287;
   selector: 'app-escalate-vehicle',
   // Where the button stood that opens it, somebody may be tapping still.
   host: { class: 'app-opened' },
-  imports: [ChoiceComponent, IonButton, TextAreaComponent],
+  imports: [BLOCKS],
   template: `
     @if (ready()) {
       <app-choice few required label="Escalate to" [options]="users.value()" [(value)]="level" />

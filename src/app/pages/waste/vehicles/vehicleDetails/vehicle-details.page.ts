@@ -1,26 +1,19 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonCard } from '@ionic/angular/ion-card';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { LabelRow, LabelRowsComponent } from '@app/ui/label-rows/label-rows.component';
-import { LoadStateComponent } from '@app/ui/load-state/load-state.component';
+import { BLOCKS } from '@app/ui/blocks';
+import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { PageComponent } from '@app/ui/page/page.component';
-import { SegmentsComponent } from '@app/ui/segments/segments.component';
-import { StatusBadgeComponent } from '@app/ui/status-badge/status-badge.component';
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 import { TicketCardsComponent } from '@app/town/tickets/ticket-cards.component';
 import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TripRecord, Vehicle, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
-import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 
 /** The vehicles with what tells each from the next: several may have the same name. */
 const keyed = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
@@ -42,20 +35,7 @@ const textsOf = (it: VehicleRecord) => [
 /** The vehicles and trips of the user's secretariat, and the tickets that were escalated about them. */
 @Component({
   selector: 'app-vehicle-details',
-  imports: [
-    EscalateVehicleComponent,
-    IonButton,
-    IonCard,
-    TextFieldComponent,
-    IonToolbar,
-    LabelRowsComponent,
-    LoadStateComponent,
-    PageComponent,
-    SegmentsComponent,
-    StatusBadgeComponent,
-    TicketCardsComponent,
-    TicketListComponent,
-  ],
+  imports: [BLOCKS, EscalateVehicleComponent, TicketCardsComponent, TicketListComponent],
   templateUrl: './vehicle-details.page.html',
   styleUrl: './vehicle-details.page.css',
 })
