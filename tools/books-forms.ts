@@ -164,9 +164,10 @@ const behind = (ask: Ask, gate: any) =>
   ask('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
 /** Those that were to be put behind a gate already. */
 const behindGates = new Set<unknown>();
+/** Another one than any that was removed. */
+let gates = 100;
 async function newGate(ask: Ask, road: any) {
-  const { length } = await gatesOf(ask, road);
-  await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${length + 1}` }, 'engineer');
+  await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++gates}` }, 'engineer');
   return (await gatesOf(ask, road)).at(-1);
 }
 

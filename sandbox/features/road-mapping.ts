@@ -32,7 +32,7 @@ const OWNERS = ['Padma R.', 'Imran S.', 'వెంకట రావు', 'Anita J
 const nameOf = (rd_id: number | null) => ROADS.find((road) => road.rd_id === rd_id)?.rd_nm ?? null;
 
 const gateOf = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGate => ({
-  gate_id: rd_id * 10 + number,
+  gate_id: rd_id * 1000 + number,
   gate_nm: `Gate-${number}`,
   ...{ rd_id, rd_nm, svm_id, svm_nm },
 });

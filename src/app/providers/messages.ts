@@ -21,7 +21,7 @@ interface ToastExtras {
   outcome?: keyof typeof OUTCOMES;
   /** What was sent, if it tells how that ended. */
   sent?: object;
-  /** What couldn't be loaded, if it tells that. Nobody has asked: it waits until the user has read what they did. */
+  /** What couldn't be loaded or reached, if it tells that. Nobody has asked: it waits until the user has read what they did. */
   unloaded?: unknown;
   /** The place that it is for, as `placeNow()` tells it, if nobody needs it elsewhere. */
   at?: string;

@@ -43,13 +43,16 @@ export class NetworkCheckService {
       });
   }
 
+  /** What became of something that was sent is read first. */
   private tell(connected: boolean) {
-    if (connected) this.messages.toast('Internet connection is back!', 3000, { outcome: 'success' });
+    if (connected)
+      this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', unloaded: this });
     else
       this.messages.toast('Please check your internet connection.', 5000, {
         header: 'No Internet Connection',
         outcome: 'failure',
         button: 'OK',
+        unloaded: this,
       });
   }
 }

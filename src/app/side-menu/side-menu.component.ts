@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked } 
 import { Router } from '@angular/router';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import briefcaseOutline from '@icons/briefcase-outline.svg';
 import chevronDown from '@icons/chevron-down.svg';
@@ -44,7 +43,7 @@ addIcons({
 /** Who is logged in and where, the screens that the server lists for the position, and the ways out. */
 @Component({
   selector: 'app-side-menu',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
 })

@@ -30,7 +30,10 @@ import { PagedDirective } from '@app/ui/paged-list/paged-list.component';
 import { PasswordPairComponent } from '@app/ui/password-pair/password-pair.component';
 import { PhotoStripComponent } from '@app/ui/photo-strip/photo-strip.component';
 import { IonRatingComponent } from '@app/ui/rating/rating.component';
-import { SearchSelectComponent, SearchSelectManyComponent } from '@app/ui/search-select/search-select.component';
+import {
+  SearchSelectComponent,
+  SearchSelectManyComponent,
+} from '@app/ui/search-select/search-select.component';
 import { SegmentsComponent } from '@app/ui/segments/segments.component';
 import { SheetComponent } from '@app/ui/sheet/sheet.component';
 import { ShowMoreComponent } from '@app/ui/show-more/show-more.component';
@@ -75,6 +78,7 @@ import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
 
 /** What any screen may use in its template. Only what it does use comes with it. */
 export const BLOCKS = [
@@ -156,4 +160,5 @@ export const BLOCKS = [
   TextAreaComponent,
   TextFieldComponent,
   TimelineComponent,
+  TranslatePipe,
 ] as const;

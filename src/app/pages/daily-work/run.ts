@@ -106,7 +106,7 @@ export class Runs {
     if (!reply) return false;
     this.closed.add(wflw_rn_id);
     for (const [key, begun] of this.begun) if (begun.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
-    for (const key of ['wflw_id', 'wfRndtls', 'stages']) this.store.remove(key);
+    this.store.remove('wflw_id', 'wfRndtls', 'stages');
     return true;
   }
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { UseStore, del, get, keys, promisifyRequest, set } from 'idb-keyval';
+import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 
 /** Some phones never open their storage: nobody waits longer for it, in ms. */
 const PATIENCE = 5000;
@@ -38,9 +38,10 @@ export class KeyValueStore {
     return isKept;
   }
 
-  remove(key: string): Promise<void> {
-    this.unkept.delete(key);
-    return this.tried((store) => del(key, store), undefined);
+  /** All at once: the app may be closed meanwhile. */
+  remove(...its: string[]): Promise<void> {
+    for (const key of its) this.unkept.delete(key);
+    return this.tried((store) => delMany(its, store), undefined);
   }
 
   async keys(): Promise<string[]> {
@@ -49,8 +50,7 @@ export class KeyValueStore {
 
   /** Removes everything, except what stays. */
   async clear(stays: readonly string[] = []): Promise<void> {
-    const over = (await this.keys()).filter((key) => !stays.includes(key));
-    await Promise.all(over.map((key) => this.remove(key)));
+    await this.remove(...(await this.keys()).filter((key) => !stays.includes(key)));
   }
 
   /** What the storage gives, or something else when it is full or broken. */

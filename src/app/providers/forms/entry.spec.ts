@@ -371,6 +371,29 @@ describe('Entry', () => {
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
+  it('is gone as a whole, though the app may be closed while it is removed', async () => {
+    const { remarks, form, entry } = open();
+    await until(() => {
+      remarks.set('typed');
+      form.set({ name: 'Lake Park', phone: '' });
+      expect(entry.unsaved()).toBe(true);
+    });
+    await keeps(2);
+    const transactions = new Set();
+    const remove = IDBObjectStore.prototype.delete;
+    const removing = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(function (
+      this: IDBObjectStore,
+      key,
+    ) {
+      if (!`${key as string}`.endsWith('sent')) transactions.add(this.transaction);
+      return remove.call(this, key);
+    });
+    onTestFinished(() => removing.mockRestore());
+    entry.close();
+    await keeps(0);
+    expect(transactions.size).toBe(1);
+  });
+
   it('is gone when somebody else logs in', async () => {
     await ready(open());
     await keeps(1);

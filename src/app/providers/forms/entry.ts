@@ -281,7 +281,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private forget() {
-    for (const part of [...this.parts.names, ABOUT]) this.store.remove(this.key(part));
+    this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
     this.outbox.answered();
   }
 

@@ -45,7 +45,7 @@ export async function keptForms(store: KeyValueStore): Promise<(readonly [name: 
 /** Removes what nobody will go on with. */
 export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
   const over = (await keptEntries(store)).filter(isOver);
-  await Promise.all(over.map((name) => store.remove(`${SHELF}${name}`)));
+  await store.remove(...over.map((name) => `${SHELF}${name}`));
 }
 
 /** Removes what others have entered on this phone. */

@@ -41,7 +41,11 @@ export class Outbox {
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
-  sending(rte: string, body: unknown, { more, to, besides }: Pick<Sent, 'more' | 'to' | 'besides'> = {}): Sent {
+  sending(
+    rte: string,
+    body: unknown,
+    { more, to, besides }: Pick<Sent, 'more' | 'to' | 'besides'> = {},
+  ): Sent {
     // The record takes it again.
     this.over.set(undefined);
     const said = JSON.stringify(body) ?? '';

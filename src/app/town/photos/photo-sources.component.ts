@@ -1,5 +1,4 @@
 import { Component, booleanAttribute, input, output } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import imagesOutline from '@icons/images-outline.svg';
@@ -12,7 +11,7 @@ addIcons({ cameraOutline, imagesOutline });
 /** Where a photo can come from, as large buttons. Others, of class `app-choice`, may stand inside. */
 @Component({
   selector: 'app-photo-sources',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   template: `
     <button type="button" class="app-choice" (click)="add('gallery')">
       <ion-icon name="images-outline" aria-hidden="true" />

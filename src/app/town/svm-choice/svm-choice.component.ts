@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, model, untracked } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -11,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 /** Asks who has no secretariat in use for the one whose records they want to see, and for its town. */
 @Component({
   selector: 'app-svm-choice',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   template: `
     @if (isOpen()) {
       @if (!place().svm_id) {

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
 import { Records } from '@app/providers/api-service/records';
@@ -24,7 +23,7 @@ type SheetKind = 'comment' | 'reopen';
 /** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
 @Component({
   selector: 'app-ticket-composer',
-  imports: [BLOCKS, PhotoPreviewsComponent, PhotoSourcesComponent, TranslatePipe],
+  imports: [BLOCKS, PhotoPreviewsComponent, PhotoSourcesComponent],
   templateUrl: './ticket-composer.component.html',
   styleUrl: './ticket-composer.component.css',
 })

@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -9,7 +8,7 @@ import { TicketHistoryGroup } from './tickets.records';
 /** What was done about a ticket; places and pictures open over it. */
 @Component({
   selector: 'app-ticket-history',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   template: `
     <h2 class="app-heading">{{ 'History' | translate }}</h2>
     <app-load-state [loaded]="history()" empty="No History">

@@ -1,5 +1,4 @@
 import { Component, computed, input, signal, viewChildren } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { WardSvm } from './ward-svm';
@@ -7,7 +6,7 @@ import { WardSvm } from './ward-svm';
 /** Asks for a ward and one of its secretariats. */
 @Component({
   selector: 'app-ward-svm',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   template: `
     @let its = chosen();
     <app-search-select

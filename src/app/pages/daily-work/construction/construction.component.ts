@@ -8,7 +8,6 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
@@ -104,7 +103,7 @@ const untouched = (value: '' | null): Values =>
 /** Raises a ticket about building works, and saves what was found on the site with it. */
 @Component({
   selector: 'app-construction',
-  imports: [BLOCKS, TranslatePipe, WardSvmComponent],
+  imports: [BLOCKS, WardSvmComponent],
   templateUrl: './construction.component.html',
   styles: `
     app-fields,

@@ -8,7 +8,6 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
@@ -45,7 +44,7 @@ import {
 /** Orders a service for a citizen. Its price follows what is ordered; the payment comes after it. */
 @Component({
   selector: 'app-create-ulbservices',
-  imports: [BLOCKS, TranslatePipe, WardSvmComponent],
+  imports: [BLOCKS, WardSvmComponent],
   templateUrl: './create-ulbservices.page.html',
   styles: `
     p {

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { TranslatePipe, translate } from '@ngx-translate/core';
+import { translate } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import documentTextOutline from '@icons/document-text-outline.svg';
 import listOutline from '@icons/list-outline.svg';
@@ -37,7 +37,7 @@ const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 /** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
 @Component({
   selector: 'app-home',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   templateUrl: './home.component.html',
   styleUrl: './home.component.css',
 })

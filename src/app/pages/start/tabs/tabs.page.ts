@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import chatbox from '@icons/chatbox.svg';
 import chatboxOutline from '@icons/chatbox-outline.svg';
@@ -36,7 +35,7 @@ interface OpenScreen {
 /** The frame of a signed-in user: the screen, and the tabs below it. */
 @Component({
   selector: 'app-tabs',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   template: `
     <div class="screen">
       <ion-router-outlet tabs="true" (stackWillChange)="onScreenChange($event.enteringView)" />

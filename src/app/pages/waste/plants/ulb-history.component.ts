@@ -1,5 +1,4 @@
 import { Component, OnInit, inject, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
@@ -11,7 +10,7 @@ import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
 /** What one town has brought to a plant, day by day. */
 @Component({
   selector: 'app-ulb-history',
-  imports: [BLOCKS, DayCardsComponent, TranslatePipe],
+  imports: [BLOCKS, DayCardsComponent],
   template: `
     <app-page close="Cancel" [heading]="ulb().ulb_nm + ' ' + ('History' | translate)">
       <app-load-state [loaded]="days">

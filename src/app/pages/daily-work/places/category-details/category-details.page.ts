@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -27,7 +26,7 @@ const EMPTY: Record<PlaceState, string> = {
 /** The places of one kind by their state: all of them, or those that a day's report has counted. */
 @Component({
   selector: 'app-category-details',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   templateUrl: './category-details.page.html',
 })
 export class CategoryDetailsPage {

@@ -8,7 +8,6 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
@@ -50,7 +49,7 @@ interface SheetNow {
  */
 @Component({
   selector: 'app-wtp',
-  imports: [BLOCKS, HomeButtonComponent, PhotoPreviewComponent, TranslatePipe],
+  imports: [BLOCKS, HomeButtonComponent, PhotoPreviewComponent],
   templateUrl: './wtp.page.html',
   styleUrl: './wtp.page.css',
 })

@@ -10,7 +10,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { FormField, form, hidden, pattern, required, submit } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -63,7 +62,7 @@ const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
 /** Raises a ticket: for whom, what, where, with photos. Who receives it is looked up. */
 @Component({
   selector: 'app-create-grievance',
-  imports: [BLOCKS, FormField, PhotoFieldComponent, TranslatePipe, WardSvmComponent],
+  imports: [BLOCKS, FormField, PhotoFieldComponent, WardSvmComponent],
   templateUrl: './create-grievance.page.html',
   styleUrl: './create-grievance.page.css',
 })

@@ -1,5 +1,4 @@
 import { Component, OnInit, computed, inject, input, output, signal } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
@@ -11,7 +10,7 @@ import { TicketDetails } from '../grievances.records';
 /** What else the same citizen has reported, and what became of it. */
 @Component({
   selector: 'app-previous-tickets',
-  imports: [BLOCKS, TranslatePipe],
+  imports: [BLOCKS],
   template: `
     <app-load-state [loaded]="tickets" [shown]="shown()" empty="No Tickets">
       @if (tickets.value().length) {

@@ -1,13 +1,12 @@
 import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Session } from '@app/providers/api-service/session';
 import { BLOCKS } from '@app/ui/blocks';
 
 /** What the screens before the app have in common: the ground, the logo, the sheet, the way back, the maker. */
 @Component({
   selector: 'app-auth-frame',
-  imports: [BLOCKS, RouterLink, TranslatePipe],
+  imports: [BLOCKS, RouterLink],
   templateUrl: './auth-frame.component.html',
   styleUrl: './auth-frame.component.css',
 })

@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import personOutline from '@icons/person-outline.svg';
@@ -35,15 +34,7 @@ const FAILED = 'Failed to reach the server. Please try again later.';
 /** For who can't log in: a new password, or the user name by message. A code sent to the phone proves who asks. */
 @Component({
   selector: 'app-forgot-pwd',
-  imports: [
-    BLOCKS,
-    AuthFrameComponent,
-    CaptchaRowComponent,
-    FormField,
-    FormRoot,
-    OtpBoxesComponent,
-    TranslatePipe,
-  ],
+  imports: [BLOCKS, AuthFrameComponent, CaptchaRowComponent, FormField, FormRoot, OtpBoxesComponent],
   templateUrl: './forgot-pwd.component.html',
   styleUrl: './forgot-pwd.component.css',
 })

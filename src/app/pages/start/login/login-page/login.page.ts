@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { MOBILE } from '@app/ui/text-field/typed';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -12,7 +11,7 @@ const INVALID = 'Please enter valid phone number';
 /** The login with a one-time code alone: asks for the mobile number. */
 @Component({
   selector: 'app-login-page',
-  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, TranslatePipe],
+  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
   template: `
     <app-auth-frame back>
       <form class="app-form" [formRoot]="number">

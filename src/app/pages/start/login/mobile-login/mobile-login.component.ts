@@ -1,7 +1,6 @@
 import { Component, afterNextRender, inject, output, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -16,7 +15,7 @@ addIcons({ callOutline });
 /** The login with a mobile number and the code that is sent to it. */
 @Component({
   selector: 'app-mobile-login',
-  imports: [BLOCKS, FormField, FormRoot, OtpBoxesComponent, RouterLink, TranslatePipe],
+  imports: [BLOCKS, FormField, FormRoot, OtpBoxesComponent, RouterLink],
   templateUrl: './mobile-login.component.html',
 })
 export class MobileLoginComponent {

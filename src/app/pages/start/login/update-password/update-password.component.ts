@@ -1,6 +1,5 @@
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
 import { Records } from '@app/providers/api-service/records';
@@ -17,7 +16,7 @@ addIcons({ callOutline });
 /** An account whose password has to change first. Then the user logs in with the new one. */
 @Component({
   selector: 'app-update-password',
-  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, TranslatePipe],
+  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
   template: `
     <app-auth-frame back>
       <form class="app-form" [formRoot]="phone">

@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { FormField, FormRoot, form, maxLength, required } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from '@app/providers/icons';
 import headsetOutline from '@icons/headset-outline.svg';
 import lockClosedOutline from '@icons/lock-closed-outline.svg';
@@ -29,7 +28,6 @@ addIcons({ headsetOutline, lockClosedOutline, personOutline });
     FormRoot,
     MobileLoginComponent,
     RouterLink,
-    TranslatePipe,
   ],
   templateUrl: './user-login.component.html',
   styleUrl: './user-login.component.css',

@@ -1,6 +1,5 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { UserRecord } from '@app/providers/api-service/session.records';
@@ -15,7 +14,7 @@ const FAILED = 'Session got expired/ Internet connection lost, please check.';
 /** The second half of the login with a one-time code alone. */
 @Component({
   selector: 'app-usr-otp',
-  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent, TranslatePipe],
+  imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent],
   templateUrl: './usr-otp.component.html',
 })
 export class UsrOtpComponent {
