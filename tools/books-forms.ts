@@ -23,6 +23,8 @@ export interface BookForm {
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
   /** whether there is nothing to type: it is chosen anew whenever the form is opened */
   isChosen?: true;
+  /** whether one form holds all that is entered, whatever record it is about */
+  isOne?: true;
   /** a question of the form's own, before it is sent */
   confirms?: RegExp;
   /** the button that sends it */
@@ -541,6 +543,7 @@ export const FORMS: BookForm[] = [
   {
     name: 'flat of a building',
     by: 'secretary',
+    isOne: true,
     async make(ask, text) {
       const [flat, other] = [await newProperty(ask, `7${text}`), await newProperty(ask, `8${text}`)];
       return { ...flat, text: text.replace('.', ''), other };

@@ -101,7 +101,7 @@ export class Books {
   async enter(sending: Sending): Promise<string | undefined> {
     const { form, isAnother } = sending;
     const waiting = this.entries.find((it) => it.form === form && !it.isOver);
-    const isNew = !waiting || (isAnother && form.make);
+    const isNew = !waiting || (isAnother && form.make && !form.isOne);
     const entry = isNew ? await this.begin(form) : waiting;
     return entry && this.goOn(entry, sending);
   }
