@@ -16,7 +16,7 @@ const SAYS = {
   /** a state shows, but not whose doing it is: then nothing is sent again */
   nobodys: /can not be seen here/,
   /** where to take away what was stored by an earlier try */
-  removable: /\b(remove|delete|take out)\b/i,
+  removable: /\b(remove|delete|take out|correct it)\b/i,
 };
 
 /** One time that a user enters something, and all that comes between. */
@@ -187,7 +187,8 @@ export class Books {
     await phone.leave();
     // What stands in a sheet goes with the screen below it.
     if (!entry.isOver) await phone.leave();
-    entry.isOver = true;
+    // Some forms stay half done, and nobody is asked.
+    if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await this.holds(entry, phone)) && !(await this.stored(entry, entry.mine)))
       entry.faults.push(`"${entry.mine}" was discarded, and is back`);

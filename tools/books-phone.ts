@@ -176,14 +176,12 @@ export class Phone {
   readonly offers = async (name: string) =>
     !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
 
-  /** Leaves what is open by its own button. */
+  /** Leaves what is open by its own button, if it has one. */
   async leave() {
+    const buttons = this.page.getByRole('button', { name: /^(Back|Close)$/ }).filter({ visible: true });
+    if (!(await buttons.count())) return;
     this.steps.push('leaves the form');
-    await this.page
-      .getByRole('button', { name: /^(Back|Close)$/ })
-      .filter({ visible: true })
-      .last()
-      .click();
+    await buttons.last().click();
     await this.talk();
   }
 
