@@ -201,13 +201,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return !(await Promise.all(this.parts.names.map((name) => this.keep(name)))).includes(false);
   }
 
-  private asksToDiscard(mayStay: boolean, why = 'It has not been sent yet.') {
+  private asksToDiscard(mayStay: boolean, full?: string) {
+    const over = this.outbox.over();
+    const why = full ?? over ?? 'It has not been sent yet.';
     if (!mayStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
     const said = this.more.stays?.();
     const usual = this.unsure()
       ? 'It may have been saved already. If you find it was not, open the form again.'
       : 'It has not been sent yet. Open the form again to go on.';
-    const text = typeof said === 'string' ? said : usual;
+    const text = over ?? (typeof said === 'string' ? said : usual);
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 

@@ -107,7 +107,8 @@ export class AskedPhotos {
 
   /** Whether the user sends a record without a place that a photo should have brought. */
   async mayLackPlaces(record: Values) {
-    const lost = this.spots().filter(({ lat }) => isNothing(record[lat]));
+    // A colleague's photo keeps the place that the server has of it.
+    const lost = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!lost.length) return true;
     const photos = lost.map(({ caption }) => caption).join(', ');
     const why = `Where the photo was taken could not be found: ${photos}. A new photo looks again.`;

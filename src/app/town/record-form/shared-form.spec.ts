@@ -1,4 +1,4 @@
-import { said } from './shared-form';
+import { said, sharedBy } from './shared-form';
 
 it('tells a photo from none', () => {
   const form = { photos: [{ caption: 'Test Image', photo: 'url' }] };
@@ -10,6 +10,12 @@ it('tells a place that is chosen on a map of the form', () => {
   const form = { fields: [{ key: 'name', label: 'Name' }] };
   const tank = { name: 'Hill Tank', lat: 16.5, lng: 80.6 };
   expect(said(form, {}, ['name', 'lat', 'lng'], tank)).toBe('Name: Hill Tank, Location: 16.50000, 80.60000');
+});
+
+it('moves a place as a whole, also on a map of the form', () => {
+  const form = { name: 'tank 7', heading: 'Edit', request: () => ['tank', {}] as const };
+  const { together } = sharedBy({ ...form, anew: async () => undefined }, () => ({}));
+  expect(together).toEqual([['lat', 'lng']]);
 });
 
 it('leaves out what has no name', () => {

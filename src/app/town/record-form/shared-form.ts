@@ -18,12 +18,19 @@ function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): V
 /** What the values of a record are called. */
 type Named = Pick<RecordForm, 'fields' | 'photos' | 'places'>;
 
+/** The places on the form's maps. Some have a map of their own for where the record lies. */
+function mapped(form: Named) {
+  const { places = [] } = form;
+  const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
+  return hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
+}
+
 /** A photo belongs to where it was taken, and one half of a place to the other; what overlaps is one. */
 function togetherIn(form: RecordForm): Together {
   const photos = slotsOf(form).map(({ photo, lat, lng }) =>
     [photo, lat, lng].filter((key) => key !== undefined),
   );
-  const places = (form.places ?? []).map(({ lat, lng }) => [lat, lng]);
+  const places = mapped(form).map(({ lat, lng }) => [lat, lng]);
   return [...(form.together ?? []), ...photos, ...places].reduce<string[][]>((all, group) => {
     const its = all.filter((other) => other.some((key) => group.includes(key)));
     return [...all.filter((other) => !its.includes(other)), [...new Set([...its.flat(), ...group])]];
@@ -32,11 +39,8 @@ function togetherIn(form: RecordForm): Together {
 
 /** Values of a record by their names. */
 export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
-  const { fields = [], photos, places = [] } = form;
+  const { fields = [], photos } = form;
   const its = (key?: string) => key !== undefined && keys.includes(key);
-  // Some forms have a map of their own for the record's place.
-  const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
-  const mapped = hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
   const placeOf = (lat: string, lng: string) => {
     const at = pointOf({ lat: record[lat], lng: record[lng] });
     return at ? `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}` : '–';
@@ -52,7 +56,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
       its(photo) ? (isNothing(record[photo]) ? `${caption}: –` : caption) : [],
     ),
     ...(photos && 'limit' in photos && its(photos.photos) ? [photos.label] : []),
-    ...mapped.flatMap(({ name, lat, lng }) =>
+    ...mapped(form).flatMap(({ name, lat, lng }) =>
       its(lat) ? `${name || 'Location'}: ${placeOf(lat, lng)}` : [],
     ),
   ];

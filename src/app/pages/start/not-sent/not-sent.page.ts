@@ -10,6 +10,9 @@ import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
 
+const GO_ON =
+  'Go on where you began it. If that is not offered any more, a colleague was first, and yours was not sent.';
+
 /** What the user has entered and not sent, before they log out. */
 @Component({
   selector: 'app-not-sent',
@@ -83,9 +86,11 @@ export class NotSentPage {
   }
 
   /** In the secretariat that it was begun for: any other one has its own. */
-  protected open([name, { at, record }]: readonly [string, KeptForm]) {
+  protected open([name, { at, record, unsure }]: readonly [string, KeptForm]) {
     const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, homeOf(name)));
     if (svm) this.session.chooseSvm(svm);
+    // What a colleague has done since looks there like the user's own; a form that comes back says so in place of this.
+    if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
     return this.screens.open(at, record);
   }
 

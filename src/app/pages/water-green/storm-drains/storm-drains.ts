@@ -86,6 +86,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
     return {
       name: `report swd ${swd_id}`,
       heading: 'SWD Summary',
+      subheading: lctn_nm,
       button: isOpen ? 'UPDATE SWD' : undefined,
       record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
       stored: {

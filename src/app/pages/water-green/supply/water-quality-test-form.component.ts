@@ -96,7 +96,9 @@ export class WaterQualityTestFormComponent implements OnInit {
       const place = this.places.value().find((row) => sameId(row[its.id], entityId));
       return place ? its.nameOf(place) : this.places.state() === 'loading' ? 'Loading...' : undefined;
     };
-    return testForm({ entityType, entityId, name }, test);
+    // The user goes on with a form that was opened without a connection.
+    const follow = () => void (this.places.state() === 'failed' && this.places.again?.());
+    return { ...testForm({ entityType, entityId, name }, test), follow };
   }
 
   private async formAnew() {

@@ -104,9 +104,11 @@ export class DbcSmryComponent {
   protected async goOn() {
     const step = this.step()!;
     const { dogId } = this.dog()!;
+    const { dg_cd, dg_no } = this.rowOf(1) ?? {};
     const rowIn = (rows: readonly DogStageRow[]) => this.rowOf(step.stage, rows);
     const form: OpenForm = {
       ...formOf(dogId, step, rowIn(this.rows.value())),
+      subheading: [dg_cd, dg_no].filter(Boolean).join(', '),
       anew: async () => {
         const rows = await this.ask.list<DogStageRow>(this.rte(), { quiet: true });
         if (!rows) return undefined;
