@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Values, changesIn, isSent, merged, part } from '../forms/changes';
+import { Values, changesIn, merged, part } from '../forms/changes';
 import type { Form, Outbox } from '../forms/outbox';
-import { Shared, lookAt, stands } from '../forms/shared';
+import { Shared, arrivedOf, lookAt, stands } from '../forms/shared';
 import { Look, unsentText } from '../forms/sent';
 import { Messages } from '../messages';
 import { sameValue } from '../same';
@@ -119,9 +119,7 @@ export class Records {
       }
       const why = of.may(now);
       if (why) return this.refuse(outbox, why);
-      const own = Object.entries(earlier?.to ?? {}).flatMap(([key, value]) =>
-        isSent(its[key], value, earlier!.photos) ? key : [],
-      );
+      const own = earlier ? arrivedOf(its, earlier).there : [];
       for (const key of own) before[key] = its[key];
       const agreed = await this.agree(it, changes, before, its);
       if (!agreed) return undefined;

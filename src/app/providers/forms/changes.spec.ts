@@ -41,7 +41,7 @@ it.each([
   expect(changesIn(mine, { name: 'a', cap: 1 }, sent)).toEqual(changes);
 });
 
-it.each<[string, unknown, unknown, boolean]>([
+it.each<[string, unknown, unknown, boolean | undefined]>([
   ['a number', 7, '7.0', true],
   ['a photo at its full address', 'https://a.b/7.jpg', '/7.jpg', true],
   ['a photo with its day', [{ url: '/7.jpg', day: 1 }], ['/7.jpg'], true],
@@ -49,10 +49,10 @@ it.each<[string, unknown, unknown, boolean]>([
     'a photo that travelled in its record',
     [{ base64: '/9.jpg', lat: 1 }],
     [{ base64: 'data:', lat: 1 }],
-    true,
+    undefined,
   ],
   ['such a photo, taken elsewhere', [{ base64: '/9.jpg', lat: 2 }], [{ base64: 'data:', lat: 1 }], false],
   ["a colleague's photo beside it", ['/7.jpg', '/8.jpg'], ['/7.jpg'], false],
-])('%s is what was sent, or is not', (_, value, sent, expected) => {
+])('%s is what was sent, is not, or may be', (_, value, sent, expected) => {
   expect(isSent(value, sent, ['/7.jpg'])).toBe(expected);
 });

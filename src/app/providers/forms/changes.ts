@@ -49,11 +49,13 @@ export function merged(before: Values, changes: Values, now: Values, together: T
 /** A photo that travels inside its record comes back as an address. */
 const bare = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
-/** Whether a value is the one that was sent. New photos are known by their addresses, whatever stands around them. */
-export function isSent(value: unknown, sent: unknown, photos: readonly string[]): boolean {
+/**
+ * Whether a value is the one that was sent. New photos are known by their addresses, whatever stands around them; one that
+ * travelled inside its record may be anybody's: undefined.
+ */
+export function isSent(value: unknown, sent: unknown, photos: readonly string[]): boolean | undefined {
   const its = photos.filter((url) => namesAny(sent, [url]));
   const isWhole = [value].flat().length === [sent].flat().length;
-  return its.length
-    ? isWhole && its.every((url) => namesAny(value, [url]))
-    : sameValue(bare(value), bare(sent));
+  if (its.length) return isWhole && its.every((url) => namesAny(value, [url]));
+  return sameValue(value, sent) || (sameValue(bare(value), bare(sent)) ? undefined : false);
 }
