@@ -23,17 +23,16 @@ export interface Shared<Row = any> {
 
 /**
  * What stands there by now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
- * photo that can't be told from a colleague's is one's own if the rest is there.
+ * photo that can't be told from a colleague's is theirs if something else is missing.
  */
 export function arrivedOf(its: Values, { to, photos }: Pick<Sent, 'to' | 'photos'>) {
   const shown = Object.entries(to ?? {}).filter(([key]) => key in its);
   const found = shown.map(([key, value]) => [key, isSent(its[key], value, photos)] as const);
   const isMissing = found.some(([, is]) => is === false);
-  const isOwn = !isMissing && found.some(([, is]) => is);
-  return { isMissing, there: found.flatMap(([key, is]) => ((is ?? isOwn) ? key : [])) };
+  return { isMissing, there: found.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
 }
 
-/** Whether what was sent stands there by now; undefined where the server shows only a part of it, or not whose it is. */
+/** Whether what was sent stands there by now; undefined where the server shows only a part of it. */
 export function stands({ values }: Pick<Shared, 'values'>, now: unknown, sent: Sent): boolean | undefined {
   const { to } = sent;
   if (!to || now === null) return !to && now === null;
