@@ -10,6 +10,10 @@ it('tells a place that is chosen on a map of the form', () => {
   const form = { fields: [{ key: 'name', label: 'Name' }] };
   const tank = { name: 'Hill Tank', lat: 16.5, lng: 80.6 };
   expect(said(form, {}, ['name', 'lat', 'lng'], tank)).toBe('Name: Hill Tank, Location: 16.50000, 80.60000');
+  const moved = (lat: number, lng: number) => said({ record: tank }, {}, ['lat'], { lat, lng });
+  expect(moved(16.501, 80.6)).toBe('Location: 111 m north of where it was');
+  expect(moved(16.5, 80.599)).toBe('Location: 107 m west of where it was');
+  expect(moved(16.5, 80.6)).toBe('Location: where it was');
 });
 
 it('moves a place as a whole, also on a map of the form', () => {

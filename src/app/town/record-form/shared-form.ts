@@ -1,6 +1,6 @@
 import type { Shared } from '@app/providers/forms/shared';
 import type { Together } from '@app/providers/forms/changes';
-import { pointOf } from '@app/providers/position/point';
+import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
@@ -15,8 +15,20 @@ function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): V
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
 
-/** What the values of a record are called. */
-type Named = Pick<RecordForm, 'fields' | 'photos' | 'places'>;
+/** What the values of a record are called, and what they were. */
+type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
+
+const WINDS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
+
+/** Nobody can read degrees: a place that has moved is told from where it was. */
+function placeIn(at?: Point, was?: Point) {
+  if (!at) return '–';
+  if (!was) return `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}`;
+  const metres = Math.round(distance(was, at));
+  const east = (at.lng - was.lng) * Math.cos((at.lat * Math.PI) / 180);
+  const wind = Math.round(Math.atan2(east, at.lat - was.lat) / (Math.PI / 4));
+  return metres ? `${metres} m ${WINDS[(wind + 8) % 8]} of where it was` : 'where it was';
+}
 
 /** The places on the form's maps. Some have a map of their own for where the record lies. */
 function mapped(form: Named) {
@@ -42,8 +54,8 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
   const { fields = [], photos } = form;
   const its = (key?: string) => key !== undefined && keys.includes(key);
   const placeOf = (lat: string, lng: string) => {
-    const at = pointOf({ lat: record[lat], lng: record[lng] });
-    return at ? `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}` : '–';
+    const [at, was] = [record, form.record].map((it) => pointOf({ lat: it?.[lat], lng: it?.[lng] }));
+    return placeIn(at, was);
   };
   const rows = rowsOf(
     fields.filter(({ key }) => its(key)),
