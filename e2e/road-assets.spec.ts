@@ -166,6 +166,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await press(page, 'Save');
   await expect(page.getByRole('alert')).toHaveText('Add short image');
   await takePhoto(page, 'Upload short Image');
+  await loseReply(page, '**/wrkMnt/strtlght/updtimg');
   await save(page, 'Image added');
   await expect(page.locator('app-work app-assets')).toContainText('Repaired');
 
@@ -217,6 +218,19 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
   await expect(page.locator('app-asset')).toHaveCount(0);
   await expect(rows).toHaveCount(before - 1);
+});
+
+test('an underground drain is changed although the reply was lost', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/kostelvimrodi/ugd');
+  await page.getByRole('button', { name: 'Lake Road' }).click();
+  await page.getByRole('button', { name: 'Created By' }).first().click();
+  await press(page, 'Edit');
+  await page.getByLabel('Man holes count').fill('25');
+  await loseReply(page, '**/wrkMnt/update/ugd');
+  const changed = posted(page, 'wrkMnt/update/ugd');
+  await save(page, 'Underground drain Updated successfully');
+  expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 });
 
 test('a capital work needs its road, and what is begun for one secretariat stays out of the next', async ({

@@ -174,6 +174,13 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(page.getByText('Failed to update median')).toBeVisible();
   await expect(median).not.toBeChecked();
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
+
+  await page.getByText('The road has a median').click();
+  await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
+  await page.route(/median\/update$/, (route) => route.abort(), { times: 1 });
+  await page.getByText('The road has a median').click();
+  await expect(page.getByText('Failed to update median')).toBeVisible();
+  await expect(median).toBeChecked();
 });
 
 test('a second quick tap on the switch of the median marks no end of the road', async ({ page }) => {

@@ -1,4 +1,5 @@
-import { Together, Values, isSent } from './changes';
+import { namesAny } from '../same';
+import { Together, Values, isSent, part } from './changes';
 import type { Found, Look, Sent } from './sent';
 
 /** A record that colleagues change, too: as the user sees it, and as the server has it by now. */
@@ -37,7 +38,9 @@ export function stands({ values }: Pick<Shared, 'values'>, now: unknown, sent: S
   const { to } = sent;
   if (!to || now === null) return !to && now === null;
   const { isMissing, there } = arrivedOf(values(now), sent);
-  return !isMissing && (there.length === Object.keys(to).length || undefined);
+  // No other record has these photos: with them all has arrived.
+  const isOwn = namesAny(part(to, there), sent.photos);
+  return !isMissing && (isOwn || there.length === Object.keys(to).length || undefined);
 }
 
 /** Finds out whether a change has arrived by reading the record. */

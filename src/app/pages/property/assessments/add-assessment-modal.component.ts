@@ -178,7 +178,7 @@ export class AddAssessmentModalComponent {
     seen: () => [],
     read: async (sent) => {
       // The boundary of the building goes along.
-      if (this.list().state() !== 'ready') await this.list().again?.();
+      await this.list().again?.();
       if (this.list().state() !== 'ready') return undefined;
       const ids = this.units().map(({ assessment }) => assessment.asmnt_id!);
       const before = (sent?.body as LinkPost | undefined)?.assessments ?? [];

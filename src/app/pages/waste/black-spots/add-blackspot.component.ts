@@ -5,7 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
@@ -129,8 +129,9 @@ export class AddBlackspotComponent {
   /** The spot to correct. */
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
-    read: () => this.spots.read(this.id()!),
-    may: () => undefined,
+    read: () => this.spots.corrected({ blck_spt_id: this.id()!, svm_id: this.svm_id() }),
+    may: ({ blck_spt_edt_in }) =>
+      isSet(blck_spt_edt_in) ? undefined : 'This black spot can not be changed any more.',
     values: recordOf,
     together: [PLACED],
     words: (keys, values) => said(ASKED, this.choices(), keys, values),

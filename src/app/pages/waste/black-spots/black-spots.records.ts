@@ -119,6 +119,7 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[];
+  blck_spt_edt_in?: Mark;
 }
 
 /** A day on which the spot was inspected; the first one also tells since when it should be. */

@@ -22,6 +22,8 @@ const KNOWN: readonly Field[] = [
   { key: 'count', label: 'Days Monitored' },
 ];
 
+type SpotKey = Pick<Spot, 'blck_spt_id'> & Partial<Pick<Spot, 'svm_id'>>;
+
 /** What the server has of spots by now. Nothing is told when it can't be read. */
 @Injectable({ providedIn: 'root' })
 export class StoredSpots {
@@ -31,6 +33,12 @@ export class StoredSpots {
   async read(blck_spt_id: number): Promise<BlackSpotDetail | null | undefined> {
     const spots = await this.ask.list<BlackSpotDetail>(detailsOf(blck_spt_id), { quiet: true });
     return spots && (spots.at(0) ?? null);
+  }
+
+  /** A spot that is to be corrected. Whether it may be, only the list tells. */
+  async corrected(spot: SpotKey): Promise<BlackSpotDetail | null | undefined> {
+    const [its, row] = await Promise.all([this.read(spot.blck_spt_id), this.listed(spot)]);
+    return its && row && { ...its, blck_spt_edt_in: row.blck_spt_edt_in };
   }
 
   /** A spot that is to be deleted. */
@@ -85,7 +93,7 @@ export class StoredSpots {
     return alike && false;
   }
 
-  private async listed({ svm_id, blck_spt_id }: Spot) {
+  private async listed({ svm_id, blck_spt_id }: SpotKey) {
     const spots = await this.list(svm_id);
     return spots && (spots.find((it) => sameId(it.blck_spt_id, blck_spt_id)) ?? null);
   }

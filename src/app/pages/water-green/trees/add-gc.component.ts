@@ -250,6 +250,8 @@ export class AddGcComponent {
       toggle.checked = this.hasMedian();
       return;
     }
+    // The next switch starts from there.
+    this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
       const photo = this.photos.named('Center');

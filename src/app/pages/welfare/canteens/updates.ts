@@ -20,6 +20,7 @@ export const storyOf = ({ lctn_id }: CanteenLocation) =>
   ['kavelocanteen/location/History', { ...WORK, lctn_id }] as const;
 
 const GONE_ON = 'This canteen is in another stage by now.';
+const CLOSED = 'This can not be sent for the canteen any more.';
 
 /** What is sent of a site, as long as that stays in its stage. `sites` reads all of the place. */
 export const overSite = (
@@ -32,8 +33,10 @@ export const overSite = (
     const all = await sites();
     const now = all?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
     if (!now) return all && null;
-    const over = sameId(now.wrk_sts_id, site.wrk_sts_id) ? undefined : GONE_ON;
     const form = formOf(now);
+    const isOpen = isSet(form.step ? now.frd_in : now.edit_in);
+    const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);
+    const over = isInStage ? (isOpen ? undefined : CLOSED) : GONE_ON;
     return { ...form, over, stored: form.step ? { stage: over } : form.stored };
   },
 });

@@ -172,7 +172,8 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: R
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    fields: its.fields.map(askedAs),
+    // What is never asked for isn't taken back either.
+    fields: its.fields.filter(({ when }) => !when).map(askedAs),
     lists,
     own: ownOf(its, asset),
     places: its.ends,

@@ -110,14 +110,18 @@ export class AddSegregationComponent {
     if (!counts || !(await this.day.settled())) return;
     // Another day has other counts on record.
     if (this.dt() !== began) this.entry.seen.take(this.shared.seen()!);
-    const entry = this.entryOf(counts);
+    let entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());
     if (fault) return this.messages.toast(fault, 3000);
     const sent = await this.records.change({
       from: this.entry,
       of: this.shared,
       to: counts,
-      request: () => [this.segregation().add, this.segregation().sent(entry, this.svm_id)],
+      request: (_, agreed) => {
+        const its = Object.entries(counts).map(([key, own]) => [key, agreed[key] ?? own]);
+        entry = this.entryOf(Object.fromEntries(its));
+        return [this.segregation().add, this.segregation().sent(entry, this.svm_id)];
+      },
       leave: (theirs) => this.modals.close(this.entryOf(theirs)),
       needs: true,
       done: 'Added Successfully.',
