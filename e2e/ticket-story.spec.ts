@@ -186,6 +186,29 @@ test('what the server has stored though no reply came is found, and stands once'
   await expect(comment).toHaveValue('');
 });
 
+test('a new ticket that never arrived is not taken for an older one of the same words', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  const enter = async () => {
+    await press(page, 'Create');
+    await page.locator('app-select-category').getByText('Bin Overflowing').click();
+    await page.getByLabel('Name', { exact: true }).fill('Ravi');
+    await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
+    await page.getByLabel('Describe your Request').fill('Full again');
+  };
+  await enter();
+  await press(page, 'Submit');
+  await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+  await press(page, 'ok');
+  await enter();
+  await page.route('**/e-complaints/tickets', (route) => route.abort(), { times: 1 });
+  await press(page, 'Submit');
+  await expect(page.locator('ion-toast, ion-alert').first()).toBeVisible();
+  await expect(page.getByText('Is it this one?')).toHaveCount(0);
+  await press(page, 'Submit');
+  await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+});
+
 test('a list waits as it was while a ticket is read, and a half-written comment is not dropped unasked', async ({
   page,
 }) => {

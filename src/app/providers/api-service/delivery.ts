@@ -23,6 +23,7 @@ export interface SendOptions<T> extends ReplyTexts {
   more?: boolean;
   /** For a change: what it makes of the record's values. */
   to?: Sent['to'];
+  left?: Sent['left'];
   besides?: Sent['besides'];
   /** Whether the app is covered meanwhile, and what stands there. */
   cover?: boolean;
@@ -56,7 +57,7 @@ const ANOTHER = [
   'What you sent first has been saved. Do you want to save this as another one?',
   'Save another one',
 ] as const;
-const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
+export const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
 const NOT_THERE = 'It is not there yet. Send it again.';
 const DOUBT = 'It may have been saved all the same: look before you send it again.';
 

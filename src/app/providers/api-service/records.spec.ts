@@ -141,6 +141,35 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 8 });
   });
 
+  it('that takes an earlier one back goes out, though a try to do so was lost, too', async () => {
+    await lose({ price: 7 });
+    now = { name: 'Oak', price: 7 };
+    await lose({ price: 5 });
+    now = { name: 'Oak', price: 7 };
+    change({ price: 5 });
+    expect((await sent()).data).toEqual({ name: 'Oak', price: 5 });
+  });
+
+  it('that has arrived without what a colleague was left is known again', async () => {
+    now = { name: 'Oak', price: 9 };
+    const changed = change({ price: 7, name: 'Elm' });
+    await answer('Keep theirs');
+    const request = await sent();
+    now = request.data;
+    request.error();
+    expect([now, !!(await changed)]).toEqual([{ name: 'Elm', price: 9 }, true]);
+  });
+
+  it('asks before it goes out again where nothing of it shows', async () => {
+    its = ({ state = 'open' }) => ({ state });
+    const step = { step: { yes: 'Escalate' }, to: { state: 'open', level: 2 } };
+    await lose({ level: 2 }, step);
+    now = { state: 'open' };
+    change({ level: 2 }, step);
+    await answer('Send again');
+    expect((await sent()).data).toEqual({ state: 'open', level: 2 });
+  });
+
   it('claims nothing where only a state shows: it may be a colleague’s', async () => {
     its = ({ state = 'open' }) => ({ state });
     const step = { step: { yes: 'Close' } };

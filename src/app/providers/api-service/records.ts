@@ -6,7 +6,7 @@ import { Shared, arrivedOf, lookAt, stands } from '../forms/shared';
 import { Look, unsentText } from '../forms/sent';
 import { Messages } from '../messages';
 import { sameValue } from '../same';
-import { Delivery, SendOptions } from './delivery';
+import { AGAIN, Delivery, SendOptions } from './delivery';
 import type { Other } from './others';
 import { sentence } from './replies';
 
@@ -99,7 +99,8 @@ export class Records {
       const its = now ? of.values(now) : {};
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
-      const changes = to && { ...changesIn(to, before, earlier?.to ?? {}), ...Object.fromEntries(meant) };
+      const went = { ...earlier?.to, ...earlier?.left };
+      const changes = to && { ...changesIn(to, before, went), ...Object.fromEntries(meant) };
       // A screen may show by now what was sent.
       const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
       // What the server takes but doesn't show may have been corrected since.
@@ -112,14 +113,19 @@ export class Records {
         else this.tell(this.unread(outbox));
         return now === to ? { data: undefined as T } : undefined;
       }
-      if (isThere === undefined && step) {
+      const arrived = [earlier?.to, earlier?.left].flatMap(
+        (sent) => arrivedOf(its, { to: sent, photos: earlier?.photos ?? [] }).there,
+      );
+      const own = [...new Set(arrived)];
+      if (isThere === undefined && step && !own.length) {
+        if (!(await this.messages.confirm(...AGAIN))) return undefined;
+      } else if (isThere === undefined && step) {
         // Without a text there is nothing left to keep.
         if (!formOf(from)?.unsaved()) outbox.answered();
         return this.tell(`${sentence(of.words(Object.keys(its), its))} ${NOT_SHOWN}`);
       }
       const why = of.may(now);
       if (why) return this.refuse(outbox, why);
-      const own = earlier ? arrivedOf(its, earlier).there : [];
       for (const key of own) before[key] = its[key];
       const agreed = await this.agree(it, changes, before, its);
       if (!agreed) return undefined;
@@ -127,7 +133,11 @@ export class Records {
       if (rte === undefined) return undefined;
       const others = own.filter((key) => to && !(key in to));
       const besides = others.length ? `${sentence(of.words(others, its))} ${ARRIVED}` : earlier?.besides;
-      return this.delivery.sendOnce<T>(rte, body, { ...it, method, to: changes, besides, look: lookAt(of) });
+      // After "Keep theirs" less has gone out than the user had changed.
+      const out = changes && part(agreed, Object.keys(changes));
+      const look: Look = { find: (sent) => lookAt(of).find({ ...sent, to: out }) };
+      const left = part(its, own);
+      return this.delivery.sendOnce<T>(rte, body, { ...it, method, to: changes, left, besides, look });
     });
   }
 

@@ -44,7 +44,7 @@ export class Outbox {
   sending(
     rte: string,
     body: unknown,
-    { more, to, besides }: Pick<Sent, 'more' | 'to' | 'besides'> = {},
+    { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Sent {
     // The record takes it again.
     this.over.set(undefined);
@@ -61,6 +61,7 @@ export class Outbox {
       typed: this.parts.typed(),
       more,
       to,
+      left,
       besides,
     };
     this.sentAt = this.shelf?.key() ?? '';

@@ -17,6 +17,8 @@ export interface Sent {
   another?: boolean;
   /** for a change: what it makes of the record's values; null takes the record away */
   to?: Readonly<Record<string, unknown>> | null;
+  /** what earlier tries have left on record */
+  left?: Readonly<Record<string, unknown>>;
   /** what the user reads once it has arrived: an earlier try had stored more than they want by now */
   besides?: string;
 }

@@ -40,7 +40,7 @@ export function stands({ values }: Pick<Shared, 'values'>, now: unknown, sent: S
   const { isMissing, there } = arrivedOf(values(now), sent);
   // No other record has these photos: with them all has arrived.
   const isOwn = namesAny(part(to, there), sent.photos);
-  return !isMissing && (isOwn || there.length === Object.keys(to).length || undefined);
+  return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);
 }
 
 /** Finds out whether a change has arrived by reading the record. */

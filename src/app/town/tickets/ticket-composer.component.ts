@@ -47,6 +47,7 @@ export class TicketComposerComponent {
 
   protected readonly text = signal('');
   protected readonly photos = new Photos({
+    optional: () => true,
     texts: () => ({ lost: { failed: 'This file could not be uploaded.', ms: 4000 } }),
   });
   protected readonly place = signal<Point | undefined>(undefined);

@@ -174,7 +174,7 @@ export class AddAssessmentComponent {
       // A form that opens holds only what was loaded: new owners who were sent may be among that.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      return its && asKnown(typedOf(its), known, sent?.to);
+      return its && asKnown(typedOf(its, sent?.to), known, sent?.to);
     },
     may: () => undefined,
     values: valuesOf,

@@ -34,7 +34,8 @@ const CHOSEN = [
 
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
-export function typedOf(its: Assessment): Typed {
+/** The form shows no 0; one that was `sent` is found again. */
+export function typedOf(its: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
   const owners = (its.owners ?? []).map((owner, i, all) => {
     const { ownr_id } = owner;
@@ -44,7 +45,7 @@ export function typedOf(its: Assessment): Typed {
       { ownr_id: ownr_id ?? '', ...personOf(owner), ownerFieldsEnabled: true },
     ];
   });
-  const values = keys.map((key) => [key, `${(its as Values)[key] || ''}`]);
+  const values = keys.map((key) => [key, `${(its as Values)[key] || (sent?.[key] === '0' && '0') || ''}`]);
   return {
     record: Object.fromEntries([...values, ...owners]),
     photos: (its.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),

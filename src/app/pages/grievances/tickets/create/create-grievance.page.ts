@@ -103,7 +103,7 @@ export class CreateGrievancePage {
     citizen: NOBODY,
     lng_dscn_tx: '',
   }));
-  protected readonly photos = new Photos();
+  protected readonly photos = new Photos({ optional: () => true });
   protected readonly createForm = form(this.entered, (path) => {
     hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
     pattern(path.citizen.ctzn_ph, PHONE_ANYWHERE, { message: NO_PHONE });
