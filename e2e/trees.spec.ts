@@ -181,12 +181,14 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await page.getByText('The road has a median').click();
   await expect(page.getByText('Failed to update median')).toBeVisible();
   await expect(median).toBeChecked();
+  await page.getByText('The road has a median').click();
+  await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 });
 
 test('a second quick tap on the switch of the median marks no end of the road', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
-  await page.getByRole('button', { name: /New Bypass/ }).click();
+  await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
   await page.route(/median\/update$/, (route) => route.fulfill({ json: { status: 200 } }));
   const median = page.locator('ion-toggle');
   await median.scrollIntoViewIfNeeded();

@@ -22,7 +22,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
     : `${day.frmtd_dt} ${Number(day.rcvd_wt) ? `is entered already: ${day.rcvd_wt} MTs` : 'can not be entered any more'}.`,
   record: { rcvd_wt: Number(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   // A day without waste is entered, too.
-  stored: { rcvd_wt: Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
+  stored: { rcvd_wt: Number(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
     {
