@@ -23,6 +23,8 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
+      // What the tax office knows may be old.
+      await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');
     } else {
       await form.getByLabel('Owner Name').fill(owner);

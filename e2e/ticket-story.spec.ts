@@ -3,6 +3,7 @@ import { TEST_JPEG_IMAGE } from '../src/app/providers/device/test-photo.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
+import { loseReply } from './work.ts';
 
 const photo = {
   name: 'drain.jpg',
@@ -207,6 +208,24 @@ test('a new ticket that never arrived is not taken for an older one of the same 
   await expect(page.getByText('Is it this one?')).toHaveCount(0);
   await press(page, 'Submit');
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+});
+
+test('whether a ticket for another secretariat has arrived is asked, not assumed', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/grievances');
+  await press(page, 'Create');
+  await page.locator('app-select-category').getByText('Bin Overflowing').click();
+  await page.getByLabel('Name', { exact: true }).fill('Ravi');
+  await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
+  for (const field of ['Select Ward', 'Select Sachivalayam']) {
+    await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
+    await page.locator('app-choices').getByRole('listitem').last().click();
+  }
+  await loseReply(page, '**/e-complaints/tickets');
+  await press(page, 'Submit');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await press(page, 'Submit');
+  await expect(page.getByText('Send it again?')).toBeVisible();
 });
 
 test('a list waits as it was while a ticket is read, and a half-written comment is not dropped unasked', async ({

@@ -1,7 +1,9 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
+import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
+import { keptEntries } from '../forms/kept-entries';
 import type { Values } from '../forms/changes';
 import type { Sent } from '../forms/sent';
 import type { Shared } from '../forms/shared';
@@ -150,6 +152,47 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Oak', price: 5 });
   });
 
+  it('that was half typed puts back what belongs to it, not what the screen shows by now', async () => {
+    const today = signal<Values>({ name: 'Oak', price: 5 });
+    const of = tree({ seen: today, together: [['name', 'price']] });
+    const open = () => {
+      const typed = signal<Values>({});
+      const entry = TestBed.runInInjectionContext(
+        () => new Entry(() => 'tree 2', { typed }, { shared: () => of }),
+      );
+      entry.fill({ typed: today() });
+      TestBed.tick();
+      return { typed, entry };
+    };
+    const left = open();
+    await until(() => {
+      left.typed.update((it) => ({ ...it, price: 7 }));
+      expect(left.entry.unsaved()).toBe(true);
+    });
+    await until(async () => {
+      TestBed.tick();
+      expect(await keptEntries(TestBed.inject(KeyValueStore))).toHaveLength(2);
+    });
+    now = { name: 'Elm', price: 9 };
+    today.set(now);
+    const again = open();
+    await until(() => expect(again.typed()).toEqual({ name: 'Elm', price: 7 }));
+    change({}, { from: again.entry, of, to: again.typed() });
+    await until(() =>
+      expect(document.querySelector('ion-alert')?.message).toBe(
+        'Theirs: name Elm,price 9\n\nYours: name Oak,price 7',
+      ),
+    );
+    await answer('Save mine');
+    expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
+  });
+
+  it('that was none has arrived where all of it stands', async () => {
+    const saved = change({ ...seen });
+    (await sent()).error();
+    expect(await saved).toBeTruthy();
+  });
+
   it('that has arrived without what a colleague was left is known again', async () => {
     now = { name: 'Oak', price: 9 };
     const changed = change({ price: 7, name: 'Elm' });
@@ -194,6 +237,22 @@ describe('a change of a record', () => {
 });
 
 describe('a new record', () => {
+  it('is told from those before it, though they could not be read as it was begun', async () => {
+    const before = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue([3]);
+    const text = signal('');
+    const look = () => ({ find: async () => false as const, before });
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { look }));
+    await until(() => {
+      TestBed.tick();
+      text.set('Oak');
+      expect(before).toHaveBeenCalled();
+    });
+    const its = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
+    TestBed.inject(Records).add({ ...its, under: 'nothing' });
+    (await until(() => requestOf('tree', 'POST'))).error();
+    await until(() => expect(entry.doubt()?.before).toEqual([3]));
+  });
+
   it.each<[string, object | null | undefined, boolean]>([
     ['that still takes it', {}, true],
     ['that was closed', { closed: 1 }, false],

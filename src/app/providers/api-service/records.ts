@@ -82,6 +82,7 @@ export class Records {
       if (arrived !== false) return arrived;
       const now = under === 'nothing' || (await this.read(under, outbox));
       if (!now) return undefined;
+      if (!outbox.doubt()) await this.cover.before(() => outbox.noteOthers(), { outbox });
       const [rte, body, method] = (await request(now as Row)) ?? [];
       return rte === undefined ? undefined : this.delivery.sendOnce(rte, body, { ...it, method });
     });
@@ -100,7 +101,11 @@ export class Records {
       // Who types what stands there already means it.
       const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
       const went = { ...earlier?.to, ...earlier?.left };
-      const changes = to && { ...changesIn(to, before, went), ...Object.fromEntries(meant) };
+      // What belongs to a change may be shown by now as a colleague has it.
+      const isTheirs = ([key, value]: [string, unknown]) =>
+        seen && !(key in went) && sameValue(value, its[key]);
+      const others = Object.entries(changesIn(to ?? {}, before, went)).filter((it) => !isTheirs(it));
+      const changes = to && Object.fromEntries([...others, ...meant]);
       // A screen may show by now what was sent.
       const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
       // What the server takes but doesn't show may have been corrected since.
@@ -131,10 +136,12 @@ export class Records {
       if (!agreed) return undefined;
       const [rte, body, method] = (await it.request(now, agreed)) ?? [];
       if (rte === undefined) return undefined;
-      const others = own.filter((key) => to && !(key in to));
-      const besides = others.length ? `${sentence(of.words(others, its))} ${ARRIVED}` : earlier?.besides;
+      const more = own.filter((key) => to && !(key in to));
+      const besides = more.length ? `${sentence(of.words(more, its))} ${ARRIVED}` : earlier?.besides;
+      // Who saves a form as it was has it saved where all of it stands.
+      const asked = step || Object.keys(changes ?? {}).length ? changes : to;
       // After "Keep theirs" less has gone out than the user had changed.
-      const out = changes && part(agreed, Object.keys(changes));
+      const out = asked && part(agreed, Object.keys(asked));
       const look: Look = { find: (sent) => lookAt(of).find({ ...sent, to: out }) };
       const left = part(its, own);
       return this.delivery.sendOnce<T>(rte, body, { ...it, method, to: changes, left, besides, look });

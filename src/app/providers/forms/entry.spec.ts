@@ -340,35 +340,6 @@ describe('Entry', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
-  it('brings back what belongs to a change as the user knew it', async () => {
-    const today = signal<Values>({ name: 'Old', phone: '111', cap: '5' });
-    const of: Shared<Values> = {
-      seen: today,
-      read: async () => today(),
-      may: () => undefined,
-      values: (row) => row,
-      together: [['name', 'phone']],
-      words: () => '',
-    };
-    const begin = () =>
-      TestBed.runInInjectionContext(() => {
-        const typed = signal<Values>({});
-        const entry = new Entry(() => 'plant 3', { typed }, { shared: () => of });
-        entry.fill({ typed: today() });
-        TestBed.tick();
-        return { typed, entry };
-      });
-    const left = begin();
-    await until(() => {
-      left.typed.update((it) => ({ ...it, phone: '999' }));
-      expect(left.entry.unsaved()).toBe(true);
-    });
-    await keeps(2);
-    today.set({ name: 'New', phone: '888', cap: '6' });
-    const { typed } = begin();
-    await until(() => expect(typed()).toEqual({ name: 'Old', phone: '999', cap: '6' }));
-  });
-
   it('is asked about before the phone has opened its storage', async () => {
     const reading = vi.spyOn(IDBObjectStore.prototype, 'get').mockReturnValue({} as IDBRequest);
     onTestFinished(() => reading.mockRestore());

@@ -8,7 +8,6 @@ import { sameId } from '../same';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import { Values, part, withTheirs } from './changes';
 import { FormParts, Part, ValuesOf } from './form-parts';
 import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, homeOf, keptEntries, ownedBy } from './kept-entries';
 import { Outbox } from './outbox';
@@ -233,7 +232,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     // The user may have said which records are others.
     if (found === false) this.store.set(this.key(SENT), sent);
     // On a slow phone the user may have given the form up meanwhile.
-    const isBack = this.parts.restore(found || this.closed() ? {} : this.whole(kept));
+    const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     // A form may be sent as it begins.
     if (sent && (isBack || (isAsSent && !found))) this.outbox.doubt.set(sent);
     else if (sent) this.store.remove(this.key(SENT));
@@ -243,19 +242,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
     else if (this.of() !== 'user') await this.nameOthers(isGone);
-  }
-
-  /** What belongs to the values that the user has changed comes back with them, as they know it. */
-  private whole(kept: Record<string, unknown>): Record<string, unknown> {
-    const together = this.more.shared?.()?.together;
-    const known = (kept['before'] ?? {}) as Values;
-    const withTheirOwn = ([name, value]: [string, unknown]) => {
-      const isTyped =
-        name !== 'before' && name !== SENT && (value as object | undefined)?.constructor === Object;
-      const typed = value as Values;
-      return [name, isTyped ? { ...part(known, withTheirs(Object.keys(typed), together)), ...typed } : value];
-    };
-    return Object.fromEntries(Object.entries(kept).map(withTheirOwn));
   }
 
   /** What the phone has kept. One that takes long for it is covered: the form would be sent without. */

@@ -93,10 +93,12 @@ export class Outbox {
     return entered === this.parts.digest();
   }
 
-  /** Records that are there before this one is sent can't be this one. */
+  /** Records that are there before this one is sent can't be this one. Photos tell it from them, too. */
   async noteOthers() {
-    if (this.others) return;
+    if (this.others || this.parts.addresses()) return;
     const others: Pick<Sent, 'before'> = (this.others = {});
     others.before = await this.look()?.before?.();
+    // Without a connection they are asked for again before it is sent.
+    if (!others.before && this.others === others) this.others = undefined;
   }
 }

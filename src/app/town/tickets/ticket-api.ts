@@ -8,11 +8,13 @@ import { Session } from '@app/providers/api-service/session';
 import { Form } from '@app/providers/forms/outbox';
 import { Loaded } from '@app/providers/loaded';
 import { Look } from '@app/providers/forms/sent';
-import { sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/same';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
 /** What lists of tickets are asked for beside their own choices. */
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
+/** All of them, whatever they are about. */
+export const ANY_TICKET = { tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' };
 /** The card that counts all of them. */
 export const REGISTERED = 4;
 
@@ -34,6 +36,16 @@ export interface CreatedTicket {
   /** number of the new ticket */
   insertId: number;
 }
+
+/** Only those of the own secretariat are listed: whether one for another was made can't be told. */
+export const amongOwn = (look: Look, session: Session): Look => ({
+  ...look,
+  find: async (sent) => {
+    const own = Number(session.workplace()?.svm_id);
+    const found = await look.find(sent);
+    return found === false && own && !sameId(own, sent.body.svm_id) ? undefined : found;
+  },
+});
 
 /** Raising a ticket: who receives it, sending it, and telling the number it got. */
 @Injectable({ providedIn: 'root' })
@@ -70,13 +82,14 @@ export class TicketApi {
 
   /** Finds a new ticket among all of its kind: those of citizens, or internal ones. */
   lookForNew(public_in: 0 | 1): Look {
-    return this.looks.forNew<TicketRow, TicketGroup[]>(() => ({
+    const look = this.looks.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
         ...EVERY_TICKET,
         tckt_type_id: 2,
         sprt_usr_id: this.session.user()?.usr_id,
         griddata: REGISTERED,
+        ...ANY_TICKET,
         public_in,
       },
       rows: (groups) => groups.flatMap(({ details }) => details ?? []),
@@ -85,6 +98,7 @@ export class TicketApi {
         [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
       isLike: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
     }));
+    return amongOwn(look, this.session);
   }
 
   confirmCreated(message: string) {

@@ -9,6 +9,7 @@ import { TicketComposerComponent } from './ticket-composer.component';
 
 const HERE: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
 const COMMENT = 'support/grievances/tickets/7/comment';
+const HISTORY = 'open/grievances/ticket/7/history/grouped';
 
 describe('TicketComposerComponent', () => {
   let screen: ComponentFixture<TicketComposerComponent>;
@@ -20,8 +21,11 @@ describe('TicketComposerComponent', () => {
       (it) => it.ariaLabel === name || it.textContent?.trim() === name,
     );
   const send = () => screen.nativeElement.querySelector('form').dispatchEvent(new Event('submit'));
-  const type = (value: string) => {
+  /** The comments that are there before are noted as one is begun. */
+  const type = async (value: string) => {
+    await settle();
     field.dispatchEvent(new CustomEvent('ionInput', { detail: { value } }));
+    (await until(() => requestOf(HISTORY))).flush({ status: 200, data: [] });
   };
 
   beforeEach(async () => {
@@ -40,7 +44,7 @@ describe('TicketComposerComponent', () => {
   });
 
   it('keeps everything until it is saved, and sends it once', async () => {
-    type('Done this morning');
+    await type('Done this morning');
     screen.componentRef.setInput('sheet', 'comment');
     await screen.whenStable();
     button('Location')!.click();
@@ -70,7 +74,7 @@ describe('TicketComposerComponent', () => {
     await settle();
     expect(changed).toHaveBeenCalledOnce();
 
-    type('One more');
+    await type('One more');
     send();
     await settle();
     expect(requestOf(COMMENT, 'POST').data).toMatchObject({ cmnt_tx: 'One more', lat: null });
@@ -80,7 +84,7 @@ describe('TicketComposerComponent', () => {
     let find!: (fix?: Fix) => void;
     position.mockImplementation(() => new Promise((found) => (find = found)));
     screen.componentRef.setInput('sheet', 'comment');
-    type('Done this morning');
+    await type('Done this morning');
     for (const found of [undefined, HERE]) {
       await screen.whenStable();
       button('Location')!.click();
@@ -119,7 +123,6 @@ describe('TicketComposerComponent', () => {
   });
 
   describe('"Reopen"', () => {
-    const HISTORY = 'open/grievances/ticket/7/history/grouped';
     const read = async (clse_in: 0 | 1, cmnt_tx?: string) => {
       const its = await until(() => requestOf('support/ticket/details/7'));
       its.flush({ status: 200, data: [{ tckt_id: 7, clse_in }] });
@@ -144,7 +147,7 @@ describe('TicketComposerComponent', () => {
         () => seen,
       );
       screen.componentRef.setInput('shared', shared);
-      type('Still dirty');
+      await type('Still dirty');
     });
 
     it('is sent after a comment with the same text that may have arrived', async () => {

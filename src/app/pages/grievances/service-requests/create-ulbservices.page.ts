@@ -19,9 +19,9 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
-import { Look, Sent } from '@app/providers/forms/sent';
+import { Look } from '@app/providers/forms/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
-import { EVERY_TICKET, REGISTERED } from '@app/town/tickets/ticket-api';
+import { ANY_TICKET, EVERY_TICKET, REGISTERED, amongOwn } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
@@ -225,7 +225,6 @@ export class CreateUlbServicesPage {
     return isRight ? charge : undefined;
   }
 
-  /** Only the requests of the own secretariat are listed: whether one for another was made can't be told. */
   private look(looks: Looks): Look {
     const look = looks.forNew<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
@@ -235,7 +234,7 @@ export class CreateUlbServicesPage {
         sprt_usr_id: this.session.user()?.usr_id,
         griddata: REGISTERED,
         CARD: '',
-        ...{ tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' },
+        ...ANY_TICKET,
       },
       rows: (groups) => groups.flatMap(({ details }) => details ?? []),
       idOf: ({ tckt_id }) => tckt_id,
@@ -249,13 +248,7 @@ export class CreateUlbServicesPage {
         data ? { data: { dravo_status: 'success', data } } : null,
       ],
     }));
-    const own = Number(this.session.workplace()?.svm_id);
-    const isListed = ({ body }: Sent) => !own || sameId(own, body.svm_id);
-    const find = async (sent: Sent) => {
-      const found = await look.find(sent);
-      return found === false && !isListed(sent) ? undefined : found;
-    };
-    return { ...look, find };
+    return amongOwn(look, this.session);
   }
 
   private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values): ServiceOrder {

@@ -102,7 +102,8 @@ export class AddRequestComponent implements OnInit {
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    { record: this.record, lookedUp: this.lookedUp, wardSvm: this.wardSvm, position: this.position },
+    // What the user has corrected counts.
+    { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.position },
     {
       look: (looks) =>
         looks.forNew<PropertyRequest>(() => ({
