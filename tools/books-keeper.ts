@@ -13,6 +13,8 @@ const SAYS = {
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** nobody knows whether it has arrived */
   unsure: /may have been saved|can not be seen here/,
+  /** a form that was cut off */
+  back: /^What you entered is back/,
   /** a state shows, but not whose doing it is: then nothing is sent again */
   nobodys: /can not be seen here/,
   /** where to take away what was stored by an earlier try */
@@ -252,6 +254,12 @@ export class Books {
     if (!entry.isBegun) return;
     if (entry.told === 'theirs is kept') {
       entry.isOver = !(await this.holds(entry, phone));
+      return;
+    }
+    // What had arrived before the app was closed isn't the user's text any more.
+    const isBack = phone.heard.some(({ text }) => SAYS.back.test(text));
+    if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
+      entry.isOver = true;
       return;
     }
     entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());

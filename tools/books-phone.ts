@@ -238,7 +238,7 @@ export class Phone {
 
   /** A file of the app can fail to come; the app says so then. */
   private async reload() {
-    await this.page.locator('ion-content, ion-toast').first().waitFor();
+    await this.page.locator('ion-content, ion-toast').filter({ visible: true }).first().waitFor();
     const button = this.page.getByRole('button', { name: 'Reload' });
     if (!(await button.count())) return;
     this.steps.push('taps "Reload"');
