@@ -225,7 +225,8 @@ export class Books {
     if (said(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
     // What else was entered may still have to go out.
-    if (entry.told === 'theirs is kept') return (entry.isOver = isSeen && !phone.said('danger'));
+    if (entry.told === 'theirs is kept')
+      return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
     // A form that closes without a word is saved for whoever sees that.
     const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
