@@ -152,6 +152,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await save(page, 'streetlight Updated successfully');
   expect((await changed).lng).toBeLessThan(80.628);
   await press(page, 'Raise work request');
+  await page.waitForTimeout(1500); // who has looked for so long isn't hurried
   await press(page, 'Save');
   await expect(page.getByText('Nothing is entered yet')).toBeVisible();
   await page.getByLabel('Description').fill('It flickers');
