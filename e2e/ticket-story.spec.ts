@@ -154,6 +154,15 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('Two lights work again, the');
 });
 
+/** Fills in a new ticket, ready to be sent. */
+async function begin(page: Page, words: string) {
+  await press(page, 'Create');
+  await page.locator('app-select-category').getByText('Bin Overflowing').click();
+  await page.getByLabel('Name', { exact: true }).fill('Ravi');
+  await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
+  await page.getByLabel('Describe your Request').fill(words);
+}
+
 test('what the server has stored though no reply came is found, and stands once', async ({ page }) => {
   /** The connection breaks between the server and the phone. */
   const cut = async (route: string, button: string) => {
@@ -163,11 +172,7 @@ test('what the server has stored though no reply came is found, and stands once'
   const words = 'The lid of the bin is gone';
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
-  await press(page, 'Create');
-  await page.locator('app-select-category').getByText('Bin Overflowing').click();
-  await page.getByLabel('Name', { exact: true }).fill('Ravi');
-  await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
-  await page.getByLabel('Describe your Request').fill(words);
+  await begin(page, words);
   await cut('**/e-complaints/tickets', 'Submit');
   await expect(page.getByText('Is it this one?')).toBeVisible();
   await press(page, 'Yes');
@@ -190,18 +195,11 @@ test('what the server has stored though no reply came is found, and stands once'
 test('a new ticket that never arrived is not taken for an older one of the same words', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
-  const enter = async () => {
-    await press(page, 'Create');
-    await page.locator('app-select-category').getByText('Bin Overflowing').click();
-    await page.getByLabel('Name', { exact: true }).fill('Ravi');
-    await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
-    await page.getByLabel('Describe your Request').fill('Full again');
-  };
-  await enter();
+  await begin(page, 'Full again');
   await press(page, 'Submit');
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
   await press(page, 'ok');
-  await enter();
+  await begin(page, 'Full again');
   await page.route('**/e-complaints/tickets', (route) => route.abort(), { times: 1 });
   await press(page, 'Submit');
   await expect(page.locator('ion-toast, ion-alert').first()).toBeVisible();
@@ -213,10 +211,7 @@ test('a new ticket that never arrived is not taken for an older one of the same 
 test('whether a ticket for another secretariat has arrived is asked, not assumed', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
-  await press(page, 'Create');
-  await page.locator('app-select-category').getByText('Bin Overflowing').click();
-  await page.getByLabel('Name', { exact: true }).fill('Ravi');
-  await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
+  await begin(page, 'Full again');
   for (const field of ['Select Ward', 'Select Sachivalayam']) {
     await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
     await page.locator('app-choices').getByRole('listitem').last().click();
