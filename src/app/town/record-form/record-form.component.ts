@@ -102,8 +102,12 @@ export class RecordFormComponent implements OnInit {
       words: (touched) => {
         // A heading such as "Forward to next stage" doesn't tell which record it is.
         const [[label, value] = []] = this.about();
-        const entered = said(this.form(), this.options()?.choices() ?? {}, touched, this.record());
-        const its = this.form().subheading ?? (value && `${label}: ${value}`);
+        const { subheading, anew, fields = [] } = this.form();
+        const its = subheading ?? (value && `${label}: ${value}`);
+        // A record without another name is known by its first field.
+        const named = anew && !its ? fields.slice(0, 1).map(({ key }) => key) : [];
+        const choices = this.options()?.choices() ?? {};
+        const entered = said(this.form(), choices, [...named, ...touched], this.record());
         return [its, entered, ...this.photos.names()].filter(Boolean).join(', ');
       },
     },
