@@ -95,6 +95,18 @@ export default tseslint.config(
     },
   },
   {
+    files: ['**/*.records.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'TSPropertySignature > TSTypeAnnotation > TSArrayType',
+          message: 'The server may send null for it: `Row[] | null`. What only the app makes is `readonly`.',
+        },
+      ],
+    },
+  },
+  {
     files: ['**/*.spec.ts'],
     rules: {
       'no-restricted-properties': [

@@ -168,7 +168,7 @@ function rowsOf(spot: Spot): SpotRow[] {
 }
 
 /** Those of some secretariats whose photos nobody has checked yet. */
-export const waitingSpots = (svms: SvmItem[] = []): SpotRow[] =>
+export const waitingSpots = (svms: readonly SvmItem[]): SpotRow[] =>
   spots
     .filter(({ state, road }) => state === 'waiting' && svms.some(({ svm_id }) => svm_id === road.svm_id))
     .map((spot) => rowsOf(spot)[0]);

@@ -71,8 +71,8 @@ const list = ({ me }: Call): FeedbackListRow[] =>
 function take({ body }: Call) {
   const questions: Question[] | undefined = body.qstns;
   if (!questions?.length) return new Refusal('There are no answers');
-  const answers = questions.flatMap(({ qstn_nm, details = [] }) =>
-    details.map(({ radiooptions, optn_id, valve }) => ({
+  const answers = questions.flatMap(({ qstn_nm, details }) =>
+    (details ?? []).map(({ radiooptions, optn_id, valve }) => ({
       qstn_nm,
       hndlr_tx: radiooptions ? 'single_select' : 'text',
       optn_nm: radiooptions?.find((it) => String(it.optn_id) === optn_id)?.optn_nm,

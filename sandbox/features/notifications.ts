@@ -27,7 +27,7 @@ function noticesFor({ me }: Call): NotificationItem[] {
     tckt_id: ticket.tckt_id,
     lnch_pg_url: '/grievance/details',
   }));
-  const spots = waitingSpots(lctn?.svmData).map(({ blck_spt_id, blck_spt_cd, rd_nm }) => ({
+  const spots = waitingSpots(lctn?.svmData ?? []).map(({ blck_spt_id, blck_spt_cd, rd_nm }) => ({
     ntfy_id: blck_spt_id,
     ntfy_hdr: 'Black spot sent in',
     ntfctn_ts: moment(Date.now() - 7_200_000),

@@ -153,8 +153,8 @@ const roads = (call: Call) => {
     rd_typ_nm,
     total: km(roads),
   }));
-  const works = ({ details = [] }: RoadDataGroup) =>
-    details.reduce((all, { pthle_ct }) => all + Number(pthle_ct), 0);
+  const works = ({ details }: RoadDataGroup) =>
+    (details ?? []).reduce((all, { pthle_ct }) => all + Number(pthle_ct), 0);
   return { results: [lengths, [], TOWNS], groupres: places(call, rowOf, works, of) };
 };
 

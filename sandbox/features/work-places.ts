@@ -101,8 +101,8 @@ const reports = (place: Place): PreviousReport[] =>
     .map(({ day, began, stages }) => ({
       date: written(began),
       fst_nm: taskOf(place, day).fst_nm,
-      images: stages.flatMap(({ images = [] }) => images),
-      wflw_rn_nte_tx: stages.flatMap(({ notes = [] }) => notes)[0]?.wflw_rn_nte_tx,
+      images: stages.flatMap(({ images }) => images ?? []),
+      wflw_rn_nte_tx: stages.flatMap(({ notes }) => notes ?? [])[0]?.wflw_rn_nte_tx,
     }));
 
 const isAssigned = ({ usr_id }: Place) => !!usr_id;

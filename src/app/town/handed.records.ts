@@ -31,7 +31,7 @@ export interface TaskDayCounts {
   Completedcount?: number;
   pendingcount?: number;
   /** by kind of place; only the list of assigned tasks has them */
-  counts?: CategoryCounts[];
+  counts?: CategoryCounts[] | null;
 }
 
 export interface CategoryCounts {

@@ -31,7 +31,7 @@ export interface Matches<G, R> {
 /** Finds rows in groups. A group that is found by its own name alone keeps all its rows. */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],
-  rowsOf: (group: G) => readonly R[] | undefined,
+  rowsOf: (group: G) => readonly R[] | null | undefined,
   search: string | null | undefined,
   { name, row }: { name: keyof G; row: Shows<R> },
 ): Matches<G, R>[] {

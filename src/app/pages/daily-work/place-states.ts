@@ -16,7 +16,7 @@ export type PlaceState = keyof typeof CODES;
 /** The route that lists the places of a kind that are in a state. */
 export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/${kind}/${CODES[state]}`;
 
-export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details = [] }) => details);
+export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details }) => details ?? []);
 
 const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: GeoCodedLocation) =>
   placesOf(groups).some((place) => place.wflw_blck_spt_ky === wflw_blck_spt_ky);

@@ -48,9 +48,9 @@ export interface TaskGroup {
 /** The tasks of one kind of place on one day. */
 export interface CategoryRunGroup extends TaskGroup {
   /** all of them */
-  details?: WorkflowTask[];
-  completed?: WorkflowTask[];
-  pending?: WorkflowTask[];
+  details?: WorkflowTask[] | null;
+  completed?: WorkflowTask[] | null;
+  pending?: WorkflowTask[] | null;
   /** isn't shown */
   hide?: boolean;
 }
@@ -90,8 +90,8 @@ export interface WorkflowStage {
   fnce_rng_ct?: number | null;
   /** whether the number of its photos matters */
   img_cnt?: number;
-  images?: StagePhoto[];
-  notes?: { wflw_rn_nte_tx?: string }[];
+  images?: StagePhoto[] | null;
+  notes?: { wflw_rn_nte_tx?: string }[] | null;
   /** what stands in the box for a comment */
   comment?: string;
   /** 1: it isn't saved without these two times */

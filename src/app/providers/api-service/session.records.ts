@@ -8,7 +8,7 @@ export interface ApiReply<T = unknown> {
   /** whether the request itself has failed: then the status is that of HTTP */
   isError?: true;
   /** permissions */
-  perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[];
+  perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
 }
 
 /** 0 or 1, as a number or as its digit. */
@@ -66,7 +66,7 @@ export interface Workplace {
   lorq_ulb_id?: number;
   lorq_dstrct_id?: number;
   /** the secretariats of the position */
-  svmData?: SvmItem[];
+  svmData?: SvmItem[] | null;
 }
 
 export interface User {
@@ -101,13 +101,13 @@ export interface UserRecord {
   ctzn_nm?: string;
   ctzn_ph?: string;
   user: User;
-  PstnsList?: PositionItem[];
-  clnts?: { ulb_id?: number }[];
+  PstnsList?: PositionItem[] | null;
+  clnts?: { ulb_id?: number }[] | null;
 }
 
 /** What the middle part of the session token tells. */
 export interface TokenPayload {
-  PstnsList?: PositionItem[];
+  PstnsList?: PositionItem[] | null;
   usr_id?: number;
   user_name?: string;
   /** name of the account's role */
@@ -126,5 +126,5 @@ export interface MenuItem {
   /** of a group: id and heading */
   prnt_mnu_itm_id?: number;
   prnt_mnu_itm_nm?: string;
-  children?: MenuItem[];
+  children?: MenuItem[] | null;
 }

@@ -83,7 +83,7 @@ export interface TicketAudience {
 /** The tickets of one category. */
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;
-  details?: TicketRow[];
+  details?: TicketRow[] | null;
   /** isn't shown */
   hide?: boolean;
 }
@@ -116,7 +116,7 @@ interface UploadedAttachment {
 
 /** What a new ticket is posted with; each screen fills what it knows. */
 export interface NewTicket {
-  attachments?: UploadedAttachment[];
+  attachments?: readonly UploadedAttachment[];
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
   /** source */
@@ -146,9 +146,9 @@ export interface NewTicket {
 
 /** What a list of tickets is narrowed to; an empty text or null restricts nothing. */
 export interface GrievanceFilter {
-  tckt_sb_ctgry_id: (number | string)[] | '';
+  tckt_sb_ctgry_id: readonly (number | string)[] | '';
   /** whole categories */
-  tckt_ctgry_id?: (number | string)[];
+  tckt_ctgry_id?: readonly (number | string)[];
   /** first and last day, as "2025-01-31" */
   date1: string | null;
   date2: string | null;
@@ -161,7 +161,7 @@ export interface TicketHistoryGroup extends Pick<
   'ky_nm' | 'prvsname' | 'crntname' | 'cmnt_tx'
 > {
   /** what it brought */
-  atchmnts?: TicketHistoryItem[];
+  atchmnts?: TicketHistoryItem[] | null;
   /** where it was taken */
   lat?: number | string | null;
   lng?: number | string | null;
@@ -194,7 +194,7 @@ export interface TicketHistoryItem {
 export interface TicketCategory {
   tckt_ctgry_id: number;
   tckt_ctgry_nm: string;
-  tckt_sb_ctgry?: TicketSubCategory[];
+  tckt_sb_ctgry?: TicketSubCategory[] | null;
 }
 
 export interface TicketSubCategory {

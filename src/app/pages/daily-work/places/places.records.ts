@@ -19,7 +19,7 @@ export interface GeoCodedLocation {
 }
 
 export interface LocationGroup {
-  details?: GeoCodedLocation[];
+  details?: GeoCodedLocation[] | null;
 }
 
 /** The places that a list is opened for: all of a kind, or those that a day's report has counted. */
@@ -28,7 +28,7 @@ export interface PlacesOf extends FunctionCategory {
     svm_id: number;
     /** the day, `2026-12-24`, and its places as the report has found them */
     date: string;
-    places: LocationGroup[];
+    places: readonly LocationGroup[];
   };
 }
 
@@ -54,7 +54,7 @@ export interface LocationDetails extends WardNames {
   /** who added it, and when */
   fst_nm?: string;
   i_ts?: string;
-  images?: { atch_url_tx?: string }[];
+  images?: { atch_url_tx?: string }[] | null;
 }
 
 /** A place's work on one day. */
@@ -62,7 +62,7 @@ export interface TaskDay {
   /** the day, `24-12-2026`, and its weekday */
   frmtd_dt: string;
   day_nm: string;
-  tasks?: WorkflowTask[];
+  tasks?: WorkflowTask[] | null;
 }
 
 /** What was reported from a place. */
@@ -70,7 +70,7 @@ export interface PreviousReport {
   date: string;
   /** by whom */
   fst_nm?: string;
-  images?: { imge_dscrn_tx?: string }[];
+  images?: { imge_dscrn_tx?: string }[] | null;
   /** comment */
   wflw_rn_nte_tx?: string;
 }
@@ -100,8 +100,8 @@ export interface WorkflowAssignment extends WardNames {
 }
 
 export interface TaskAssignments {
-  Assigned?: WorkflowAssignment[];
-  Unassigned?: WorkflowAssignment[];
+  Assigned?: WorkflowAssignment[] | null;
+  Unassigned?: WorkflowAssignment[] | null;
 }
 
 /** What a task is assigned on. */
@@ -127,7 +127,7 @@ export interface Employee {
 export interface SvmTaskReport {
   svm_id: number;
   svm_nm: string;
-  counts?: CategoryTaskStatus[];
+  counts?: CategoryTaskStatus[] | null;
 }
 
 export interface CategoryTaskStatus extends FunctionCategory {

@@ -22,14 +22,14 @@ export interface FeedbackListRow {
   /** who said it, and when */
   ctzn_nm?: string;
   date?: string;
-  atchmnts?: FeedbackAnswer[];
+  atchmnts?: FeedbackAnswer[] | null;
 }
 
 /** One part of a question. What else the server sends with it goes back unchanged. */
 export interface AnswerPart {
   /** kind of answer */
   qstn_type_nm?: string;
-  radiooptions?: { optn_id: number | string; optn_nm: string }[];
+  radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
   /** the answer: the option that was chosen, or what was entered */
   optn_id?: string;
   valve?: number | string | null;
@@ -37,5 +37,5 @@ export interface AnswerPart {
 
 export interface Question {
   qstn_nm: string;
-  details?: AnswerPart[];
+  details?: AnswerPart[] | null;
 }

@@ -63,12 +63,14 @@ export interface ConstructionDetails {
 export interface TicketFeedback {
   /** when, ready to be shown */
   fdbck_ts?: string;
-  qstn?: {
-    qstn_nm?: string;
-    /** what was typed, and the option that was chosen */
-    fdbck_vl?: number | string;
-    optn_nm?: string;
-  }[];
+  qstn?:
+    | {
+        qstn_nm?: string;
+        /** what was typed, and the option that was chosen */
+        fdbck_vl?: number | string;
+        optn_nm?: string;
+      }[]
+    | null;
 }
 
 /** Why a ticket can be closed. */

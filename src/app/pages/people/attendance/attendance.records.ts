@@ -78,7 +78,7 @@ export interface SvmWiseRow extends SvmWiseCounts {
 }
 
 export interface SvmWiseAttendance {
-  result?: SvmWiseRow[];
+  result?: SvmWiseRow[] | null;
   counts?: SvmWiseCounts;
 }
 
@@ -116,8 +116,8 @@ export interface SvmStaffRow {
 /** One employee's days, and the photos of today. */
 export interface EmployeeAttendanceSummary {
   /** days of attendance and of leave */
-  atndnce?: string[];
-  leaves?: string[];
+  atndnce?: string[] | null;
+  leaves?: string[] | null;
   today?: CheckInPhotos | null;
 }
 

@@ -27,7 +27,7 @@ addIcons({ addCircleOutline, calendarOutline, refresh });
 /** Where the visits turn up. */
 const RECORDED: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
-  idOf: ({ date, attachments = [] }) => [date, ...attachments].join(),
+  idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),
   nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 

@@ -5,7 +5,7 @@ export interface FieldVisit {
   /** date and time */
   date: string;
   /** addresses of its photos */
-  attachments?: string[];
+  attachments?: string[] | null;
   comment?: string;
   /** what was visited, written out */
   ctgry_nm?: string;
@@ -22,7 +22,7 @@ export interface NewVisit {
   /** how many there are, and one */
   id: number;
   /** addresses of its photos */
-  imageUrls: string[];
+  imageUrls: readonly string[];
   comment: string;
   /** date and time, as ISO text */
   date: string;

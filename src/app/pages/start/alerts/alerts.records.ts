@@ -10,14 +10,14 @@ export interface AlertRecord {
   /** what is complained about */
   location: string;
   /** the kinds of work it belongs to */
-  tracks: string[];
+  tracks: readonly string[];
 }
 
 /** Alerts of one kind of complaint. */
 export interface AlertGroup {
   /** heading */
   time: string;
-  sessions: AlertRecord[];
+  sessions: readonly AlertRecord[];
 }
 
 /** The alerts of the day: samples that the app carries with it. */

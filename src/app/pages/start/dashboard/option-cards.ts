@@ -208,14 +208,14 @@ export const taxes =
   };
 
 /** A table: the sums above the names of its columns, then a row for each type of road. */
-const potholes: Lines = ({ tot, cmp, resData = [] }: Partial<PotholeOptionSummary>) => [
+const potholes: Lines = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) => [
   line({
     'Reported / Identified': tot,
     'Repaired / Completed': cmp,
     'In Progress': difference(tot, cmp),
   }),
   { heading: 'Road Type' },
-  ...resData.map(({ rd_typ_nm, total, completed }) => ({
+  ...(resData ?? []).map(({ rd_typ_nm, total, completed }) => ({
     cells: [rd_typ_nm, total, completed, difference(total, completed)],
   })),
 ];

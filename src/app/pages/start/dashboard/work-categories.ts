@@ -130,7 +130,7 @@ export class WorkCategories {
     const key = JSON.stringify(category);
     const known = this.known.get(key) ?? {
       name: category.wrk_grp_nm,
-      options: category.options.map((option) => ({ option, figures: new Loaded(undefined) })),
+      options: (category.options ?? []).map((option) => ({ option, figures: new Loaded(undefined) })),
     };
     this.known.set(key, known);
     return known;

@@ -16,7 +16,7 @@ export interface DepartmentRow {
 export interface WorkCategory {
   /** name */
   wrk_grp_nm: string;
-  options: WorkOption[];
+  options: WorkOption[] | null;
 }
 
 /** One offer: a card with today's figures that leads to the work. It travels whole, also what isn't named here. */
@@ -69,7 +69,7 @@ export interface SecretariatAttendanceSummary {
   /** the staff, where the server counts it itself */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
   /** rows of the screen behind the card */
-  result?: object[];
+  result?: object[] | null;
 }
 
 export interface SecretaryAttendanceCounts {
@@ -195,7 +195,7 @@ export interface PotholeOptionSummary {
   tot: number;
   /** repaired */
   cmp: number;
-  resData: PotholeRoadTypeRow[];
+  resData: PotholeRoadTypeRow[] | null;
 }
 
 interface PotholeRoadTypeRow {

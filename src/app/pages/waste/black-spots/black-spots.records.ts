@@ -47,7 +47,7 @@ export interface SpotRow extends BlackSpotSummary {
 
 /** A black spot with all its photos of the day. */
 export interface Spot extends SpotRow {
-  images: { url: string }[];
+  images: readonly { url: string }[];
 }
 
 /** Where a spot is, for its map. */
@@ -118,7 +118,7 @@ export interface BlackSpotDetail {
   lndmrk_tx: string | null;
   lat: number;
   lng: number;
-  attachments?: StoredSpotPhoto[];
+  attachments?: StoredSpotPhoto[] | null;
   blck_spt_edt_in?: Mark;
 }
 
@@ -155,5 +155,5 @@ export interface RunHistoryDay {
   /** whether its photos may be replaced, and whether it is approved */
   edt_in?: Mark;
   aprv_in?: Mark;
-  attachments?: RunPhotoSet[];
+  attachments?: RunPhotoSet[] | null;
 }

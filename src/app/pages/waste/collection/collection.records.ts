@@ -15,7 +15,7 @@ export interface GateCoverageCounts {
   com_gts?: Count;
   com_cvrd?: Count;
   /** its streets with their gates, where they come along */
-  streetWiseGates?: CollectionStreet[];
+  streetWiseGates?: CollectionStreet[] | null;
 }
 
 /** What screens about gates are opened with: the dashboard's card with its figures, or a secretariat. */

@@ -34,7 +34,7 @@ export interface PlantRecord extends Partial<UlbWaste> {
   cnstrctn_in?: number;
   /** day of its last entry, as the server writes it */
   gntd_dt?: string | null;
-  options?: WasteOption[];
+  options?: WasteOption[] | null;
 }
 
 /** All that is known of a plant. */
@@ -52,7 +52,7 @@ export interface PlantDetails extends Omit<PlantRecord, 'options'> {
   /** its photos, each with its address or the picture itself */
   attachments?: { base64: string }[] | null;
   /** the towns that bring their waste */
-  ulb_ftls?: UlbWaste[];
+  ulb_ftls?: UlbWaste[] | null;
 }
 
 /** A day's weights. */
@@ -84,10 +84,12 @@ export interface PlantType extends Partial<UlbWaste> {
 export interface DepartmentSummary {
   plnt_ctgry_id: number;
   plnt_ctgry_nm: string;
-  options: {
-    wste_typ_nm: string;
-    /** unit */
-    wste_unt_nm?: string | null;
-    plants: PlantType[];
-  }[];
+  options:
+    | {
+        wste_typ_nm: string;
+        /** unit */
+        wste_unt_nm?: string | null;
+        plants: PlantType[] | null;
+      }[]
+    | null;
 }

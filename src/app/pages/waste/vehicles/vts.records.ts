@@ -48,6 +48,6 @@ export interface TripRecord {
 }
 
 export interface VehiclesAndTrips {
-  vehDtls?: VehicleRecord[];
-  trpDtls?: TripRecord[];
+  vehDtls?: VehicleRecord[] | null;
+  trpDtls?: TripRecord[] | null;
 }

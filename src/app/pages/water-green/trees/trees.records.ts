@@ -75,7 +75,7 @@ export interface TreePointPost {
   pstn_id?: number;
   /** 1 the road's start, 2 its end */
   isStartEnd: number | null;
-  submissionDataArray: SideEntry[];
+  submissionDataArray: readonly SideEntry[];
   median: number;
   /** missing until there was one, or a point before it */
   remarks?: string;

@@ -54,7 +54,7 @@ export class CategoryDetailsPage {
     return { ...escalated, Active: 'Active', Inactive: 'Inactive' } as Record<PlaceState, string>;
   });
 
-  protected readonly places = new Loaded<LocationGroup[]>([]);
+  protected readonly places = new Loaded<readonly LocationGroup[]>([]);
   private readonly inState = computed(() =>
     placesOf(this.places.value()).filter(({ Status }) => Status?.trim() === this.state()),
   );

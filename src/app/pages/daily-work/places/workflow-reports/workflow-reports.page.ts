@@ -64,7 +64,7 @@ export class WorkflowReportsPage {
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],
   ];
-  protected readonly heightOf = ({ counts = [] }: SvmTaskReport) => 152 + 74 * counts.length;
+  protected readonly heightOf = ({ counts }: SvmTaskReport) => 152 + 74 * (counts?.length ?? 0);
 
   protected load() {
     const post = { filerlist: [] };

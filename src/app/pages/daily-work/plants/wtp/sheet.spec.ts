@@ -3,7 +3,7 @@ import { WTPParameterGroup } from './wtp.records';
 
 describe("a plant's sheet", () => {
   const photo = { prmtr_nm: 'Photo', dta_type_nm: 'image' };
-  const groups: WTPParameterGroup[] = [
+  const groups = [
     {
       hr_rge_nm: '06:00 - 10:00',
       parameters: [
@@ -19,7 +19,7 @@ describe("a plant's sheet", () => {
       ],
     },
     { parameters: [photo, { prmtr_nm: 'Tags', dta_type_nm: 'Multi Select' }] },
-  ];
+  ] satisfies WTPParameterGroup[];
   const lines = groups.map(linesOf);
 
   it('is made up as the server says', () => {

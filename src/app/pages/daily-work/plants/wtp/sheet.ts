@@ -36,7 +36,7 @@ export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
 /** The lines of a group. Without hours they are numbered, and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
-  return parameters.map((parameter, i) => {
+  return (parameters ?? []).map((parameter, i) => {
     const { prmtr_nm, dta_type_nm, radiooptions, optn_id } = parameter;
     const key = keyOf(group, i, parameter);
     const label = hr_rge_nm ? prmtr_nm : `${i + 1}.\u00a0\u00a0${prmtr_nm}`;
@@ -65,17 +65,19 @@ export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { ur
 export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,
-    parameters: group.parameters.map((parameter, i) => {
-      const value = entered[keyOf(g, i, parameter)];
-      return {
-        ...parameter,
-        valve: given(parameter),
-        ...(value !== undefined &&
-          (isPhoto(parameter)
-            ? { attachments: value as WTPParameter['attachments'] }
-            : { [isChoice(parameter) ? 'optn_id' : 'valve']: String(value) })),
-      };
-    }),
+    parameters:
+      group.parameters &&
+      group.parameters.map((parameter, i) => {
+        const value = entered[keyOf(g, i, parameter)];
+        return {
+          ...parameter,
+          valve: given(parameter),
+          ...(value !== undefined &&
+            (isPhoto(parameter)
+              ? { attachments: value as WTPParameter['attachments'] }
+              : { [isChoice(parameter) ? 'optn_id' : 'valve']: String(value) })),
+        };
+      }),
   }));
 }
 
@@ -84,7 +86,7 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
   Object.fromEntries(
     groups.flatMap((group, g) =>
       linesOf(group, g).map(({ key, value }, i) => {
-        const parameter = group.parameters[i];
+        const parameter = group.parameters![i];
         return [key, isPhoto(parameter) ? (parameter.attachments ?? []) : value];
       }),
     ),
@@ -95,6 +97,6 @@ export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
     (!valve || valve === dflt_vle_tx) && !optn_id && !attachments?.length;
   return groups.flatMap(({ hr_rge_nm, saved, parameters }) =>
-    hr_rge_nm && !saved && parameters.every(isEmpty) ? [hr_rge_nm] : [],
+    hr_rge_nm && !saved && parameters?.every(isEmpty) ? [hr_rge_nm] : [],
   );
 }

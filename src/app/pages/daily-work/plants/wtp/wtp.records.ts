@@ -2,7 +2,7 @@
 export interface WTPParameterGroup {
   /** the hours, `06:00 - 10:00`, if it has any */
   hr_rge_nm?: string | null;
-  parameters: WTPParameter[];
+  parameters: WTPParameter[] | null;
   /** whether it was unfolded as it was sent */
   isExpanded?: boolean;
   /** whether somebody is done with it */
@@ -19,8 +19,8 @@ export interface WTPParameter {
   /** the reading, or the id of what was chosen */
   valve?: string | null;
   optn_id?: number | string | null;
-  radiooptions?: { optn_id: number | string; optn_nm: string }[];
-  attachments?: WTPAttachment[];
+  radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
+  attachments?: WTPAttachment[] | null;
 }
 
 /** A photo and where it was taken. */

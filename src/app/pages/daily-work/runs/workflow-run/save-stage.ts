@@ -54,14 +54,14 @@ const isNew = ({ imge_id }: StagePhoto) => !imge_id;
 const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
   !!i_ts && Math.abs(+new Date(photo.i_ts ?? 0) - +new Date(i_ts)) < 1000;
 
-const says = ({ notes = [] }: WorkflowStage, comment: string | undefined) =>
-  !comment || notes.some(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment));
+const says = ({ notes }: WorkflowStage, comment: string | undefined) =>
+  !comment || !!notes?.some(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment));
 
 /** Whether the server has all that was sent of a stage. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean {
-  const { images = [], comment } = sentStage(sent);
+  const { images, comment } = sentStage(sent);
   const has = (photo: StagePhoto) => !!now.images?.some((it) => isSame(it, photo));
-  return !!now.wflw_rn_stge_id && images.filter(isNew).every(has) && says(now, comment);
+  return !!now.wflw_rn_stge_id && (images ?? []).filter(isNew).every(has) && says(now, comment);
 }
 
 /**

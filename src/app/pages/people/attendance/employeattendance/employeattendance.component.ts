@@ -46,8 +46,9 @@ export class EmployeattendanceComponent {
   protected readonly attendance = new Loaded<EmployeeAttendanceSummary>({});
   protected readonly photos = computed(() => this.attendance.value().today ?? {});
   protected readonly marks = computed(() => {
-    const { atndnce = [], leaves = [] } = this.attendance.value();
-    const marked = (days: string[], mark: Mark) => days.map((day) => [writtenDay(day, 'server'), mark]);
+    const { atndnce, leaves } = this.attendance.value();
+    const marked = (days: string[] | null | undefined, mark: Mark) =>
+      (days ?? []).map((day) => [writtenDay(day, 'server'), mark]);
     return Object.fromEntries([...marked(atndnce, ATTENDED), ...marked(leaves, LEAVE)]) as Record<
       string,
       Mark

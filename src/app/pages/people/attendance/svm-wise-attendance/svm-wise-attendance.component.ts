@@ -24,7 +24,7 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   ],
   given: (card) => {
     const attendance = (card as FromCard<SvmWiseAttendance> | undefined)?.handlerData;
-    return attendance?.result && attendance;
+    return attendance?.result ? attendance : undefined;
   },
   rows: ({ result }) => result ?? [],
   sums: {
@@ -35,9 +35,9 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
       { label: 'Absent', value: counts && total(counts) - present(counts) },
     ],
   },
-  level: (district, { result = [] } = {}) => {
-    const level = levelOf(result);
-    const leadsOn = !district.LGD_DIST_CODE && result[0]?.LGD_DIST_CODE;
+  level: (district, { result } = {}) => {
+    const level = levelOf(result ?? []);
+    const leadsOn = !district.LGD_DIST_CODE && result?.[0]?.LGD_DIST_CODE;
     return {
       heading: `${level} wise Attendance`,
       within: district.DISTRICT_NAME,

@@ -56,7 +56,7 @@ export interface RoadTypeRow {
 }
 
 export interface RoadDataGroup extends Area {
-  details?: RoadTypeRow[];
+  details?: RoadTypeRow[] | null;
 }
 
 /** Which kind of assets is counted: the server's word for it, and ours. */
