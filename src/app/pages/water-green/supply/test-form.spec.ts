@@ -4,14 +4,14 @@ import type { WaterTestRow } from './water.records';
 
 const tank = { entityType: 'tank', entityId: '7', name: () => undefined } as const;
 
-it('leaves a corrected test on the day of its measurement', () => {
+it('leaves a corrected test at the time of its measurement, however the server writes that', () => {
   const test: WaterTestRow = {
     ws_qlty_rn_id: 5,
     enty_id: 7,
     enty_typ_txt: 'tank',
     ph_vl_ct: 7,
-    qlty_rn_ts: '2026-12-01T06:30:00.000Z',
-    crtd_ts: '2026-12-01T06:31:00.000Z',
+    qlty_rn_ts: '2026-12-01 06:30:00',
+    crtd_ts: '2026-12-01 06:31:00',
     img_url_txt: '/old',
   };
   const form = testForm(tank, test);

@@ -22,10 +22,7 @@ const KINDS: Record<EntityType, string> = {
 
 const PHOTO = 'Test Image';
 
-const iso = (time: string | undefined) => {
-  const date = new Date(time?.replace(' ', 'T') ?? '');
-  return (Number.isNaN(+date) ? new Date() : date).toISOString();
-};
+const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
 /** All tests, of whatever. */
 export const TESTS = 'water-service/getWaterQualityTests';
@@ -79,7 +76,8 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
 export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
   const { entityType, entityId, name } = tested;
   const begun = day === localDay() ? undefined : `${day}T12:00`;
-  const testDate = iso(test ? test.qlty_rn_ts : begun);
+  // A stored time goes back as it came: nobody here knows its zone.
+  const testDate = test?.qlty_rn_ts || iso(begun);
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
@@ -155,8 +153,8 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       };
       const known = test && {
         id: String(test.ws_qlty_rn_id),
-        createdAt: iso(test.crtd_ts),
-        updatedAt: iso(undefined),
+        createdAt: test.crtd_ts || iso(),
+        updatedAt: iso(),
       };
       return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...known }];
     },
