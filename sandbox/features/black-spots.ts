@@ -157,6 +157,7 @@ function rowsOf(spot: Spot): SpotRow[] {
   if (!run) return [row];
   const found: Partial<SpotRow> = {
     sbmt_ts: moment(),
+    grn_ts: run.clean ? moment() : null,
     cln_in: run.clean ? 1 : 0,
     blck_spt_sts_tx: run.clean ? 'Clean' : 'Not clean',
     rmrk_txt: run.remarks,
@@ -260,11 +261,13 @@ export default (api: Api) =>
     .post('blckspt/blackspot/roads/counts/state', inAll)
     .post('blckspt/blackspot/ulbs/counts', (call) => byArea(call, 'ulb_id'))
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
-    .post('blckspt/blackspot/list', (call) =>
-      chosen(call)
-        .filter((spot) => KINDS[call.body.slctCard]?.(spot) ?? true)
-        .flatMap(rowsOf),
-    )
+    .post('blckspt/blackspot/list', (call) => {
+      const { slctCard } = call.body;
+      // Servers needn't know the keys of the other cards.
+      if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
+      const its = chosen(call);
+      return (slctCard === 'Total' ? its : its.filter(KINDS['Rejected'])).flatMap(rowsOf);
+    })
     .get('blckspt/blackspot/notifications/:id', (call): BlackSpotNotice[] => {
       const row = rowsOf(spotOf(call))[0];
       return [{ ...row, qc_sts: row.qc_nm }];

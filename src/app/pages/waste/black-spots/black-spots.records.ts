@@ -22,6 +22,8 @@ export interface SpotRow extends BlackSpotSummary {
   showradio_in?: Mark;
   /** whether today's inspection was sent in, and when */
   sbmt_in?: Mark;
+  /** when it became a green spot */
+  grn_ts?: string | null;
   /** what it found */
   cln_in?: Mark;
   blck_spt_sts_tx?: string;

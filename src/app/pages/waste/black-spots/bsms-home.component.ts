@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import filter from '@icons/filter.svg';
@@ -29,15 +29,12 @@ import {
 import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
-import { Grouping, SpotGroup, groupsOf, spotsOf } from './spots';
+import { Card, Grouping, MEANT, SpotGroup, groupsOf, spotsOf } from './spots';
 import { ALL_SPOTS, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
 import { SpotsMapComponent } from './spots-map.component';
 import { StoredSpots } from './stored-spots';
 
 addIcons({ add, filter, mapOutline, refresh });
-
-/** What the list shows, as the server calls it. */
-type Card = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
 
 /** A spot, or the heading of a group. */
 interface Line {
@@ -72,6 +69,9 @@ export class BsmsHomeComponent {
   protected readonly spots = new Loaded<Spot[]>([]);
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
+
+  /** Cards whose key the server doesn't know: their spots are picked from all. */
+  private readonly unknown = new Set<Card>();
 
   /** The spots whose inspection was left half done. */
   protected readonly begun = signal<ReadonlySet<number>>(new Set());
@@ -128,6 +128,18 @@ export class BsmsHomeComponent {
   );
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
+  constructor() {
+    effect(() => {
+      const card = this.card();
+      const state = this.spots.state();
+      const counted = this.figures().find(({ chosen }) => chosen)?.value;
+      const isMissing = state === 'ready' && !this.spots.value().length && Number(counted) > 0;
+      if (!(isMissing || state === 'failed') || !MEANT[card] || this.unknown.has(card)) return;
+      this.unknown.add(card);
+      untracked(() => this.loadSpots());
+    });
+  }
+
   protected load() {
     const listed = this.list();
     this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
@@ -150,9 +162,11 @@ export class BsmsHomeComponent {
 
   private loadSpots() {
     this.findBegun();
+    const card = this.card();
+    const isMeant = this.unknown.has(card) ? MEANT[card]! : () => true;
     return this.ask.load<Spot[], SpotRow[]>(this.spots, 'blckspt/blackspot/list', {
-      post: { ...this.asked(), slctCard: this.card() },
-      as: (rows) => spotsOf(rows ?? []),
+      post: { ...this.asked(), slctCard: this.unknown.has(card) ? 'Total' : card },
+      as: (rows) => spotsOf((rows ?? []).filter(isMeant)),
     });
   }
 

@@ -2,6 +2,19 @@ import { isSet } from '@app/providers/same';
 import { Point } from '@app/providers/position/point';
 import { Spot, SpotRow } from './black-spots.records';
 
+/** What the list shows, as the server calls it. */
+export type Card = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
+
+const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
+
+/** Which of all spots a card means, where the server may not know its key. */
+export const MEANT: Partial<Record<Card, (spot: SpotRow) => boolean>> = {
+  Active: isApproved,
+  Green: ({ grn_ts }) => !!grn_ts,
+  Attended: ({ sbmt_in }) => isSet(sbmt_in),
+  Pending: (spot) => isApproved(spot) && !isSet(spot.sbmt_in),
+};
+
 export type Grouping = 'road' | 'category';
 
 /** Spots of one road or one category. */
