@@ -37,6 +37,9 @@ test('the same money adds up for a secretariat, its town and the state, today an
 }) => {
   const secretary = await open(browser, 'secretary', 'svm');
   const commissioner = await open(browser, 'commissioner', 'ulb');
+  // with no secretariat of their own
+  const town = await open(browser, 'commissioner', 'svm');
+  await expect(town.getByRole('heading', { name: 'Nandipura · Property Tax' })).toBeVisible();
   const state = await open(browser, 'state', 'state');
   const readAll = async () => {
     const own = secretary.locator('app-label-rows').last();
@@ -46,6 +49,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
     expect(secretariats('Gandhi Nagar-1')).toEqual([moneyIn(await own.innerText())]);
     const [[asked, paid]] = towns('Nandipura');
     expect([asked, paid]).toEqual([0, 1].map((i) => sum(secretariats(/./).map((money) => money[i]))));
+    expect(moneyIn(await town.locator('app-label-rows').last().innerText())).toEqual([asked, paid]);
     return towns(/./);
   };
   const today = await readAll();
@@ -56,7 +60,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await expect(chart).toHaveAccessibleName(new RegExp(`Demand: +${lakhs(0)}.*Collection:.* ${lakhs(1)}`));
   await state.getByText('List', { exact: true }).click();
 
-  for (const page of [secretary, commissioner, state]) await pickDay(page, localDay(10));
+  for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
   // each of the three shows its new figures in its own time
   await expect(async () => {
     const earlier = await readAll();
@@ -66,6 +70,10 @@ test('the same money adds up for a secretariat, its town and the state, today an
 
 test('the state looks into a town and its secretariat, and comes back to that town', async ({ browser }) => {
   const page = await open(browser, 'state', 'state');
+  await press(page, 'Search');
+  await page.getByRole('searchbox').fill('nandi');
+  // above the phone's keyboard
+  await expect(page.getByText('Nandipura')).toBeInViewport();
   await page.getByText('Nandipura').click();
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Nandipura · Property Tax Latest figures' })).toBeVisible();

@@ -49,20 +49,23 @@ interface Step<Row, Shown, Sums> {
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
-      @if (settings().sums; as sums) {
-        <app-day-figures
-          [heading]="sums.heading"
-          [daysAgo]="settings().day?.ago ?? 0"
-          [max]="settings().day?.upToToday && today()"
-          [resets]="settings().day?.resets"
-          [loaded]="sums.asks ? step().sums : step().shown"
-          [figures]="figures()"
-          [(day)]="day"
-          (confirmed)="renew('another day')"
-          (refreshed)="renew('refresh')"
-        />
+      <!-- Finds stand above the phone's keyboard, below nothing but what says which rows there are. -->
+      @if (!step().search() || chosen()) {
+        @if (settings().sums; as sums) {
+          <app-day-figures
+            [heading]="sums.heading"
+            [daysAgo]="settings().day?.ago ?? 0"
+            [max]="settings().day?.upToToday && today()"
+            [resets]="settings().day?.resets"
+            [loaded]="sums.asks ? step().sums : step().shown"
+            [figures]="figures()"
+            [(day)]="day"
+            (confirmed)="renew('another day')"
+            (refreshed)="renew('refresh')"
+          />
+        }
+        <ng-content />
       }
-      <ng-content />
       <!-- Anew for each place: a quick second tap must not open what has just come under the finger. -->
       @for (place of [step()]; track place) {
         @if (level().columns.length) {
@@ -143,7 +146,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     return sums?.figures(from, this.place()) ?? [];
   });
   /** The label of the figure whose rows are shown. */
-  private readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
+  protected readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
   protected readonly figures = computed(() =>
     this.sums().map(({ counts, ...figure }): Figure =>
       counts

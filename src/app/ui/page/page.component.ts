@@ -103,6 +103,7 @@ export class PageComponent {
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
+  /** Whether the user has opened the search. What is searched already stands there, too. */
   protected readonly searching = signal(false);
   private readonly box = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
@@ -112,7 +113,7 @@ export class PageComponent {
     const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const here = { at: placeNow(), record: this.screens.recordOf(location.pathname) };
     effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here }));
-    effect(() => this.box()?.focus());
+    effect(() => this.searching() && this.box()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
         const modal = frame.closest('ion-modal');

@@ -12,7 +12,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { writtenSum } from '@app/ui/sums';
+import { sum, writtenSum } from '@app/ui/sums';
 import { writtenDay } from '@app/providers/days';
 import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
@@ -140,7 +140,8 @@ export class TaxDashboardComponent {
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : DUES));
   private readonly amounts = computed(() =>
     this.pairs().map(([caption, , , asked, paid]) => {
-      const of = (row?: HouseholdTaxRow) => `${writtenSum(row?.[asked])} / ${writtenSum(row?.[paid])}`;
+      const of = (...rows: HouseholdTaxRow[]) =>
+        [asked, paid].map((key) => writtenSum(sum(rows.map((row) => row[key])))).join(' / ');
       return [caption, of, 'words'] as const;
     }),
   );
@@ -184,16 +185,18 @@ export class TaxDashboardComponent {
     });
   });
 
-  protected placeOf(row?: HouseholdTaxRow) {
-    const { name } = LEVELS[this.level()];
+  /** The smallest place that all rows lie in: who has no secretariat of their own gets those of the town. */
+  protected placeOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
-    return name ? (this.from()?.name ?? row?.[name] ?? own?.[name] ?? '') : 'State';
+    const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
+    const name = LEVELS[this.level()].places.find(isCommon);
+    return name ? (this.from()?.name ?? rows[0]?.[name] ?? own?.[name] ?? '') : 'State';
   }
 
-  protected summary(row?: HouseholdTaxRow): LabelRow[] {
+  protected summary(rows: readonly HouseholdTaxRow[]): LabelRow[] {
     return [
-      ['Total Households', writtenSum(row?.ttl_hs_hld)],
-      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(row)]),
+      ['Total Households', writtenSum(sum(rows.map((row) => row.ttl_hs_hld)))],
+      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(...rows)]),
     ];
   }
 

@@ -8,20 +8,21 @@ export const LEVELS: Record<
   Level,
   {
     title: string;
-    /** where its own name stands */
-    name?: 'svm_nm' | 'ulb_nm';
+    /** where the names of places stand that it may show, the smallest first */
+    places: readonly ('svm_nm' | 'ulb_nm')[];
     /** name of a row, and where it leads */
     row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };
   }
 > = {
-  svm: { title: 'Sachivalayam Municipal Taxes', name: 'svm_nm' },
+  svm: { title: 'Sachivalayam Municipal Taxes', places: ['svm_nm', 'ulb_nm'] },
   ulb: {
     title: 'ULB Municipal Taxes',
-    name: 'ulb_nm',
+    places: ['ulb_nm'],
     row: { heading: 'Sachivalayam', name: 'svm_nm', id: 'svm_id', to: 'svm' },
   },
   state: {
     title: 'State Municipal Taxes',
+    places: [],
     row: { heading: 'ULB', name: 'ulb_nm', id: 'ulb_id', to: 'ulb' },
   },
 };
