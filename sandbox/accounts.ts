@@ -98,7 +98,7 @@ function account(name: string, phone: string, positions: UserRecord[]): Account 
     user_name: positions[0].user.fst_nm,
     org_usr_rle_nm: positions[0].user.roles!.rle_nm,
   };
-  const token = `sandbox.${Buffer.from(JSON.stringify(payload)).toString('base64')}.${name}`;
+  const token = `sandbox.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.${name}`;
   for (const record of positions) {
     record.PstnsList = PstnsList;
     record.user.lctn!.usr_nm = name;

@@ -8,6 +8,7 @@ describe('stored records', () => {
 
   it.each([
     ['a text stored byte by byte', btoa('{"a":"José"}'), { a: 'José' }],
+    ['the alphabet of addresses', 'eyJhIjoi4LCV4LC-4LCu4LC_In0', { a: 'కామి' }],
     ['no closing signs', btoa('{"a":10}').replace(/=+$/, ''), { a: 10 }],
     ['nothing', null, undefined],
     ['no Base64', '{"a":1}', undefined],

@@ -5,9 +5,12 @@ export function encodeBase64(text: string): string {
   return btoa(bytes);
 }
 
-/** The text behind Base64, with or without its closing "=". Texts once stored byte by byte still read. */
+/**
+ * The text behind Base64 of either alphabet, with or without its closing "=": most servers write tokens for addresses,
+ * with "-" and "_". Texts once stored byte by byte still read.
+ */
 export function decodeBase64(base64: string): string {
-  const bytes = atob(base64);
+  const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(bytes, (c) => c.charCodeAt(0)));
   } catch {
