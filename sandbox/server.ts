@@ -32,6 +32,12 @@ const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }
   'stored-then-silent': { stored: true, begun: true, open: true },
 };
 
+/** Offices share their browsers. */
+app.use('/apiv1/*', (c, next) => {
+  c.header('Cache-Control', 'no-store');
+  return next();
+});
+
 /** For tests: a request may bring the reply that it wants, or how it is lost. */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');

@@ -5,6 +5,7 @@ import { environment } from '../environments/environment';
 
 /** A request that waits for its reply. */
 export interface TestRequest extends Sending {
+  signal: AbortSignal;
   /** the body's `data` */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
   /** Answers it: `{ status: 200, data }`, or a text as it is. */
@@ -19,6 +20,7 @@ export class TestConnection extends Connection {
   waiting: TestRequest[] = [];
 
   override send(sending: Sending): Promise<Received> {
+    const { signal = new AbortController().signal } = sending;
     return new Promise((resolve, reject) => {
       const over = () => (this.waiting = this.waiting.filter((it) => it !== request));
       const fail = (reason: unknown) => {
@@ -27,6 +29,7 @@ export class TestConnection extends Connection {
       };
       const request: TestRequest = {
         ...sending,
+        signal,
         data: (sending.body as { data?: unknown } | undefined)?.data,
         flush: (reply, more) => {
           over();
@@ -35,7 +38,7 @@ export class TestConnection extends Connection {
         error: () => fail(new Error('No reply')),
       };
       this.waiting.push(request);
-      sending.signal.addEventListener('abort', () => fail(sending.signal.reason));
+      signal.addEventListener('abort', () => fail(signal.reason));
     });
   }
 }

@@ -24,6 +24,7 @@ export interface ReadOptions extends ReplyTexts {
   signal?: AbortSignal;
 }
 
+/** Without a byte: a long list on a weak line takes its time. */
 const READ_MS = 30_000;
 
 /** The server has several ways to say that there is nothing. */

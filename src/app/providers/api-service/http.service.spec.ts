@@ -143,11 +143,4 @@ describe('HTTPService', () => {
     await expect(read).rejects.toThrow();
     expect(localStorage.getItem('x-access-token')).toBe(status === 200 ? 'new' : 'old');
   });
-
-  it('gives up in time', async () => {
-    vi.useFakeTimers();
-    const read = http.send('GET', 'a', undefined, { ms }).catch(({ message }) => message);
-    await vi.advanceTimersByTimeAsync(ms);
-    expect(await read).toBe('No reply after 5 s');
-  });
 });

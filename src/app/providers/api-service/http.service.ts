@@ -25,9 +25,7 @@ export class Bare {
   constructor(readonly body: object) {}
 }
 
-interface How extends Partial<Pick<Sending, 'signal' | 'onProgress' | 'once'>> {
-  /** when to give up */
-  ms: number;
+interface How extends Pick<Sending, 'ms' | 'signal' | 'onProgress' | 'once'> {
   /** whether a row's place tells what it is: one that is null leaves an empty record there */
   inPlace?: boolean;
 }
@@ -47,7 +45,7 @@ export class HTTPService {
     method: Sending['method'],
     rte: string,
     payload: unknown,
-    { ms, signal, inPlace, ...how }: How,
+    { inPlace, ...how }: How,
   ): Promise<ApiReply<T>> {
     const foreign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
@@ -62,25 +60,11 @@ export class HTTPService {
     const body = method === 'POST' || method === 'PUT' ? wrapped : undefined;
     if (body || !(native || foreign)) headers['Content-Type'] = 'application/json';
 
-    const stop = new AbortController();
-    signal?.addEventListener('abort', () => stop.abort(signal.reason));
-    const timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     const url = foreign ? rte : `${environment.origin}/apiv1/${rte}`;
-    try {
-      const reply = await this.connection.send({
-        method,
-        url,
-        headers,
-        body,
-        signal: stop.signal,
-        ...how,
-      });
-      // A late reply to an earlier session neither renews nor ends the next one.
-      if (!foreign && login === this.session.login) this.follow(reply);
-      return read<T>(reply, inPlace);
-    } finally {
-      clearTimeout(timer);
-    }
+    const reply = await this.connection.send({ method, url, headers, body, ...how });
+    // A late reply to an earlier session neither renews nor ends the next one.
+    if (!foreign && login === this.session.login) this.follow(reply);
+    return read<T>(reply, inPlace);
   }
 
   private follow({ status, token }: Received) {

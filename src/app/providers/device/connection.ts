@@ -10,10 +10,19 @@ export interface Sending {
   body?: object;
   /** Whether it changes something, and so may not arrive twice. */
   once?: boolean;
-  /** gives it up */
-  signal: AbortSignal;
+  /** gives it up when nothing has come for so many ms */
+  ms: number;
+  /** gives it up at once */
+  signal?: AbortSignal;
   /** how much of it is out, in percent; neither phones nor a stream can tell */
   onProgress?: (percent: number) => void;
+}
+
+/** A sending under way. */
+interface Call extends Sending {
+  signal: AbortSignal;
+  /** told of each piece of the reply */
+  onPiece: () => void;
 }
 
 export interface Received {
@@ -27,7 +36,7 @@ export interface Received {
 const LENGTH_REQUIRED = 411;
 /** In a stream, out in pieces of so many bytes. */
 const PIECE = 64 * 1024;
-/** A question whether streams are taken is given up after so many ms. */
+/** A question whether streams are taken is given up after so many ms without a word. */
 const ASKS_MS = 10_000;
 
 /** Whether this browser sends a body as a stream: one that doesn't makes a text of it. */
@@ -65,14 +74,26 @@ export class Connection {
     }).observe({ type: 'resource', buffered: true });
   }
 
-  send(sending: Sending): Promise<Received> {
-    if (this.native) return this.sendNative(sending);
-    const { origin } = new URL(sending.url);
-    const streams = this.canStream && this.modern.has(origin) && this.takes.get(origin) !== false;
-    return streams && sending.once && sending.body ? this.sendStream(sending, origin) : this.sendWeb(sending);
+  async send(sending: Sending): Promise<Received> {
+    const { ms, signal, once, onProgress } = sending;
+    const stop = new AbortController();
+    signal?.addEventListener('abort', () => stop.abort(signal.reason));
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const wait = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
+    };
+    // A phone tells nothing of a reply that is coming in, and gives up by itself; not while something goes out.
+    if (!this.native || once || onProgress) wait();
+    const call = { ...sending, signal: stop.signal, onPiece: wait };
+    try {
+      return await (this.native ? this.sendNative(call) : this.sendWeb(call));
+    } finally {
+      clearTimeout(timer);
+    }
   }
 
-  private async sendNative({ method, url, headers, body, signal }: Sending): Promise<Received> {
+  private async sendNative({ method, url, headers, body, ms, signal }: Call): Promise<Received> {
     const reply = await new Promise<Awaited<ReturnType<typeof CapacitorHttp.request>>>((resolve, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason));
       CapacitorHttp.request({
@@ -83,6 +104,9 @@ export class Connection {
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
+        // Each without a byte; iPhones know the first one only, and take it for both.
+        connectTimeout: ms,
+        readTimeout: ms,
       }).then(resolve, reject);
     });
     const token = Object.entries(reply.headers).find(([name]) => name.toLowerCase() === 'x-access-token');
@@ -90,29 +114,33 @@ export class Connection {
     return { status: reply.status, body: text, token: token?.[1] };
   }
 
+  private sendWeb(call: Call): Promise<Received> {
+    const { url, body, once, onProgress } = call;
+    const { origin } = new URL(url);
+    const streams = this.canStream && this.modern.has(origin) && this.takes.get(origin) !== false;
+    if (streams && once && body) return this.sendStream(call, origin);
+    return onProgress ? this.upload(call) : this.fetch(call);
+  }
+
   /**
    * When a connection breaks before the reply, a browser sends the request once more by itself, and a record
    * is stored twice. It can't do so with a stream, which is read as it goes out.
    */
-  private async sendStream(sending: Sending, origin: string): Promise<Received> {
-    const { method, url, headers, signal } = sending;
-    const bytes = new TextEncoder().encode(JSON.stringify(sending.body));
+  private async sendStream(call: Call, origin: string): Promise<Received> {
+    const bytes = new TextEncoder().encode(JSON.stringify(call.body));
     let read = 0;
-    const body = new ReadableStream<Uint8Array>({
+    const stream = new ReadableStream<Uint8Array>({
       pull(out) {
         if (read >= bytes.length) return out.close();
         out.enqueue(bytes.subarray(read, (read += PIECE)));
       },
     });
-    const credentials = url.startsWith(environment.origin) ? 'include' : 'same-origin';
     try {
-      const init = { method, headers, body, signal, credentials, duplex: 'half' } as const;
-      const reply = await fetch(url, init);
+      const reply = await this.fetch(call, stream);
       this.takes.set(origin, reply.status !== LENGTH_REQUIRED);
-      if (reply.status === LENGTH_REQUIRED) return await this.sendWeb(sending);
-      return { status: reply.status, body: await reply.text(), token: reply.headers.get('x-access-token') };
+      return reply.status === LENGTH_REQUIRED ? await this.fetch(call) : reply;
     } catch (error) {
-      if (!this.takes.has(origin) && !this.asking.has(origin)) this.findOut(sending);
+      if (!this.takes.has(origin) && !this.asking.has(origin)) this.findOut(call);
       throw error;
     }
   }
@@ -121,24 +149,41 @@ export class Connection {
    * A save that fails doesn't tell why: there may have been no connection. What changes nothing is asked instead, above
    * all routes: a server that answers it as a text, before and after, but not as a stream takes none.
    */
-  private async findOut({ url }: Sending) {
+  private async findOut({ url }: Call) {
     const { origin, pathname } = new URL(url);
-    const nothing = () => ({
-      method: 'POST' as const,
-      url: `${origin}/${pathname.split('/')[1]}/`,
-      headers: { 'Content-Type': 'application/json' },
-      body: {},
-      signal: AbortSignal.timeout(ASKS_MS),
-    });
-    const isAnswered = (reply: Promise<Received>) => reply.then(Boolean, () => false);
-    const asText = () => isAnswered(this.sendWeb(nothing()));
-    const asStream = () => isAnswered(this.sendStream(nothing(), origin));
+    const isAnswered = (once: boolean) =>
+      this.send({
+        method: 'POST',
+        url: `${origin}/${pathname.split('/')[1]}/`,
+        headers: { 'Content-Type': 'application/json' },
+        body: {},
+        ms: ASKS_MS,
+        once,
+      }).then(Boolean, () => false);
     this.asking.add(origin);
-    if ((await asText()) && !(await asStream()) && (await asText())) this.takes.set(origin, false);
+    if ((await isAnswered(false)) && !(await isAnswered(true)) && (await isAnswered(false)))
+      this.takes.set(origin, false);
     this.asking.delete(origin);
   }
 
-  private sendWeb({ method, url, headers, body, signal, onProgress }: Sending): Promise<Received> {
+  /** The browser keeps nothing of it: whoever sits there next would find the reply, and the session in it. */
+  private async fetch(call: Call, stream?: ReadableStream): Promise<Received> {
+    const { method, url, headers, signal, onPiece } = call;
+    const body = stream ?? JSON.stringify(call.body);
+    const credentials = url.startsWith(environment.origin) ? 'include' : 'same-origin';
+    const init = { method, headers, body, signal, credentials, cache: 'no-store', duplex: 'half' } as const;
+    const reply = await fetch(url, init);
+    let text = '';
+    const write = (piece: string) => {
+      text += piece;
+      onPiece();
+    };
+    await reply.body?.pipeThrough(new TextDecoderStream()).pipeTo(new WritableStream({ write }));
+    return { status: reply.status, body: text, token: reply.headers.get('x-access-token') };
+  }
+
+  /** Only so a browser tells how much is out. */
+  private upload({ method, url, headers, body, signal, onProgress }: Call): Promise<Received> {
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();
       request.open(method, url);
@@ -151,13 +196,12 @@ export class Connection {
           token: request.getResponseHeader('x-access-token'),
         });
       request.onerror = () => reject(new Error('No reply'));
-      if (onProgress)
-        request.upload.onprogress = ({ loaded, total }) => onProgress(Math.round((loaded / total) * 100));
+      request.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.round((loaded / total) * 100));
       signal.addEventListener('abort', () => {
         request.abort();
         reject(signal.reason);
       });
-      request.send(body && JSON.stringify(body));
+      request.send(JSON.stringify(body));
     });
   }
 }

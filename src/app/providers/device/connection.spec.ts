@@ -1,0 +1,53 @@
+import { Connection } from './connection';
+
+describe('Connection', () => {
+  const url = new URL('/apiv1/roads', location.href).href;
+  const asked = { method: 'GET', url, headers: {}, ms: 30_000 } as const;
+  const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+  const answer = (reply: typeof fetch) => {
+    const answers = vi.spyOn(window, 'fetch').mockImplementation(reply);
+    onTestFinished(() => answers.mockRestore());
+  };
+
+  it.each([
+    ['waits for a long reply as long as it comes in', 29_000, 'many'],
+    ['gives up a reply that has stopped coming in', 30_000, 'No reply after 30 s'],
+  ])('%s', async (_, pause, outcome) => {
+    vi.useFakeTimers();
+    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+    const server = writable.getWriter();
+    answer(async (_, init) => {
+      init!.signal!.addEventListener('abort', () => server.abort(init!.signal!.reason));
+      return new Response(readable);
+    });
+    const reply = new Connection().send(asked).then(
+      ({ body }) => body,
+      ({ message }) => message,
+    );
+    for (const piece of 'many') {
+      await wait(pause);
+      server.write(new TextEncoder().encode(piece)).catch(() => undefined);
+      // what comes in isn't on the test's clock
+      await new Promise(requestAnimationFrame);
+    }
+    server.close().catch(() => undefined);
+    expect(await reply).toBe(outcome);
+  });
+
+  it('leaves it to a phone to give up what it reads: the page hears nothing before all is there', async () => {
+    vi.useFakeTimers();
+    answer(() => new Promise((give) => setTimeout(() => give(new Response('many')), 100_000)));
+    const reply = Object.assign(new Connection(), { native: true }).send(asked);
+    await wait(100_000);
+    expect((await reply).body).toBe('many');
+  });
+
+  it('leaves nothing in the browser, which keeps what is asked for otherwise', async () => {
+    const isKept = (url: string) =>
+      fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false);
+    const [own, other] = ['own', 'other'].map((it) => `${location.origin}/?${it}=${Math.random()}`);
+    await new Connection().send({ ...asked, url: own });
+    await fetch(other).then((it) => it.text());
+    expect([await isKept(own), await isKept(other)]).toEqual([false, true]);
+  });
+});
