@@ -147,7 +147,7 @@ const CASES = new Map<AssetKind, Case>([
       },
       work: { plnt_ct: '30', vrty_ct: '4', crpt_ct: '12' },
       sent: {
-        'wrkMnt/add/plantation%20': {
+        'wrkMnt/add/plantation': {
           ...{ rd_id: 7, svm_id: 501, plnt_nu: 'P-1', lnd_mrk_txt: 'Gate' },
           ...{ lat: 16.1, lng: 80.1, img_url: '/a.jpg' },
         },
@@ -312,17 +312,15 @@ describe('assets along the roads', () => {
   });
 });
 
-it.each<[string, (rte: string) => object[] | undefined, string | undefined]>([
-  ['nothing new', () => [], 'goes out'],
-  ['a work on another one', (rte) => (rte.endsWith('work') ? [{ wrk_id: 5, rd_id: 7 }] : []), 'goes out'],
-  ['a work on this one', () => [{ wrk_id: 5, rd_id: 7 }], 'A colleague has sent it for work meanwhile.'],
-  ['no reply', () => undefined, undefined],
-])('with %s since it was opened, a request for a repair: %s', async (_, list, outcome) => {
-  const row = { list: new Loaded([{}]), isIt: () => true };
-  row.list.state.set('ready');
-  row.list.value.set([{}]);
-  const ask = { list: async (rte: string) => list(rte) } as unknown as Ask;
-  const under = repairing({ its: MEDIANS, svm, ...OPEN, ask }, ROAD, {}, row).under as Under;
-  const now: unknown = await under.read();
-  expect(now && (under.may(now) ?? 'goes out')).toBe(outcome);
+const IN_WORK = { pthle_sts_nm: 'In Progress' };
+
+it.each<[string, opened: Asset, now: Asset, outcome: string]>([
+  ['no work yet', {}, {}, 'goes out'],
+  ['a work that the user knows', IN_WORK, IN_WORK, 'goes out'],
+  ['a work that a colleague has ordered', {}, IN_WORK, 'Its work status has changed meanwhile: In Progress.'],
+])('with %s, a request for a repair', async (_, opened, now, outcome) => {
+  const row = { list: new Loaded<Asset[]>([]), isIt: () => true };
+  row.list.take([now]);
+  const under = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, row).under as Under<Asset>;
+  expect(under.may((await under.read())!) ?? 'goes out').toBe(outcome);
 });

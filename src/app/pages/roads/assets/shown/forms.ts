@@ -200,18 +200,6 @@ export function deletion({ its }: AssetScope, asset: Asset): readonly [rte: stri
 /** What is told of its repair. */
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
-/** The works on an asset that have begun since the user saw the list of works; undefined when nobody can tell. */
-async function newWorksOn(scope: AssetScope, { rd_id }: Road, { isIt }: RowOf<Asset>) {
-  const ask = <Row>([rte, post]: readonly [string, object]) =>
-    scope.ask.list<Row>(rte, { post, quiet: true });
-  const seen = scope.works.value();
-  const works = (await ask<Work>(worksOf(scope)))?.filter(
-    (work) => sameId(work.rd_id, rd_id) && !seen.some(({ wrk_id }) => sameId(wrk_id, work.wrk_id)),
-  );
-  const assets = await Promise.all((works ?? []).map((work) => ask<Asset>(assetsOf(scope, work))));
-  return assets.includes(undefined) ? undefined : works?.filter((_, i) => assets[i]!.some(isIt));
-}
-
 /** A request for an asset's repair, unless a colleague has made one meanwhile. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its } = scope;
@@ -237,9 +225,9 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     texts: { done: its.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     under: {
-      read: async () => (await rowNow(row)) && newWorksOn(scope, road, row),
-      may: (works: readonly Work[]) =>
-        works.length ? 'A colleague has sent it for work meanwhile.' : undefined,
+      read: () => rowNow(row),
+      may: ({ pthle_sts_nm: now }: Asset) =>
+        now && now !== status ? `Its work status has changed meanwhile: ${now}.` : undefined,
     },
   };
 }
