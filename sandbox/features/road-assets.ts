@@ -120,7 +120,7 @@ const KINDS: Kind[] = [
   {
     title: 'Plantations',
     infra_ctgry_id: 7,
-    words: ['plantation ', 'plantation ', 'plantation'],
+    words: ['plantation', 'plantation', 'plantation'],
     id: ['plnt_id', 'plnt_id'],
     posted: PLACE,
     sample: (i) => (i % 4 ? { plnt_nu: `PL-${101 + i}` } : { cptl_wrk_in: 1, plnt_ct: 40 }),
@@ -275,12 +275,11 @@ function serve(api: Api, kind: Kind) {
     };
   }
 
-  const listRoads = ({ body: { svm_id, wrap } }: Call) =>
+  api.post(`wrkMnt/roads/${roads}`, ({ body: { svm_id, wrap } }) =>
     ROADS.filter((road) => road.svm_id === svm_id)
       .map((road) => ({ ...road, ...figures({ rd_id: road.rd_id }) }))
-      .filter(({ st_ct }) => wrap !== 2 || st_ct);
-  // the form for capital works asks without the blank
-  for (const word of new Set([roads, roads.trim()])) api.post(`wrkMnt/roads/${word}`, listRoads);
+      .filter(({ st_ct }) => wrap !== 2 || st_ct),
+  );
 
   function repair(call: Call) {
     const asset = one({ ...call, body: { [posted]: call.body.infra_id } });
@@ -324,7 +323,7 @@ const kindOf = (all: ReturnType<typeof serve>[], { body }: Call) => {
 
 export const menu: MenuEntry[] = KINDS.map(({ title, words }) => ({
   name: title,
-  address: `/kostelvimrodi/${words[0].trim()}`,
+  address: `/kostelvimrodi/${words[0]}`,
   group: 'Roads',
   for: ['engineer'],
 }));

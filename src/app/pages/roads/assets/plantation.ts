@@ -11,7 +11,7 @@ export const PLANTATIONS: AssetKind = {
   one: 'plantation',
   rte: 'plantation',
   infra_ctgry_id: 7,
-  routes: { roads: 'plantation ', add: 'plantation ', change: 'plantation' },
+  routes: { roads: 'plantation', add: 'plantation', change: 'plantation' },
   figures: {
     rd_ct: 'Total number of roads',
     st_ct: 'Total number of Plantations',

@@ -36,7 +36,7 @@ export class CapitalWorkComponent implements OnInit {
 
   ngOnInit() {
     const its = this.assets();
-    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads.trim()}`, {
+    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads}`, {
       post: ownerOf({ its, svm: this.svm() }),
       ms: 4000,
       as: (roads) => {
