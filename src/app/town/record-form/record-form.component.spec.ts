@@ -59,6 +59,15 @@ describe('a change of a record', () => {
     expect(sent.data).toEqual({ id: 7, name: 'Elm', litres: 800 });
   });
 
+  it.each<[string, Values]>([
+    ['null', { ...TANK, litres: null }],
+    ['nothing', { id: 7, name: 'Oak' }],
+  ])('sends %s where the record has that', async (_, now) => {
+    await rename(now);
+    const sent = await until(() => requestOf('tank', 'POST'));
+    expect(sent.data).toEqual({ ...now, name: 'Elm' });
+  });
+
   it('of the same value goes over theirs when the user says so', async () => {
     await rename({ ...TANK, name: 'Ash' });
     await until(() =>

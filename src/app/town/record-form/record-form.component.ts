@@ -37,7 +37,7 @@ import { isForOneDay, saidOfBlank } from './blank';
 import { FormDay } from './form-day';
 import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
-import { said, sharedBy } from './shared-form';
+import { said, sharedBy, withoutLacking } from './shared-form';
 
 /** A tap that comes so soon after the last one was saved was meant for that one. */
 const SAVED_MS = 1300;
@@ -206,7 +206,7 @@ export class RecordFormComponent implements OnInit {
           to: { ...entered, ...this.gone(entered), ...form.step?.to },
           step: form.step,
           leave: (theirs) => this.goOn(theirs),
-          request: (now, agreed) => request({ ...form, ...now }, agreed),
+          request: (now, agreed) => request({ ...form, ...now }, withoutLacking(agreed, now)),
         })
       : await this.records.add({
           ...told,

@@ -15,6 +15,14 @@ function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): V
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
 
+/** What of it goes out: none stands for what the record doesn't even have. */
+export const withoutLacking = (values: Values, { record, stored }: RecordForm): Values => {
+  const has: Values = { ...record, ...stored };
+  return Object.fromEntries(
+    Object.entries(values).filter(([key, value]) => value !== null || has[key] !== undefined),
+  );
+};
+
 /** What the values of a record are called, and what they were. */
 type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
 

@@ -49,15 +49,13 @@ const FIELDS: Field[] = [
 /** These go out as numbers, also when they were typed. */
 const NUMBERS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
 const asSent = ({ key, kind }: Field, value: unknown) => {
+  if (value == null) return value;
   if (kind === 'box') return Number(isTicked(value));
   // A phone number that begins with 0 or + is none.
   return NUMBERS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
-/** What nobody has entered isn't among it. */
 const sentOf = (fields: readonly Field[], entered: Values) =>
-  Object.fromEntries(
-    fields.flatMap((it) => (entered[it.key] == null ? [] : [[it.key, asSent(it, entered[it.key])]])),
-  );
+  Object.fromEntries(fields.map((it) => [it.key, asSent(it, entered[it.key])]));
 
 const TYPES: OptionList = {
   field: 'plnt_type_id',
