@@ -13,6 +13,10 @@ export class Loaded<T> {
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
   /** Whether it can be counted: a dash stands for a number that isn't known. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
+  /** Whether the server has answered the last load. */
+  readonly answered = signal(false);
+  /** Whether the server has refused it: another try brings no more. */
+  readonly isRefused = computed(() => this.state() === 'failed' && this.answered());
   /** Why the last load failed, if there is more to say than that. */
   readonly why = signal('');
   /** The parts of the screen that say whether it has failed, the topmost first. */

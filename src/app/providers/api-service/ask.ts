@@ -90,6 +90,7 @@ export class Ask {
     into.again = () => this.load(into, rte, options);
     into.state.set('loading');
     into.why.set('');
+    into.answered.set(false);
     const latest = { ...options, latest: into };
     const tell = this.teller(rte, latest);
     const data = this.get<Data>(rte, latest);
@@ -125,6 +126,7 @@ export class Ask {
       const reply = await (cover
         ? this.covering.over(ask, options.doing)
         : this.session.within(ask(stop.signal)));
+      if (reply && latest instanceof Loaded && !stop.signal.aborted) latest.answered.set(true);
       if (!reply?.isError) return reply;
       // A screen that closes with its session may still ask: why it gets nothing has been told.
       const isOver = reply.status === 403 && latest && !this.session.user();

@@ -1,4 +1,4 @@
-import { Component, computed, input, signal, viewChildren } from '@angular/core';
+import { Component, booleanAttribute, computed, input, signal, viewChildren } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { WardSvm } from './ward-svm';
@@ -12,7 +12,7 @@ import { WardSvm } from './ward-svm';
     <app-search-select
       idKey="wrd_id"
       nameKey="wrd_nm"
-      [required]="offersWards()"
+      [required]="always() || its.asksWard()"
       [label]="'Select Ward' | translate"
       [options]="its.wards.value()"
       [loaded]="its.wards"
@@ -59,14 +59,15 @@ import { WardSvm } from './ward-svm';
 })
 export class WardSvmComponent {
   readonly chosen = input.required<WardSvm>();
+  /** Whether nothing goes out without a ward. */
+  readonly always = input(false, { transform: booleanAttribute });
 
   protected readonly asked = signal(false);
-  protected readonly offersWards = computed(() => this.chosen().wards.value().length > 0);
   protected readonly failed = computed(() =>
     [this.chosen().wards, this.chosen().svms].filter((it) => it.state() === 'failed'),
   );
   protected readonly missing = computed(() => [
-    this.offersWards() && !this.chosen().ward(),
+    (this.always() || this.chosen().asksWard()) && !this.chosen().ward(),
     !this.chosen().svm(),
   ]);
   private readonly selects = viewChildren(SearchSelectComponent);

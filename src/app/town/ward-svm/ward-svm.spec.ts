@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
+import { Entry } from '@app/providers/forms/entry';
 import { WardSvm } from './ward-svm';
 import { WardSvmComponent } from './ward-svm.component';
 
@@ -12,7 +13,7 @@ const WARDS = [
   { wrd_id: 13, wrd_nm: 'Ward 3' },
 ];
 
-type List = object[] | 'fails';
+type List = object[] | 'fails' | 'refused';
 
 describe('WardSvm', () => {
   let place: WardSvm;
@@ -29,6 +30,7 @@ describe('WardSvm', () => {
       return requestOf(rte, method);
     });
     if (list === 'fails') request.error();
+    else if (list === 'refused') request.flush({}, { status: 500 });
     else request.flush({ status: 200, data: list });
     await until(() => expect([place.wards.state(), place.svms.state()]).not.toContain(undefined));
     await new Promise((done) => setTimeout(done));
@@ -57,7 +59,37 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([13, undefined]);
     place.svms.again!();
     await answer('open/ward/sachivalayams/13', [LAKE]);
-    expect(choice()).toEqual([13, 503]);
+    expect(choice()).toEqual([13, undefined]);
+  });
+
+  it('keeps what was chosen among all of a district, and needs no ward for that', async () => {
+    open({ svm_id: '502,503' }, 3);
+    await answer('open/wards', WARDS, 'GET');
+    await answer('open/svmLst', [NEXT, LAKE]);
+    const form = TestBed.createComponent(WardSvmComponent);
+    form.componentRef.setInput('chosen', place);
+    form.autoDetectChanges();
+    expect(form.componentInstance.complete()).toBe(false);
+    place.pickSvm(LAKE);
+    expect(form.componentInstance.complete()).toBe(true);
+    form.componentRef.setInput('always', true);
+    expect(form.componentInstance.complete()).toBe(false);
+
+    place.pickWard(WARDS[0]);
+    await answer('open/ward/sachivalayams/11', [NEXT]);
+    expect(choice()).toEqual([11, 503]);
+  });
+
+  it.each<[wards: List, goesOn: boolean]>([
+    [WARDS, true],
+    ['refused', true],
+    ['fails', false],
+  ])('waits for the wards before anything is sent: %j', async (wards, goesOn) => {
+    open(OWN);
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'ticket', { place }));
+    const settled = place.settled(entry);
+    await answer('open/wards', wards, 'GET');
+    expect(await settled).toBe(goesOn);
   });
 
   it('asks for a ward where there are any, and for a list again that has failed', async () => {

@@ -6,8 +6,12 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { Cover } from '@app/providers/cover';
 import { Held } from '@app/providers/forms/form-parts';
+import { Form } from '@app/providers/forms/outbox';
+import { unsentText } from '@app/providers/forms/sent';
 import { Loaded } from '@app/providers/loaded';
+import { Messages } from '@app/providers/messages';
 
 export interface Ward {
   wrd_id: number;
@@ -19,6 +23,7 @@ export interface Ward {
 /** The secretariat is one of the ward. */
 export interface Picked {
   ward?: Ward | null;
+  /** null: the one that was chosen lies in another ward, and only the user puts another in its place */
   svm?: SvmItem | null;
 }
 
@@ -28,6 +33,8 @@ export interface Picked {
  */
 export class WardSvm implements Held {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
+  private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly svmInUse = inject(SvmInUse).svm;
 
@@ -36,6 +43,13 @@ export class WardSvm implements Held {
   readonly svms = new Loaded<SvmItem[]>([]);
   /** What the user has chosen. */
   private readonly picked = signal<Picked>({});
+  /** The place of a district's user holds the ids of its secretariats in place of one. */
+  private readonly ids = computed((): unknown => {
+    const ids: unknown = this.session.workplace()?.svm_id;
+    return isAt('district', this.session.role()) && typeof ids !== 'number' ? ids || undefined : undefined;
+  });
+  /** Whether a ward is asked for: the secretariats of a district are offered without one. */
+  readonly asksWard = computed(() => this.wards.value().length > 0 && !this.ids());
 
   readonly ward = computed((): Ward | undefined => {
     const ward = this.picked().ward ?? this.near().ward;
@@ -49,7 +63,7 @@ export class WardSvm implements Held {
 
   readonly svm = computed((): SvmItem | undefined => {
     const { ward, svm } = this.picked();
-    if (svm) return svm;
+    if (svm !== undefined) return svm ?? undefined;
     const own = this.session.workplace() as SvmItem | undefined;
     const used = this.svmInUse() ?? undefined;
     const offered = this.svms.value();
@@ -71,11 +85,27 @@ export class WardSvm implements Held {
   }
 
   pickWard(ward: Ward | null) {
-    this.restore({ ward });
+    const { svm } = this.picked();
+    // All of a district is offered without a ward: what was chosen there stands by itself.
+    const stays = !!this.ids() || sameId(ward?.wrd_id, this.wrd_id());
+    this.restore({ ward, svm: stays ? svm : svm && null });
   }
 
   pickSvm(svm: SvmItem | null) {
     this.restore({ ward: this.near().ward, ...this.picked(), svm });
+  }
+
+  /** Waits for the lists that may tell what isn't known yet. False when no reply came, and the user has been told. */
+  async settled(from: Form): Promise<boolean> {
+    const { wards, svms } = this;
+    const lacking = [...(this.ward() || this.ids() ? [] : [wards]), ...(this.svm() ? [] : [svms])].filter(
+      (it) => it.state() !== 'ready',
+    );
+    if (lacking.length) await this.cover.before(() => Promise.all(lacking.map((it) => it.again?.())), from);
+    if (lacking.every((it) => it.state() === 'ready' || it.isRefused())) return true;
+    const why = `${unsentText(from.outbox.doubt())} Not all wards and secretariats could be loaded. Try again.`;
+    this.messages.toast(why, 5000, { outcome: 'failure' });
+    return false;
   }
 
   held() {
@@ -95,9 +125,7 @@ export class WardSvm implements Held {
       const rte = route`open/ward/sachivalayams/${wrd_id}`;
       return this.ask.load(this.svms, rte, { post: { wrd_id }, quiet: true });
     }
-    // The place of a district's user holds the ids of its secretariats in place of one.
-    const ids: unknown = this.session.workplace()?.svm_id;
-    const several = isAt('district', this.session.role()) && !!ids && typeof ids !== 'number';
-    return several ? this.ask.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
+    const ids = this.ids();
+    return ids ? this.ask.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
   }
 }

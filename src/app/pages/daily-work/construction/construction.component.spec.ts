@@ -113,6 +113,8 @@ describe('ConstructionComponent', () => {
     submit();
     expect(toast).toHaveBeenCalledWith('Nothing is entered yet: fill in the fields.', 4000);
     typeVillage();
+    requestOf('open/wards').flush({ status: 200, data: [] });
+    await settle();
     submit();
     await until(() => expect(text()).toContain('Please select the Sachivalayam'));
     expect(requestsOf(TICKET)).toEqual([]);

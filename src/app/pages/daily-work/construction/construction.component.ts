@@ -117,7 +117,7 @@ export class ConstructionComponent {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
-  private readonly workplace = inject(Session).workplace;
+  protected readonly workplace = inject(Session).workplace;
   private readonly screens = inject(Screens);
   private readonly tickets = inject(TicketApi);
 
@@ -168,6 +168,7 @@ export class ConstructionComponent {
   protected async submit() {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
+    if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
     // The last one that is asked goes to what is wrong there.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;

@@ -173,6 +173,7 @@ export class CreateUlbServicesPage {
   }
 
   protected async submit() {
+    if (!(await this.wardSvm.settled(this.entry))) return;
     // The last one that is asked is gone to: the first that lacks something.
     const rest = this.fields().at(-1)!.complete();
     const isPlaced = this.where().complete();

@@ -162,6 +162,7 @@ export class AddRequestComponent implements OnInit {
   }
 
   protected async submit() {
+    if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
     // The one that is asked last goes to what is missing there.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());

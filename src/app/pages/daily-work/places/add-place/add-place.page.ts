@@ -109,6 +109,7 @@ export class AddPlacePage {
     const at = this.at() ? await this.here.settled() : {};
     if (!at) return;
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
+    if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
     if (this.choice()?.complete() === false) return;
     if (!this.ward() && !(await this.sendsWithoutWard())) return;
 

@@ -11,7 +11,7 @@ import {
   TicketTopic,
 } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
-import { matching, matchingGroups } from '@app/ui/matching';
+import { Matches, matching, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
 
@@ -40,6 +40,9 @@ export class SelectCategoryComponent {
       CATEGORY_TEXTS,
     ),
   );
+  protected readonly rowHeight = 53;
+  protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
+    (rows.length + 1) * this.rowHeight;
   /** Work categories, for tickets about a place of work. */
   protected readonly functions = new Loaded<FunctionCategory[]>([]);
   protected readonly others = computed(() =>

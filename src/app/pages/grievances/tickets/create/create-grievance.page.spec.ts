@@ -118,6 +118,7 @@ describe('CreateGrievancePage', () => {
 
   it("doesn't file a ticket under a citizen who was found by another number", async () => {
     await open(CATEGORY, OWN);
+    await answer('open/wards', [], 'GET');
     await answer('support/employee', [ASSIGNEE]);
     type('Phone No', '+91 90000 00110');
     screen.nativeElement.querySelector('.phone ion-button').click();
@@ -127,7 +128,7 @@ describe('CreateGrievancePage', () => {
     type('Phone No', '9000000111');
     expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
     screen.nativeElement.querySelector('.phone ion-button').click();
-    await answer('admin/web/customer/search', []);
+    await answer('admin/web/customer/search', {});
     expect([find('Name').value, find('Address').value]).toEqual(['', '14-2, Weavers Street']);
   });
 
@@ -148,9 +149,10 @@ describe('CreateGrievancePage', () => {
     type('Describe', 'Meals late');
     await until(async () => expect(await keptEntries(store)).toHaveLength(3));
     screen.destroy();
-    requestsOf('support/employee');
+    requestsOf(/employee|wards/);
 
     await open(WORK, OWN, { lat: 17.9 });
+    await answer('open/wards', [], 'GET');
     await answer('support/employee', [ASSIGNEE]);
     await until(() => expect(find('Describe').value).toBe('Meals late'));
     expect(await submit()).toMatchObject({ lat: 16.5 });
@@ -170,12 +172,14 @@ describe('CreateGrievancePage', () => {
     expect(await submit()).toMatchObject({ wrd_id: 13, svm_id: 504 });
   });
 
-  it('offers a district user the secretariats of the district', async () => {
+  it('sends what a district user has chosen among its secretariats, without a ward and to nobody else', async () => {
     await open(WORK, { svm_id: '503,504' }, { hrchy_id: 3 });
-    expect(await answer('open/svmLst', [LAKE, HILL])).toBe('503,504');
+    await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
+    expect(await answer('open/svmLst', [LAKE, { ...HILL, svm_qdrn_cd: undefined }])).toBe('503,504');
     type('Describe', 'Meals late');
     await choose('Select Sachivalayam', 503);
-    await answer('support/employee', [ASSIGNEE]);
-    expect(await submit()).toMatchObject({ svm_id: 503 });
+    await until(() => requestOf('support/employee', 'POST'));
+    await choose('Select Sachivalayam', 504);
+    expect(await submit()).toMatchObject({ svm_id: 504, wrd_id: 1, sprt_usr_nm: '' });
   });
 });

@@ -82,8 +82,11 @@ export class CreateGrievancePage {
 
   /** A kind of work stands for its own sub-category. */
   private readonly topic = computed(() => {
-    const { tckt_ctgry_id, tckt_sb_ctgry_id = tckt_ctgry_id } = this.sbCtgry();
-    return { tckt_ctgry_id: (this.ctgry() ?? this.sbCtgry()).tckt_ctgry_id, tckt_sb_ctgry_id };
+    const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
+    return {
+      tckt_ctgry_id: (this.ctgry() ?? this.sbCtgry()).tckt_ctgry_id,
+      tckt_sb_ctgry_id: tckt_sb_ctgry_id ?? tckt_ctgry_id,
+    };
   });
   protected readonly internal = computed(() => sameId(this.public_in(), 0));
   protected readonly title = computed(() => {
@@ -136,8 +139,8 @@ export class CreateGrievancePage {
         untracked(() => this.entered.update((it) => ({ ...it, citizen: withoutFound(it.citizen) })));
     });
     effect(() => {
-      const svm_id = this.svmCode();
-      untracked(() => this.findAssignee(svm_id));
+      this.svmCode();
+      untracked(() => this.findAssignee());
     });
     // Few choose one: who receives the ticket is asked for first.
     afterNextRender(() => this.loadSources());
@@ -163,7 +166,8 @@ export class CreateGrievancePage {
       failed: 'The search needs a connection. Please fill in the details.',
     });
     if (!reply) return;
-    const found = reply.status === 200 ? reply.data?.at(0) : undefined;
+    // Nobody may come as an empty record, too.
+    const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
       // Nobody's name stands under another's number.
@@ -186,22 +190,25 @@ export class CreateGrievancePage {
     }));
     return submit(this.createForm, {
       action: async () => {
-        if (this.where().complete()) await this.send();
+        if ((await this.wardSvm.settled(this.entry)) && this.where().complete()) await this.send();
       },
       onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
     });
   }
 
-  private findAssignee(svm_id?: string) {
+  private async findAssignee() {
     const failed = 'Failed to get employee information. Please contact the administrator.';
     const { tckt_sb_ctgry_id } = this.topic();
-    if (svm_id) this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
-    else this.assignees.clear();
+    const svm_id = this.svmCode();
+    if (svm_id) return this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
+    // Whoever was asked for receives tickets of another secretariat.
+    this.ask.drop(this.assignees);
+    this.assignees.clear();
   }
 
   private async send() {
     // Nobody may have been found only because the form was opened without a network.
-    if (!this.assignee()) await this.cover.before(async () => this.assignees.again?.(), this.entry);
+    if (!this.assignee()) await this.cover.before(() => this.findAssignee(), this.entry);
     const at = await this.here.required('Location Alert! Error Fetching Location', {
       ms: 3000,
       dismiss: true,
