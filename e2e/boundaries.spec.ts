@@ -64,7 +64,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   await page.mouse.move(x + width / 2 - 10, y + height / 2 + 30, { steps: 5 });
   await page.mouse.up();
   const second = posted();
-  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: 'Finish Drawing' }).click();
   const again = (await second).postDataJSON().data;
   expect(again.elmnt_id).toBeTruthy();
   expect(again.boundary_coordinates.slice(0, 3)).toEqual(data.boundary_coordinates.slice(0, 3));
@@ -81,7 +81,13 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   await page.goto('/assessments/details/1071');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
-  await page.getByRole('button', { name: 'Draw Boundary' }).click();
+  const pencil = page.getByRole('button', { name: 'Draw Boundary' });
+  await pencil.click();
+  // the first corner stands wrong
+  await map.click({ position: { x: 160, y: 200 } });
+  await pencil.click();
+  await expect(pencil).toHaveAttribute('aria-pressed', 'false');
+  await pencil.click();
   for (const [x, y] of [
     [120, 60],
     [200, 60],

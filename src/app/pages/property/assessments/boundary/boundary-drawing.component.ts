@@ -146,9 +146,14 @@ export class BoundaryDrawingComponent {
   protected readonly plot = signal<Point[]>([]);
   /** The corners of a new one that isn't finished. */
   protected readonly drawn = signal<Point[]>([]);
-  private readonly begun = signal(false);
   private last?: { at: Point; time: number };
-  protected readonly isDrawing = computed(() => this.begun() || this.drawn().length > 0);
+  /** Whether taps add corners. Some that come back, or are moved, go on being drawn. */
+  protected readonly isDrawing = linkedSignal<readonly Point[], boolean>({
+    source: this.drawn,
+    computation: (drawn, before) => drawn.length > 0 || !!before?.value,
+  });
+  /** Whether a new outline stands in view, also one that was left with too few corners. */
+  protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
     seen: () => this.onRecord.value() ?? undefined,
@@ -170,7 +175,7 @@ export class BoundaryDrawingComponent {
     },
   );
 
-  private readonly shape = computed(() => (this.isDrawing() ? this.drawn() : this.plot()));
+  private readonly shape = computed(() => (this.isNew() ? this.drawn() : this.plot()));
   /** Without knowing what is on record, a second outline might be stored beside it. */
   protected readonly maySave = computed(
     () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
@@ -179,7 +184,7 @@ export class BoundaryDrawingComponent {
     const plot = this.shape();
     return plot.length ? middleOf(plot) : this.start();
   });
-  protected readonly corners = computed(() => (this.isDrawing() || this.isEditing() ? this.shape() : []));
+  protected readonly corners = computed(() => (this.isNew() || this.isEditing() ? this.shape() : []));
   protected readonly overlaps = computed(() => this.overlapsAny(this.shape()));
   protected readonly area = computed(() => areaOf(this.shape()));
   protected readonly perimeter = computed(() => perimeterOf(this.shape()));
@@ -251,10 +256,11 @@ export class BoundaryDrawingComponent {
   protected toggleDrawing() {
     if (!this.isDrawing()) {
       this.isEditing.set(false);
-      this.begun.set(true);
+      this.drawn.set([]);
+      this.isDrawing.set(true);
       this.say('Click on the map to start drawing boundary', 'news');
     } else if (!this.commit()) {
-      this.begun.set(false);
+      this.isDrawing.set(false);
       this.say(TOO_FEW);
     }
   }
@@ -264,7 +270,7 @@ export class BoundaryDrawingComponent {
     if (this.drawn().length < 3) return false;
     this.plot.set(this.drawn());
     this.drawn.set([]);
-    this.begun.set(false);
+    this.isDrawing.set(false);
     return true;
   }
 
@@ -293,7 +299,7 @@ export class BoundaryDrawingComponent {
 
   protected move(index: number, to: Point) {
     const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
-    if (this.isDrawing()) this.drawn.set(moved);
+    if (this.isNew()) this.drawn.set(moved);
     // One that overlaps already can be mended step by step.
     else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
     else this.say('Cannot move point - would cause overlap with existing boundaries');
@@ -306,7 +312,6 @@ export class BoundaryDrawingComponent {
   protected undo() {
     if (!this.isDrawing()) return this.say('Enable drawing mode first');
     if (!this.drawn().length) return this.say('No points to undo');
-    this.begun.set(true);
     this.drawn.update((all) => all.slice(0, -1));
     this.say('Last point removed', 'news');
   }
@@ -319,6 +324,7 @@ export class BoundaryDrawingComponent {
   }
 
   protected toggleEditing() {
+    this.drawn.set([]);
     this.isEditing.update((is) => !is);
     this.say(
       this.isEditing()
@@ -328,16 +334,8 @@ export class BoundaryDrawingComponent {
     );
   }
 
-  protected finish() {
-    if (this.isDrawing()) return this.save();
-    if (this.plot().length < 3) this.say(TOO_FEW);
-    return undefined;
-  }
-
   protected async save() {
-    if (this.shape().length < 3) {
-      return this.say(this.isDrawing() ? TOO_FEW : 'Please draw a valid boundary with at least 3 points');
-    }
+    if (this.shape().length < 3) return this.say(TOO_FEW);
     if (isCrossed(this.shape())) return this.say(CROSSED);
     const saved = await this.records.change({
       from: this.entry,
