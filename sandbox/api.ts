@@ -20,10 +20,12 @@ export interface Call<Body = any> {
 export class Refusal {
   readonly message: string;
   readonly status: number;
+  readonly data?: unknown;
 
-  constructor(message: string, status = 500) {
+  constructor(message: string, status = 500, data?: unknown) {
     this.message = message;
     this.status = status;
+    this.data = data;
   }
 }
 
@@ -73,7 +75,7 @@ export class Api {
         data = thrown;
       }
       if (call.account) c.header('x-access-token', call.account.token);
-      if (data instanceof Refusal) return c.json({ status: data.status, message: data.message });
+      if (data instanceof Refusal) return c.json(data);
       return c.json({ status: 200, data, message: '', perm: MAY_ALL });
     };
     this.app.on(method, `/apiv1/${path}`, handler);

@@ -76,7 +76,7 @@ function raise(requests: typeof unassessed, call: Call) {
 }
 
 function close(requests: typeof unassessed, call: Call) {
-  if (!ASSESSED[call.body.asmnt_id]) throw new Refusal('The numbers differ', 700);
+  if (!ASSESSED[call.body.asmnt_id]) throw new Refusal('The numbers differ', 700, {});
   return Object.assign(requests.one(call), { undr_asmnt_sts_nm: 'Closed' });
 }
 

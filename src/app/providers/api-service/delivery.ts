@@ -7,7 +7,7 @@ import { Found, Look, Sent } from '../forms/sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
 import { Messages } from '../messages';
-import { FAILED, SEND_MS, ReplyTexts, questionOf, reasonOf, sentence } from './replies';
+import { FAILED, SEND_MS, ReplyTexts, questionOf, reasonOf, refusalOf, sentence } from './replies';
 import { Session } from './session';
 import { Twins } from './twins';
 
@@ -127,7 +127,7 @@ export class Delivery {
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     if (why && alert) this.messages.tell(alert, why, 'OK');
     else {
-      const [, its = ms] = options.refusals?.[reply?.status ?? 0] ?? [];
+      const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
       this.messages.toast(why, its, { ...FAILED, header: options.name, sent: from });
     }
     return undefined;

@@ -12,7 +12,7 @@ export interface ReplyTexts {
   refused?: string;
   /** Whether a refusal isn't told at all. */
   quiet?: boolean;
-  /** The texts for certain refusals, by their status, and how long each stays. */
+  /** The texts for certain refusals that come with data, by their status, and how long each stays. */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
   /** What the text is about, above it: where several records can be changed one after the other. */
   name?: string;
@@ -29,12 +29,15 @@ export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Re
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
 };
 
+export const refusalOf = ({ status, data }: ApiReply, { refusals }: ReplyTexts) =>
+  data ? refusals?.[status] : undefined;
+
 /** Why the server has refused, in its own words unless ours hold. */
 export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
-  const { status, message, isError } = reply;
+  const { message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
   const { refused = quiet ? undefined : message || unexplained } = texts;
-  return isError ? failureOf(reply, texts) : (texts.refusals?.[status]?.[0] ?? refused);
+  return isError ? failureOf(reply, texts) : (refusalOf(reply, texts)?.[0] ?? refused);
 };
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;

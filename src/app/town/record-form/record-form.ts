@@ -82,8 +82,6 @@ interface Begun {
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** what holds for all fields, above them */
   note?: string;
-  /** whether it holds for those below the photos, and stands there */
-  noteBelowPhotos?: boolean;
 }
 
 /** What is asked for. All keys are the record's own. */

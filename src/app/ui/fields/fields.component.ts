@@ -26,6 +26,9 @@ import { Choices, Field, Values, fieldsOf } from './fields';
       @if (field.key === slotAbove()) {
         <ng-content />
       }
+      @if (field.heading) {
+        <h2 class="app-heading">{{ field.heading }}</h2>
+      }
       @if (field.above?.(values()); as text) {
         <p>{{ text }}</p>
       }

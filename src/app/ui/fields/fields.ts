@@ -36,6 +36,8 @@ export interface Field {
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'phone';
   placeholder?: string;
+  /** A heading above it, for all that follows. */
+  heading?: string;
   /** A line above it, which may say what follows from the fields before. */
   above?: (record: Values) => string;
   /** How many 'lines' show before there is any text. */

@@ -151,7 +151,7 @@ export class AddRequestComponent implements OnInit {
     this.messages.clear();
     const found = await this.ask.list<ErpAssessmentDetails>(
       route`/ulberp/assesment/${number}/poperty-tax/details`,
-      { cover: true, refused: UNKNOWN, ms: 5000 },
+      { cover: true, failed: 'The tax office could not be reached. Try again.', refused: UNKNOWN, ms: 5000 },
     );
     const known = found?.at(0);
     if (found && !known) this.messages.toast(UNKNOWN, 5000);

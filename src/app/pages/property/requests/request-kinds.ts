@@ -21,6 +21,7 @@ export interface RequestKind {
   texts: { created: string; notCreated: string; closed: string; notClosed: string };
 }
 
+const CLOSE = 'Close This Case';
 const REMARKS: Field = {
   key: 'clse_nte_tx',
   label: 'Close Remarks',
@@ -35,7 +36,12 @@ export const UNASSESSED: RequestKind = {
   raise: 'ulberp/un-assesed/requests',
   close: '/ulberp/un-assesed/requests/close',
   closing: [
-    { key: 'asmnt_id', label: 'Assessment Number', required: 'Enter the assessment number' },
+    {
+      key: 'asmnt_id',
+      label: 'Assessment Number',
+      heading: CLOSE,
+      required: 'Enter the assessment number',
+    },
     REMARKS,
   ],
   texts: {
@@ -54,7 +60,7 @@ export const UNDERASSESSED: RequestKind = {
   raise: 'ulberp/under-assesed/requests',
   close: '/ulberp/under-assesed/requests/close',
   isAssessed: true,
-  closing: [{ ...REMARKS, required: 'Enter the remarks' }],
+  closing: [{ ...REMARKS, heading: CLOSE, required: 'Enter the remarks' }],
   texts: {
     created: 'New underAssessed Created',
     notCreated: 'Failed to create ticket in Under Assessed. Please contact the administrator.',
@@ -100,9 +106,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
       ['Is Initated by Owner ?', yesNo(request.ctzn_intd_in)],
       ['Remarks', request.opn_nte_tx],
     ],
-    ...(isClosed(request)
-      ? { note: 'This request is closed.' }
-      : { note: 'Close This Case', fields: kind.closing, button: 'Save' }),
+    ...(isClosed(request) ? { note: 'This request is closed.' } : { fields: kind.closing, button: 'Save' }),
     stored: { undr_asmnt_sts_nm },
     step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [

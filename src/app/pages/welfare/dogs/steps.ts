@@ -67,16 +67,14 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
     name,
     heading,
     button: 'Submit',
-    note: stage === 2 ? 'Treatment Status' : undefined,
     fields:
       stage === 2
         ? [
-            { key: 'sterilized', label: 'Sterilized', kind: 'box' },
+            { key: 'sterilized', label: 'Sterilized', heading: 'Treatment Status', kind: 'box' },
             { key: 'vaccinated', label: 'Vaccinated', kind: 'box' },
           ]
         : [],
     photosAbove: stage === 2 ? 'sterilized' : undefined,
-    noteBelowPhotos: stage === 2,
     record: {
       ...(stage === 2 && { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated }),
       ...(isDone(row?.dg_sts) && { imge_url_tx: row?.imge_url_tx }),
