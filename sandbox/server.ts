@@ -68,9 +68,14 @@ app.get('/tiles/satellite/:z/:x/:y', (c) => {
   });
 });
 
+/** What somebody has uploaded runs nothing at the app's own address. */
 app.get('/uploads/:name', (c) => {
   const photo = photoAt(c.req.param('name'));
-  return photo ? c.body(photo.bytes, 200, { 'Content-Type': photo.type }) : c.notFound();
+  if (!photo) return c.notFound();
+  return c.body(photo.bytes, 200, {
+    'Content-Type': photo.type,
+    'Content-Security-Policy': "script-src 'none'",
+  });
 });
 
 app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.req.path}` }, 404));

@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { atServer } from '@app/providers/at-server';
+import { atServer, pageAt } from '@app/providers/at-server';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
 /** Whether a file of this type is heard, not seen. */
@@ -30,7 +30,7 @@ export const isPicture = (type: string | null | undefined) =>
         Your browser does not support the audio element.
       </audio>
     } @else if (url() && document(); as name) {
-      <a target="_blank" rel="noopener" [href]="address()">{{ name }}</a>
+      <a target="_blank" rel="noopener" [attr.href]="pageAt(url())">{{ name }}</a>
     } @else if (url() && isPicture(type())) {
       <img appPhoto [src]="url()" alt="Attached photo" loading="lazy" />
     }
@@ -67,6 +67,7 @@ export class AttachedFileComponent {
   readonly type = input<string | null>();
 
   protected readonly address = computed(() => atServer(this.url()));
+  protected readonly pageAt = pageAt;
   protected readonly isPicture = isPicture;
   protected readonly isSound = computed(() => isSound(this.type()));
   protected readonly document = computed(() => documentOf(this.type()));

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Payment, Payments, appLinkOf, isPaid, isUnderWay, pageOf } from './payments';
+import { Payment, Payments, appLinkOf, isPaid, isUnderWay } from './payments';
 
 const links = [
   'https://gateway.example/r/1',
@@ -11,10 +11,6 @@ const traps = ['javascript:alert(1)', ' java\nscript:alert(1)', 'data:text/html,
 
 it('opens payment apps by any scheme that runs nothing', () => {
   expect([...links, ...traps, undefined].filter(appLinkOf)).toEqual(links.slice(0, 3));
-});
-
-it("opens a receipt's page, and nothing else", () => {
-  expect([...links, ...traps, undefined].filter(pageOf)).toEqual([links[0], links[3]]);
 });
 
 it.each([

@@ -26,9 +26,6 @@ export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }
 export const isUnderWay = ({ begun, trns_sts = '' }: Payment) =>
   !!begun || /pending|process|progress|await|submit/i.test(trns_sts);
 
-/** The address of a page that may be opened: a receipt's. */
-export const pageOf = (url: string | undefined) => (/^(https?:|\/)/i.test(url ?? '') ? url : undefined);
-
 /** These run something, or read what is on the phone. */
 const CLOSED = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
 

@@ -11,11 +11,11 @@ import {
 } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages, placeNow } from '@app/providers/messages';
-import { atServer } from '@app/providers/at-server';
+import { pageAt } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { Payment, Payments, appLinkOf, isPaid, isUnderWay, pageOf } from './payments';
+import { Payment, Payments, appLinkOf, isPaid, isUnderWay } from './payments';
 import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
@@ -73,7 +73,7 @@ export class ServicePaymentPage implements OnChanges {
     ];
   });
   protected readonly appLinkOf = appLinkOf;
-  protected readonly receipt = computed(() => atServer(pageOf(this.payment.value()?.rcpt_url)));
+  protected readonly receipt = computed(() => pageAt(this.payment.value()?.rcpt_url));
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
 
