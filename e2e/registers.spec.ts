@@ -71,6 +71,22 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   expect(sent).toBe(1);
 });
 
+test('a report that was saved is known, though the screen can not be renewed', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/strom-water-drains');
+  await press(page, 'Temple Street culvert');
+  await page.locator('app-fields').getByText('Yes', { exact: true }).click();
+  await takePhoto(page, 'Capture Image');
+  let isSaved = false;
+  await page.route('**/update-strom-water/**', (route) => route.continue().then(() => (isSaved = true)));
+  await page.route('**/get-strom-water-hstry/*', (route) => (isSaved ? route.abort() : route.continue()));
+  await press(page, 'UPDATE SWD');
+  await expect(page.getByText('Data Added Successfully')).toBeVisible();
+  await expect(page.getByText('This may be out of date.')).toBeVisible();
+  await expect(page.getByText('Master Image')).toBeVisible();
+  await expect(page.getByText('Failed to Added data')).toHaveCount(0);
+});
+
 async function pick(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: field }).click();
   await page.locator('app-choices').getByText(name).click();

@@ -72,8 +72,8 @@ export class RecordFormComponent implements OnInit {
   /** Whether the form may be left half done, to go on with later. */
   readonly stays = input(false, { transform: booleanAttribute });
   private readonly owner = computed(() => this.form().owner ?? this.inUse());
-  /** It was saved, and the next one can be entered. */
-  readonly saved = output();
+  /** It was saved like that, and the next one can be entered. */
+  readonly saved = output<Values>();
   /** It may have been saved: no reply came. */
   readonly doubted = output();
   /** Where the last photo was taken, as soon as that is known; undefined without one. */
@@ -289,7 +289,7 @@ export class RecordFormComponent implements OnInit {
       this.entry.begin();
       this.entry.fill({ record: Object.fromEntries(repeats.map((key) => [key, record[key]])) });
       this.asked.set(false);
-      this.saved.emit();
+      this.saved.emit(record);
       await this.page().toTop();
     } else if (this.next() && id) {
       await this.screens.open(this.next()!(`${id}`), undefined, { replaceUrl: true });

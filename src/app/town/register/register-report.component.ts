@@ -1,10 +1,12 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { ReplyTexts } from '@app/providers/api-service/replies';
 import { Listed } from '@app/providers/api-service/looks';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
+import type { Values } from '@app/ui/fields/fields';
 import { OpenForm, Renewed } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
@@ -16,7 +18,13 @@ import { Report, TAKE, sharedRow } from './register';
   imports: [BLOCKS, RecordFormComponent],
   template: `
     @if (form(); as form) {
-      <app-record-form [form]="form" [back]="back()" (saved)="load()" (doubted)="load('')">
+      <app-record-form
+        [form]="form"
+        [back]="back()"
+        (saved)="renew($event)"
+        (doubted)="load({ quiet: true })"
+      >
+        <app-load-note above missing="" [loaded]="history" />
         @if (folded(); as known) {
           <app-fold above>
             {{ known.name }}
@@ -71,7 +79,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const { renews } = this.report();
     const latest = renews ? this.history.value().at(0) : undefined;
     const form = this.report().form({ ...row, ...latest });
-    const texts = { says: true, take: TAKE, ...form.texts };
+    const texts = { inServerWords: true, take: TAKE, ...form.texts };
     const shared = { ...form, owner: this.owner(), repeats: [], texts };
     const its = sharedRow(this.ask, this.report().of, this.owner(), row);
     return renews
@@ -81,7 +89,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      if (this.opened()) untracked(() => this.load());
+      if (this.opened()) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
@@ -109,8 +117,19 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     };
   }
 
-  /** After a lost reply the text would deny that the report may have been saved. */
-  protected load(failed = 'Failed to Added data') {
-    return this.ask.load(this.history, this.report().history(this.opened()!), { failed });
+  /** The report is saved, whether or not the server tells how the thing is by now. */
+  protected renew(answers: Values) {
+    const { renews } = this.report();
+    const loading = this.load({ quiet: true });
+    if (renews)
+      this.history.value.update(([latest, ...earlier]) => [
+        { ...latest, ...renews(answers) } as Past,
+        ...earlier,
+      ]);
+    return loading;
+  }
+
+  protected load(texts: ReplyTexts) {
+    return this.ask.load(this.history, this.report().history(this.opened()!), texts);
   }
 }

@@ -6,6 +6,7 @@ import { sameId } from '@app/providers/same';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
+import type { Values } from '@app/ui/fields/fields';
 import type { RecordForm } from '../record-form/record-form';
 
 /** A line below a thing's name: "Area: 120". `danger` stands out. */
@@ -85,8 +86,8 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** the route of what was reported, the latest first */
   history: (row: Row) => string;
-  /** whether the latest report tells how the thing is now */
-  renews?: boolean;
+  /** What a report makes of the thing, where the latest one tells how that is now. */
+  renews?: (answers: Values) => object;
   /** what is known of the thing besides the form, to unfold below its name */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** without what all reports share */

@@ -226,7 +226,7 @@ export class AddBlackspotComponent {
         pstn_id: this.whose.owner().pstn_id,
       };
     };
-    const texts = { from: this.entry, says: true, ms: 4000 };
+    const texts = { from: this.entry, inServerWords: true, ms: 4000 };
     const blck_spt_id = this.id();
     const sent = blck_spt_id
       ? await this.records.change({

@@ -63,7 +63,12 @@ export const BIN_REPORT: Report<DustbinLocation> = {
   of: DUSTBINS,
   none: 'Choose a dustbin from the list.',
   history: ({ dstn_lctn_id }) => route`rivo/get-dstbn-hstry/${dstn_lctn_id}`,
-  renews: true,
+  renews: ({ bn_rm_frm_lctn, lng_img, shrt_img }): Partial<DustbinLocation> => ({
+    dst_bn_rmv_in: bn_rm_frm_lctn as 1 | 2,
+    dst_bn_rmv_in_status: bn_rm_frm_lctn === 1 ? 'Yes' : 'No',
+    bn_rmve_ln_url_tx: lng_img as string | undefined,
+    bn_rmv_shrt_url_tx: shrt_img as string | undefined,
+  }),
   form: (bin) => {
     const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
     const isRemoved = isSet(bin.dst_bn_rmv_in) || isYes(bin);

@@ -78,7 +78,10 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   of: STORM_DRAINS,
   none: 'Choose a drain from the list.',
   history: ({ swd_id }) => route`rivo/get-strom-water-hstry/${swd_id}`,
-  renews: true,
+  renews: (answers): Partial<SwdHistoryRow> =>
+    isAnsweredYes(answers)
+      ? { msh_nt_fx_in: 1, msh_nt_fx_in_txt: 'Yes', aftr_nt_fx_url_tx: answers['sitePhoto'] as string }
+      : {},
   form: (point) => {
     const { swd_id, lctn_nm, msh_nt_fx_in_txt } = point;
     const isFixed = sameId(point.msh_nt_fx_in, 1);
