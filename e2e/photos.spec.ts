@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 
@@ -44,6 +45,10 @@ async function open(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   await press(page, 'Create');
+  await begin(page);
+}
+
+async function begin(page: Page) {
   await page.locator('app-select-category').getByText('Garbage Not Collected').click();
   await expect(page.getByRole('button', { name: 'Add photo' })).toBeVisible();
 }
@@ -95,25 +100,24 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
   await expect(page.locator('app-photo-preview')).toHaveCount(3);
 });
 
-test('a photo that Android hands over at the next start is back with its form', async ({ page }) => {
-  await open(page);
-  await press(page, 'Add photo');
-  const camera = page.waitForEvent('filechooser');
-  await press(page, 'Open Camera');
-  await camera;
-  await page.goto('/app/tabs/grievances'); // the system has ended the app
-  const webPath = `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`;
-  await page.evaluate((webPath) => {
-    const { Capacitor } = window as unknown as { Capacitor: { Plugins: Record<string, any> } }; // eslint-disable-line @typescript-eslint/no-explicit-any -- as phones have it
-    const event = { pluginId: 'Camera', methodName: 'takePhoto', success: true, data: { webPath } };
-    return Capacitor.Plugins['App'].notifyListeners('appRestoredResult', event, true);
-  }, webPath);
-  await expect(page.getByText('Your photo is kept.')).toBeVisible();
-  await press(page, 'Create');
-  await page.locator('app-select-category').getByText('Garbage Not Collected').click();
-  await expect(page.getByText('What you entered is back.')).toBeVisible();
-  await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(1);
-});
+for (const [source, said, photos] of [
+  ['Open Camera', 'Your photo is kept.', 1],
+  // It is still in the gallery.
+  ['Attachments', 'Please add it again.', 0],
+] as const)
+  test(`"${source}": Android ends the app behind it`, async ({ page }) => {
+    await asPhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
+    await open(page);
+    await page.getByLabel('Name', { exact: true }).fill('పద్మ');
+    await press(page, 'Add photo');
+    await press(page, source);
+    await page.goto('/');
+    await expect(page.getByText(said)).toBeVisible();
+    await press(page, 'Open');
+    await begin(page);
+    await expect(page.getByLabel('Name', { exact: true })).toHaveValue('పద్మ');
+    await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(photos);
+  });
 
 test('a photo that is lost leaves every tap what it was', async ({ page }) => {
   await signIn(page, 'secretary');

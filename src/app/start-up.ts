@@ -2,7 +2,7 @@ import { DOCUMENT, Injector, inject, runInInjectionContext } from '@angular/core
 import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { defer, first, retry, switchMap } from 'rxjs';
 import { DeviceScreen } from './providers/device/screen';
-import { keepFocus } from './providers/focus';
+import { keepFieldInSight, keepFocus } from './providers/focus';
 import { ignoreHurriedTaps } from './providers/hurried-taps';
 import { SignOut } from './providers/sign-out';
 import { TranslateConfigService } from './providers/translate-config.service';
@@ -16,6 +16,7 @@ export function startUp() {
   const injector = inject(Injector);
   ignoreHurriedTaps(inject(DOCUMENT));
   keepFocus();
+  keepFieldInSight();
   inject(SignOut).followOtherTabs();
   inject(TranslateConfigService);
   inject(DeviceScreen).clear();

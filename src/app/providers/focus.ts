@@ -1,4 +1,4 @@
-import { afterEveryRender } from '@angular/core';
+import { Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
 /** What the user is at, also within an element of the kit: that doesn't take the focus itself. */
 export function focused() {
@@ -32,5 +32,17 @@ export function keepFocus() {
       // The kit first leads back to what has opened a window.
       setTimeout(() => focusHeading(screen));
     },
+  });
+}
+
+/** The phone's keyboard takes its room from the page after the field has the focus, which may lie below then. */
+export function keepFieldInSight() {
+  const injector = inject(Injector);
+  let height = innerHeight;
+  const show = () => document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' });
+  addEventListener('resize', () => {
+    // What scrolls with the content now has moved the field.
+    if (innerHeight < height) afterNextRender({ read: show }, { injector });
+    height = innerHeight;
   });
 }

@@ -144,14 +144,19 @@ export class Messages {
   }
 
   /**
-   * A text with a button that stays until it is closed; true when the button was pressed. News stand at the bottom,
-   * and what is in sight ends above them. Nothing is offered twice at a time.
+   * A text with a button that stays until it is closed, or for some time; true when the button was pressed. News stand
+   * at the bottom, and what is in sight ends above them. Nothing is offered twice at a time.
    */
-  async offer(message: string, button: string, { outcome = 'news' }: ToastExtras = {}): Promise<boolean> {
+  async offer(
+    message: string,
+    button: string,
+    { outcome = 'news' }: ToastExtras = {},
+    duration = 0,
+  ): Promise<boolean> {
     if (this.asked.has(message)) return false;
     this.asked.add(message);
     const isBelow = outcome === 'news';
-    const { toast } = await this.present({ message, duration: 0, button, outcome }, isBelow);
+    const { toast } = await this.present({ message, duration, button, outcome }, isBelow);
     const { role } = await toast.onDidDismiss();
     this.asked.delete(message);
     return role === 'cancel';

@@ -26,6 +26,11 @@ describe('PhotoService', () => {
     ['the user gave up', new CapacitorException('Cancelled', 'OS-PLUG-CAMR-0006' as never), undefined],
     ['the user gave up in a browser', new CapacitorException('User cancelled photos app'), undefined],
     [
+      'the app may not use the camera, in other words',
+      new CapacitorException('User denied access to camera'),
+      /allow/,
+    ],
+    [
       'the app may not use the camera',
       new CapacitorException('Denied', 'OS-PLUG-CAMR-0003' as never),
       /allow/,

@@ -46,11 +46,6 @@ export class PhotoService {
     return role === 'camera' ? this.openCamera(size) : undefined;
   }
 
-  /** Hears of a photo that the phone hands over only as the app starts anew. */
-  onLate(act: (read: (size?: PhotoSize) => Promise<string>) => void) {
-    return this.device.onLate((read) => act((size = USUAL) => read(size)));
-  }
-
   private async ask(photo: () => Promise<string>): Promise<string | undefined> {
     if (!environment.production) return (await import('./device/test-photo')).TEST_JPEG_IMAGE;
     // Finding the position may have taken long.

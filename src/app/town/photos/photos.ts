@@ -161,9 +161,8 @@ export class Photos implements HeldPhotos {
     // Nobody knows where one from the gallery was taken.
     const isHere = source === 'camera';
     const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
-    const { size } = this.options;
-    const wanted = { keptAt, size, slot, at: isHere ? at : undefined };
-    const image = await this.late.during(wanted, () => this.open(source));
+    const wanted = { keptAt, slot, at: isHere ? at : undefined };
+    const image = await this.late.during(wanted, () => this.open(source), place?.answer);
     if (!image) return false;
     const data: PhotoData = {
       image,

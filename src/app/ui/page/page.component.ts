@@ -9,6 +9,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   model,
   output,
   signal,
@@ -44,6 +45,7 @@ addIcons({ arrowBack, search });
 
 /** Stands in the browser's title while a screen has no heading yet. */
 const APP = document.title;
+const FOOTER_IN_USE = 'ion-footer :is(input:focus, textarea:focus, app-sheet.open)';
 
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
@@ -74,7 +76,14 @@ export class PageComponent {
   private readonly inSight = inject(InSight);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
+  private readonly frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly crowded = inject(Letters).crowded;
+  /** Moved, a field in the footer would lose the focus, and what it has opened would close: until then it stays. */
+  protected readonly footerScrolls = linkedSignal<boolean, boolean>({
+    source: this.crowded,
+    computation: (crowded, before) =>
+      before && this.frame.querySelector(FOOTER_IN_USE) ? before.value : crowded,
+  });
   protected readonly longestWord = longestWord;
   /** A screen with an address has a route. */
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
@@ -110,7 +119,7 @@ export class PageComponent {
   private leaving = false;
 
   constructor() {
-    const frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const { frame } = this;
     const here = { at: placeNow(), record: this.screens.recordOf(location.pathname) };
     effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here }));
     effect(() => this.searching() && this.box()?.focus());

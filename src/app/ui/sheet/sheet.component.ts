@@ -24,6 +24,7 @@ defineCustomElement();
 @Component({
   selector: 'app-sheet',
   imports: [IonButton, IonIcon],
+  host: { '[class.open]': 'open()' },
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
   template: `
     <ion-modal

@@ -26,7 +26,6 @@ const ALL: Filter = { search: '', status: 'all', usage: '' };
     }
     app-text-field {
       margin: 0;
-      scroll-margin-top: 8px;
     }
     .filter {
       display: grid;

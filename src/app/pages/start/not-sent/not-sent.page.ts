@@ -1,17 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { Session } from '@app/providers/api-service/session';
 import { discardForm } from '@app/providers/forms/entry';
-import { KeptForm, homeOf, keptForms } from '@app/providers/forms/kept-entries';
+import { GoOn } from '@app/providers/forms/go-on';
+import { KeptForm, keptForms } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
-import { Screens } from '@app/providers/screens/screens';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
-
-const GO_ON =
-  'Go on where you began it. If that is not offered any more, a colleague was first, and yours was not sent.';
 
 /** What the user has entered and not sent, before they log out. */
 @Component({
@@ -35,7 +30,7 @@ const GO_ON =
             <div class="app-buttons">
               <ion-button fill="outline" color="danger" (click)="discard(form)">Discard</ion-button>
               @if (!its.over) {
-                <ion-button (click)="open(form)">Open</ion-button>
+                <ion-button (click)="goOn.open(form[0], its)">Open</ion-button>
               }
             </div>
           </section>
@@ -72,8 +67,7 @@ const GO_ON =
 export class NotSentPage {
   private readonly messages = inject(Messages);
   private readonly store = inject(KeyValueStore);
-  private readonly screens = inject(Screens);
-  private readonly session = inject(Session);
+  protected readonly goOn = inject(GoOn);
   protected readonly signOut = inject(SignOut);
 
   /** Where the logout leads, from the address. */
@@ -83,15 +77,6 @@ export class NotSentPage {
 
   protected async load() {
     this.forms.take(await keptForms(this.store));
-  }
-
-  /** In the secretariat that it was begun for: any other one has its own. */
-  protected open([name, { at, record, unsure }]: readonly [string, KeptForm]) {
-    const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, homeOf(name)));
-    if (svm) this.session.chooseSvm(svm);
-    // What a colleague has done since looks there like the user's own; a form that comes back says so in place of this.
-    if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
-    return this.screens.open(at, record);
   }
 
   protected async discard([name, { heading, text }]: readonly [string, KeptForm]) {

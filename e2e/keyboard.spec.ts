@@ -1,0 +1,115 @@
+import type { Locator } from '@playwright/test';
+import { asPhone, withKeyboard } from './phone.ts';
+import { signIn } from './session.ts';
+import type { AccountName } from './session.ts';
+import { expect, test } from './test.ts';
+
+interface Kind {
+  /** what the field is part of */
+  in: string;
+  as?: AccountName;
+  at: string;
+  taps?: string[];
+  field: string;
+  /** the button that takes what was typed, and what is seen of it then */
+  save: string;
+  then: string;
+}
+
+const KINDS: Kind[] = [
+  { in: 'a form', at: '/dustbin/add', field: 'Location of bin', save: 'ADD BIN', then: 'Please' },
+  {
+    in: 'a bar below a ticket',
+    at: '/grievance/details?tckt_id=240072',
+    field: 'Comment',
+    save: 'Send',
+    then: 'Comment saved successfully.',
+  },
+  {
+    in: 'a bar below a work',
+    at: '/footpath',
+    taps: ['Works', 'Repair, Temple Street', 'Timeline'],
+    field: 'Comment',
+    save: 'Send',
+    then: 'Behind the well',
+  },
+  {
+    in: 'a bar of the kit',
+    at: '/app/tabs/alerts/session/1',
+    field: 'Message',
+    save: 'Send',
+    then: 'Not available yet',
+  },
+  {
+    in: 'a sheet',
+    at: '/grievance/details?tckt_id=240003',
+    as: 'commissioner',
+    taps: ['Reopen'],
+    field: 'Your Comment',
+    save: 'Submit',
+    then: 'Comment saved successfully.',
+  },
+  {
+    in: 'a window',
+    at: '/public-wells',
+    taps: ['Add'],
+    field: 'Remarks (Optional)',
+    save: 'Save Public Well',
+    then: 'Enter location name',
+  },
+  {
+    in: 'a search',
+    at: '/dustbin',
+    taps: ['Search'],
+    field: 'Search',
+    save: 'End search',
+    then: 'Bus Stand gate',
+  },
+];
+
+/** What lies above the field, if it can't be seen whole. */
+const cover = (field: Locator) =>
+  field.evaluate((it) => {
+    const { left, top, bottom } = it.getBoundingClientRect();
+    const isSeen = (y: number) =>
+      document
+        .elementsFromPoint(left + 20, y)[0]
+        ?.closest('label, div')
+        ?.contains(it);
+    return [top + 4, bottom - 4].every(isSeen) ? '' : `${top} to ${bottom} of ${innerHeight}`;
+  });
+
+for (const { in: place, as = 'secretary', at, taps = [], field: name, save, then } of KINDS)
+  test(`a field in ${place} is typed in above the phone's keyboard`, async ({ page }) => {
+    await asPhone(page);
+    await withKeyboard(page);
+    await signIn(page, as);
+    await page.goto(at);
+    for (const tap of taps)
+      await page
+        .getByText(tap, { exact: true })
+        .or(page.getByRole('button', { name: tap, exact: true }))
+        .first()
+        .click();
+    const field = page.getByLabel(name, { exact: true });
+    await field.tap();
+    await expect.poll(() => page.viewportSize()!.height).toBe(440);
+    await page.keyboard.type('Behind the well', { delay: 30 });
+    await expect(field).toHaveValue('Behind the well');
+    await expect(field).toBeFocused();
+    await expect.poll(() => cover(field)).toBe('');
+    await page.getByRole('button', { name: save, exact: true }).tap();
+    await expect(page.getByText(then).first()).toBeVisible();
+  });
+
+test('what a bar has opened stays open as the phone is turned', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/grievance/details?tckt_id=240009');
+  await page.getByRole('button', { name: 'Reopen' }).click();
+  await page.getByLabel('Your Comment').focus();
+  await page.keyboard.type('Behind the well', { delay: 50 });
+  await page.setViewportSize({ width: 740, height: 360 });
+  await page.keyboard.type(', two bags', { delay: 50 });
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByText('Comment saved successfully.')).toBeVisible();
+});

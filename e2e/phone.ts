@@ -1,0 +1,151 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+
+/* eslint-disable @typescript-eslint/no-explicit-any -- the packager's side of the page has no types */
+
+const BRIDGE = readFileSync(
+  'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
+  'utf8',
+);
+const PERMISSIONS = ['checkPermissions', 'requestPermissions'];
+/** What the app calls of each plugin; all of them take listeners. */
+const PLUGINS: Record<string, string[]> = {
+  App: ['getInfo'],
+  Camera: ['takePhoto', 'chooseFromGallery', 'getPhoto', ...PERMISSIONS],
+  CapacitorHttp: ['request'],
+  Geolocation: ['getCurrentPosition', 'watchPosition', 'clearWatch', ...PERMISSIONS],
+  Keyboard: ['getResizeMode'],
+  Network: ['getStatus'],
+  SplashScreen: ['hide'],
+  StatusBar: ['hide', 'show'],
+};
+
+interface Call {
+  callbackId: string;
+  pluginId: string;
+  methodName: string;
+  options: any;
+}
+
+/** The phone's side, which answers as the plugins' native code does. It runs in the page. */
+function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; photo: string }) {
+  const { Capacitor } = window as any;
+  const listeners = new Map<string, Call>();
+  const answer = (call: Call, data: unknown, error?: unknown, save = false) =>
+    Capacitor.fromNative({ ...call, save, success: !error, data, error });
+  const tell = (event: string, data: unknown) => {
+    const call = listeners.get(event);
+    if (call) answer(call, data, undefined, true);
+  };
+  const position = () => ({
+    timestamp: Date.now(),
+    coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
+  });
+  /** Only the activity that `getPhoto` starts is known to the system once that has ended the app. */
+  const ACTIVITY = 'last activity';
+
+  const plugin: Record<string, (call: Call) => unknown> = {
+    'App.getInfo': () => ({ name: 'Town', id: 'org.example.town', build: '1', version: '1.0' }),
+    'Network.getStatus': () => ({ connected: true, connectionType: 'cellular' }),
+    'Geolocation.getCurrentPosition': position,
+    'Geolocation.watchPosition': position,
+    'Keyboard.getResizeMode': () => Promise.reject({ message: 'not implemented', code: 'UNIMPLEMENTED' }),
+    // The camera and the gallery stay open.
+    'Camera.getPhoto': (call) => {
+      if (call.options.source === 'CAMERA') sessionStorage.setItem(ACTIVITY, JSON.stringify(call));
+      return new Promise(() => undefined);
+    },
+    'Camera.takePhoto': () => new Promise(() => undefined),
+    'Camera.chooseFromGallery': () => new Promise(() => undefined),
+    'CapacitorHttp.request': async ({ options: { url, method, headers, data } }) => {
+      const reply = await fetch(url, { method, headers, body: data && JSON.stringify(data) });
+      return {
+        status: reply.status,
+        headers: Object.fromEntries(reply.headers),
+        url,
+        data: await reply.text(),
+      };
+    },
+  };
+  (window as any).androidBridge.postMessage = async (text: string) => {
+    const call: Call = JSON.parse(text);
+    const { pluginId, methodName, options } = call;
+    if (methodName === 'addListener') {
+      listeners.set(options.eventName, call);
+      const taken = options.eventName === 'appRestoredResult' && sessionStorage.getItem(ACTIVITY);
+      if (!taken) return;
+      sessionStorage.removeItem(ACTIVITY);
+      const { options: asked, ...its } = JSON.parse(taken);
+      const data = asked.resultType === 'dataUrl' ? { format: 'jpeg', dataUrl: photo } : {};
+      return tell('appRestoredResult', {
+        pluginId: its.pluginId,
+        methodName: its.methodName,
+        success: true,
+        data,
+      });
+    }
+    try {
+      const data = await (plugin[`${pluginId}.${methodName}`]?.(call) ?? {});
+      answer(call, data, undefined, methodName === 'watchPosition');
+    } catch (error) {
+      answer(call, undefined, error);
+    }
+  };
+  Capacitor.PluginHeaders = Object.entries(plugins).map(([name, methods]) => {
+    const own = (Capacitor.Plugins[name] ??= {});
+    own.addListener = (event: string, act: unknown) => Capacitor.addListener(name, event, act);
+    const listening = [{ name: 'addListener' }, { name: 'removeListener' }];
+    const rtypeOf = (it: string) => (it === 'watchPosition' ? 'callback' : 'promise');
+    return { name, methods: [...listening, ...methods.map((it) => ({ name: it, rtype: rtypeOf(it) }))] };
+  });
+  (window as any).tellKeyboard = (event: string, data?: object) => {
+    Capacitor.triggerEvent(event, 'window', data);
+    tell(event, data);
+  };
+}
+
+/** The app as an Android phone has it: with the packager's own bridge, and stand-ins for what lies behind that. */
+export async function asPhone(page: Page, photo = '') {
+  const native = `(${nativeSide})(${JSON.stringify({ plugins: PLUGINS, photo })});`;
+  await page.addInitScript(`
+    if (window === top) {
+      window.Capacitor = { Plugins: {} };
+      window.androidBridge = {};
+      ${BRIDGE}
+      ${native}
+    }`);
+}
+
+/**
+ * A keyboard that takes its room as a text field gets the focus, and gives it back at the end. On an iPhone it does so
+ * `late`, and the engine scrolls no field into sight.
+ */
+export async function withKeyboard(page: Page, { height: taken = 300, late = 0 } = {}) {
+  const { width, height } = page.viewportSize()!;
+  let latest = 0;
+  const say = (event: string, data?: object) =>
+    page.evaluate(([event, data]) => (window as any).tellKeyboard(event, data), [event, data] as const);
+  await page.exposeFunction('wantKeyboard', async (opens: boolean) => {
+    const mine = ++latest;
+    const data = opens ? { keyboardHeight: taken } : undefined;
+    const [will, did] = opens
+      ? ['keyboardWillShow', 'keyboardDidShow']
+      : ['keyboardWillHide', 'keyboardDidHide'];
+    await say(will, data);
+    if (opens && late) await page.waitForTimeout(late);
+    if (mine !== latest) return;
+    await page.setViewportSize({ width, height: opens ? height - taken : height });
+    if (mine === latest) await say(did, data);
+  });
+  await page.addInitScript(() => {
+    if (window !== top) return;
+    const isTyping = () =>
+      !!document.activeElement?.matches('input:not([type=radio], [type=checkbox]), textarea');
+    let isOpen = false;
+    const look = () => {
+      if (isTyping() !== isOpen) (window as any).wantKeyboard((isOpen = !isOpen));
+      requestAnimationFrame(look); // an element that is taken out tells nothing
+    };
+    requestAnimationFrame(look);
+  });
+}

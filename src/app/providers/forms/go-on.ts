@@ -1,0 +1,26 @@
+import { Injectable, inject } from '@angular/core';
+import { Session } from '../api-service/session';
+import { Messages } from '../messages';
+import { sameId } from '../same';
+import { Screens } from '../screens/screens';
+import { KeptForm, homeOf } from './kept-entries';
+
+const GO_ON =
+  'Go on where you began it. If that is not offered any more, a colleague was first, and yours was not sent.';
+
+/** The way back to a form that is kept. */
+@Injectable({ providedIn: 'root' })
+export class GoOn {
+  private readonly messages = inject(Messages);
+  private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+
+  /** In the secretariat that it was begun for: any other one has its own. */
+  open(name: string, { at, record, unsure }: KeptForm) {
+    const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, homeOf(name)));
+    if (svm) this.session.chooseSvm(svm);
+    // What a colleague has done since looks there like the user's own; a form that comes back says so in place of this.
+    if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
+    return this.screens.open(at, record);
+  }
+}
