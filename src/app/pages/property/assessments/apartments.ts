@@ -37,6 +37,7 @@ export function summaryOf(its: Apartment): string {
 }
 
 const NEEDED = { name: 'Property Name', address: 'Address', floors: 'Number of Floors' };
+const NO_ROAD = 'Nothing was saved: the road that you chose could not be found. Choose it again.';
 const NO_FLATS = 'Number of flats is required for apartment buildings';
 
 function missing(property: Values): string | undefined {
@@ -52,101 +53,111 @@ const needed = (required: string): Partial<Field> => ({
 });
 
 /** Asks for a new one. */
-export const newProperty = (roads: Loaded<Choices>): OpenForm => ({
-  name: 'new apartment',
-  heading: 'Add New Property',
-  button: 'Save Property',
-  note: 'Fields marked with * are required',
-  record: { type: 'apartment' },
-  fields: [
-    {
-      key: 'name',
-      label: 'Property Name',
-      placeholder: 'Enter property name',
-      ...needed('Enter property name'),
+export const newProperty = (roads: Loaded<Choices>): OpenForm => {
+  const roadOf = ({ rd_id }: Values) =>
+    (roads.value()['rd_id'] as RoadOption[] | undefined)?.find(({ id }) => sameId(id, rd_id))?.road;
+  return {
+    name: 'new apartment',
+    heading: 'Add New Property',
+    button: 'Save Property',
+    note: 'Fields marked with * are required',
+    record: { type: 'apartment' },
+    fields: [
+      {
+        key: 'name',
+        label: 'Property Name',
+        placeholder: 'Enter property name',
+        ...needed('Enter property name'),
+      },
+      { key: 'address', label: 'Address', placeholder: 'Enter address', ...needed('Enter address') },
+      { key: 'rd_id', label: 'Road', kind: 'choice' },
+      {
+        key: 'type',
+        label: 'Property Type',
+        kind: 'choice',
+        required: 'Choose the property type',
+        options: [
+          { id: 'apartment', name: 'Apartment Building' },
+          { id: 'group_house', name: 'Group House' },
+        ],
+      },
+      {
+        key: 'floors',
+        label: 'Number of Floors',
+        placeholder: 'Enter number of floors',
+        kind: 'count',
+        min: 1,
+        max: MOST.floors,
+        ...needed('Enter number of floors'),
+      },
+      {
+        key: 'flats',
+        label: 'Number of Flats',
+        placeholder: 'Enter number of flats',
+        kind: 'count',
+        min: 1,
+        max: MOST.flats,
+        ...needed(NO_FLATS),
+        when: ({ type }) => type === 'apartment',
+      },
+    ],
+    lists: roads,
+    photos: [{ caption: 'Property Image', photo: 'image' }],
+    photosAbove: 'type',
+    carriesPhoto: true,
+    photoAs: ({ image }) => image,
+    photoWords: {
+      heading: 'Property Image (Optional)',
+      take: 'Take Photo',
+      change: 'Change Image',
+      send: 'Save with Image',
+      stored: 'Image uploaded successfully',
+      lost: {
+        failed: 'Failed to upload image: Unknown error',
+        unexplained: 'Failed to upload image',
+        ms: 3000,
+      },
     },
-    { key: 'address', label: 'Address', placeholder: 'Enter address', ...needed('Enter address') },
-    { key: 'rd_id', label: 'Road', kind: 'choice' },
-    {
-      key: 'type',
-      label: 'Property Type',
-      kind: 'choice',
-      required: 'Choose the property type',
-      options: [
-        { id: 'apartment', name: 'Apartment Building' },
-        { id: 'group_house', name: 'Group House' },
-      ],
+    missing,
+    refused: async (property) => {
+      const isLost = () => !isNothing(property['rd_id']) && !roadOf(property);
+      if (isLost()) await roads.again?.();
+      return isLost() ? NO_ROAD : undefined;
     },
-    {
-      key: 'floors',
-      label: 'Number of Floors',
-      placeholder: 'Enter number of floors',
-      kind: 'count',
-      min: 1,
-      max: MOST.floors,
-      ...needed('Enter number of floors'),
+    request: (property) => {
+      const { name, address, type, floors, flats, image } = property;
+      return [
+        'assessments/apartments/add',
+        {
+          aprtmnt_nm: name,
+          adrs_txt: address,
+          dscrptn_txt: '',
+          prprty_typ: type,
+          flrs_ct: Number(floors),
+          flts_ct: Number(flats ?? 0),
+          image: image ?? null,
+          rd_id: roadOf(property) ?? null,
+        },
+      ];
     },
-    {
-      key: 'flats',
-      label: 'Number of Flats',
-      placeholder: 'Enter number of flats',
-      kind: 'count',
-      min: 1,
-      max: MOST.flats,
-      ...needed(NO_FLATS),
-      when: ({ type }) => type === 'apartment',
-    },
-  ],
-  lists: roads,
-  photos: [{ caption: 'Property Image', photo: 'image' }],
-  photosAbove: 'type',
-  carriesPhoto: true,
-  photoAs: ({ image }) => image,
-  photoWords: {
-    heading: 'Property Image (Optional)',
-    take: 'Take Photo',
-    change: 'Change Image',
-    send: 'Save with Image',
-    stored: 'Image uploaded successfully',
-    lost: {
-      failed: 'Failed to upload image: Unknown error',
-      unexplained: 'Failed to upload image',
+    listed: () => ({
+      rte: APARTMENTS,
+      idOf: ({ aprtmnt_id }) => aprtmnt_id,
+      nameOf: ({ aprtmnt_nm, adrs_txt }) => `${aprtmnt_nm}, ${adrs_txt}`,
+      isLike: (row, { body }) =>
+        sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
+    }),
+    under: 'nothing',
+    texts: {
+      done: 'Property added successfully',
+      failed: 'An error occurred while adding property',
+      saysWhy: true,
+      unexplained: 'Failed to add property',
       ms: 3000,
+      missingMs: 3000,
     },
-  },
-  missing,
-  request: ({ name, address, type, floors, flats, image, rd_id }) => [
-    'assessments/apartments/add',
-    {
-      aprtmnt_nm: name,
-      adrs_txt: address,
-      dscrptn_txt: '',
-      prprty_typ: type,
-      flrs_ct: Number(floors),
-      flts_ct: Number(flats ?? 0),
-      image: image ?? null,
-      rd_id:
-        (roads.value()['rd_id'] as RoadOption[] | undefined)?.find((it) => sameId(it.id, rd_id))?.road ??
-        null,
-    },
-  ],
-  listed: () => ({
-    rte: APARTMENTS,
-    idOf: ({ aprtmnt_id }) => aprtmnt_id,
-    nameOf: ({ aprtmnt_nm, adrs_txt }) => `${aprtmnt_nm}, ${adrs_txt}`,
-    isLike: (row, { body }) =>
-      sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
-  }),
-  under: 'nothing',
-  texts: {
-    done: 'Property added successfully',
-    failed: 'An error occurred while adding property',
-    saysWhy: true,
-    unexplained: 'Failed to add property',
-    ms: 3000,
-    missingMs: 3000,
-  },
-});
+  };
+};
 
 /** A property that is to become a flat of a building. */
 export interface Unit {

@@ -1,0 +1,17 @@
+import { Loaded } from '@app/providers/loaded';
+import { Choices } from '@app/ui/fields/fields';
+import { newProperty, roadChoices } from './apartments';
+
+const LAKE_ROAD = { rd_id: 7, rd_nm: 'Lake Road', wrd_id: 3 };
+
+it('sends no new building without the road that was chosen for it', async () => {
+  const roads = new Loaded<Choices>({});
+  const { refused, request } = newProperty(roads);
+  const chosen = { name: 'Rose Court', rd_id: '7' };
+  expect(await refused!({ name: 'Rose Court' })).toBeUndefined();
+  expect(await refused!(chosen)).toMatch(/^Nothing was saved/);
+
+  roads.again = async () => roads.take(roadChoices([LAKE_ROAD]));
+  expect(await refused!(chosen)).toBeUndefined();
+  expect(request(chosen, { owner: {}, at: {} } as never)[1]).toMatchObject({ rd_id: LAKE_ROAD });
+});
