@@ -97,7 +97,10 @@ export default (api: Api) =>
     .get('wf/tasks/count/:kind', days)
     .get('wf/user/tasks/counts', (call) => days(call).reverse())
     .get('wf/user/tasks/counts/:kind/:date', (call) => [countsOf(call, turned(call.params['date']))])
-    .get('wf/Ctgry/runs/:date/:kind', (call) => groupsOf(call, call.params['date']))
+    .get('wf/Ctgry/runs/:date/:kind', (call) => {
+      if (call.params['kind'] === '0') throw new Refusal('No such category');
+      return groupsOf(call, call.params['date']);
+    })
     .get('wf/stages/:wflw_id/:date', ({ params }) => stagesOf(placeOf(params['wflw_id'])))
     .change('wf/user/workflow-run', ({ body }) => ({
       insertId: beginRun(placeOf(body.wflw_id), body.date).wflw_rn_id,

@@ -40,9 +40,11 @@ export interface WorkflowTask {
 /** What a list shows tasks under: a kind of place, or a day. */
 export interface TaskGroup {
   /** kind of place */
-  fnce_ctgry_nm?: string;
+  fnce_ctgry_nm?: string | null;
   /** the day, `24-12-2026` */
   frmtd_dt?: string;
+  /** the route that has listed them; none if they didn't come */
+  listed?: string;
 }
 
 /** The tasks of one kind of place on one day. */

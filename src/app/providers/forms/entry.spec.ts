@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { sendAs } from '@testing/sending';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Session } from '../api-service/session';
+import { Messages } from '../messages';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
@@ -58,6 +59,29 @@ describe('Entry', () => {
     ticket.set(7);
     TestBed.tick();
     await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
+  it('is there again without a word for who has only turned to the next one', async () => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const text = signal('');
+    const open = () => new Entry(() => `stage ${ticket()}`, { text }, { stays: () => 'unasked' });
+    const entry = TestBed.runInInjectionContext(open);
+    TestBed.tick();
+    await until(() => {
+      text.set('typed');
+      expect(entry.unsaved()).toBe(true);
+    });
+    await keeps(1);
+    for (const [stage, entered] of [
+      [8, ''],
+      [7, 'typed'],
+    ] as const) {
+      ticket.set(stage);
+      TestBed.tick();
+      await until(() => expect(text()).toBe(entered));
+    }
+    await settle(50);
+    expect(toast).not.toHaveBeenCalled();
   });
 
   it('takes no tap before a slow phone has put back what was typed', async () => {

@@ -89,6 +89,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private question?: Promise<boolean>;
   /** The latest run of `open`. */
   private opening?: object;
+  /** The forms that were shown here: who goes from one to the next has left none. */
+  private readonly shown = new Set<string>();
   /** The look for what was sent from a form: one, though that may open again meanwhile. */
   private looking?: { form: string; sent: Sent; found: Promise<Found> };
 
@@ -240,8 +242,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    if (isBack) this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
-    else if (this.of() !== 'user') await this.nameOthers(isGone);
+    const isLeft = !this.shown.has(form) || this.more.stays?.() !== 'unasked';
+    this.shown.add(form);
+    if (isBack && (isLeft || doubt))
+      this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
+    if (!isBack && this.of() !== 'user') await this.nameOthers(isGone);
   }
 
   /** What the phone has kept. One that takes long for it is covered: the form would be sent without. */

@@ -96,19 +96,23 @@ export class Whereabouts implements Held {
     return without ? {} : undefined;
   }
 
-  /** The same for a record that can't go without a place: then the user reads what is `missing`, for so many `ms`. */
+  /**
+   * The same for a record that can't go without a place: then the user reads what is `missing`, for so many `ms`, or that
+   * it is `unfound` where the phone may look for it.
+   */
   async required(
     missing: string,
     {
       tapped = this.followed.stillAt(),
       ms = 4000,
       dismiss,
-    }: { tapped?: Fix; ms?: number; dismiss?: boolean } = {},
+      unfound = missing,
+    }: { tapped?: Fix; ms?: number; dismiss?: boolean; unfound?: string } = {},
   ): Promise<Fix | undefined> {
     const found = await this.find(tapped);
     if (typeof found !== 'string') return found;
     if (found === 'denied') this.location.showSettingsAlert();
-    this.messages.toast(missing, ms, { dismiss });
+    this.messages.toast(found === 'missing' ? unfound : missing, ms, { dismiss });
     if (this.kind() === 'following') this.followed.checkGPSPermission();
     return undefined;
   }

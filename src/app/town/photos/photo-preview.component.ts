@@ -21,7 +21,7 @@ import { Photos } from './photos';
 
 addIcons({ close, refresh });
 
-const dateOf = (taken?: Date) => writtenDay(taken, 'work');
+const dateOf = (taken?: Date | string) => writtenDay(taken, 'work');
 
 /** One photo of a form: how far its upload is, a way to remove it, and to upload it again when that failed. */
 @Component({

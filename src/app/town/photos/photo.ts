@@ -12,7 +12,8 @@ export interface PhotoData {
   name?: string;
   /** which of the form's named photos it is */
   slot?: string;
-  taken?: Date;
+  /** when it was taken: of one that came with the record as the server writes that */
+  taken?: Date | string;
   /** where it was taken */
   at?: Fix;
 }

@@ -1,24 +1,60 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { requestOf, until } from '@testing/server';
+import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { TasksOf } from '@app/town/handed.records';
 import { CategoryRunGroup } from '@app/pages/daily-work/work.records';
 import { CategoryRunPage } from './category-run.page';
 
+/** Opens the tasks of a day. */
+async function open(tasks: TasksOf) {
+  await TestBed.inject(Screens).open('/tasks', tasks);
+  const screen = TestBed.createComponent(CategoryRunPage);
+  screen.autoDetectChanges();
+  enter(screen);
+  return screen.nativeElement as HTMLElement;
+}
+
 it('counts what is listed when nobody else has counted the day', async () => {
   const day = { frmtd_dt: '24-12-2026', day_nm: 'Thursday' };
   const tasks: TasksOf = { fnce_ctgry_id: 7, date: day.frmtd_dt, data: day };
-  await TestBed.inject(Screens).open('/tasks', tasks);
-  const screen = TestBed.createComponent(CategoryRunPage);
-  const text = () => screen.nativeElement.textContent;
-  screen.autoDetectChanges();
-  enter(screen);
+  const screen = await open(tasks);
+  const text = () => screen.textContent;
   expect(text()).not.toContain('Assigned');
 
-  const [done, open] = [{ wflw_id: 1 }, { wflw_id: 2 }];
-  const data: CategoryRunGroup[] = [{ details: [done, open], completed: [done], pending: [open] }];
+  const [done, left] = [{ wflw_id: 1 }, { wflw_id: 2 }];
+  const data: CategoryRunGroup[] = [{ details: [done, left], completed: [done], pending: [left] }];
   await until(() => requestOf('wf/Ctgry/runs/2026-12-24/7').flush({ status: 200, data }));
   requestOf('wf/user/tasks/counts/7/24-12-2026').error();
   await until(() => expect(text()).toMatch(/Assigned -2\s*Completed -1\s*Pending-1/));
+});
+
+describe('the tasks of all kinds', () => {
+  const data = { frmtd_dt: '24-12-2026', day_nm: 'Thursday', Totalcount: 13 };
+  const tasksOf = (kind: number) => until(() => requestOf(`wf/Ctgry/runs/2026-12-24/${kind}`));
+  const kinds = [
+    { fnce_ctgry_id: 1, fnce_ctgry_nm: 'Sweeping' },
+    { fnce_ctgry_id: 7, fnce_ctgry_nm: 'Drains' },
+  ];
+  const sweeping = [{ fnce_ctgry_nm: 'Sweeping', details: [{ wfid: 3, wfnm: 'Mill Road' }] }];
+
+  it.each<[says: string, reply: object]>([
+    ['are refused', { status: 500, message: 'No such category' }],
+    ['are none, though some are counted', { status: 200, data: [] }],
+  ])('come kind by kind where they %s at once', async (_, reply) => {
+    const screen = await open({ date: data.frmtd_dt, data });
+    (await tasksOf(0)).flush(reply);
+    await until(() => requestOf('wf/fncs/ctgry').flush({ status: 200, data: kinds }));
+    (await tasksOf(1)).flush({ status: 200, data: sweeping });
+    (await tasksOf(7)).error();
+    await until(() => expect(screen.textContent).toMatch(/Some tasks are missing: Drains\..*Mill Road/s));
+  });
+
+  it('are none where none are counted', async () => {
+    const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount: 0 } });
+    (await tasksOf(0)).flush({ status: 200, data: [] });
+    requestOf('wf/user/tasks/counts').error();
+    await until(() => expect(screen.textContent).toContain('No assigned tasks for this date'));
+    expectNoRequests();
+  });
 });

@@ -9,7 +9,7 @@ import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
 import { turned } from '@app/providers/days';
-import { TaskDayCounts } from '@app/town/handed.records';
+import { FunctionCategory, TaskDayCounts } from '@app/town/handed.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
@@ -21,8 +21,15 @@ const LISTS = {
   Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
 } as const;
 
-/** Asks for tasks of every kind. */
+/** Asks for tasks of every kind at once. Not every server has such a list. */
 const ALL = 0;
+
+type KindId = FunctionCategory['fnce_ctgry_id'];
+
+const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
+
+const listedBy = (rte: string) => (groups: CategoryRunGroup[] | null) =>
+  (groups ?? []).map((group) => ({ ...group, listed: rte }));
 
 /** The tasks of a day by kind of place. One kind is unfolded at a time. */
 @Component({
@@ -48,12 +55,19 @@ export class CategoryRunPage {
   protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
 
   protected readonly groups = new Loaded<CategoryRunGroup[]>([]);
+  /** The kinds whose tasks didn't come, though others did. */
+  protected readonly missing = computed(() =>
+    this.groups
+      .value()
+      .filter(({ listed }) => !listed)
+      .map(({ fnce_ctgry_nm }) => fnce_ctgry_nm),
+  );
   private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
   /** The day's figures as the server counts them; without those, what is listed. */
   private readonly counts = computed(() => {
     const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
-    if (!this.groups.isKnown()) return undefined;
+    if (!this.groups.isKnown() || this.missing().length) return undefined;
     const count = (list: 'details' | 'completed' | 'pending') =>
       sum(this.groups.value().map((group) => group[list]?.length));
     return {
@@ -83,15 +97,16 @@ export class CategoryRunPage {
     if (this.counts()?.[count] === 0) return [];
     return this.groups
       .value()
-      .filter(({ hide }) => !hide)
+      .filter(({ hide, listed }) => !hide && listed)
       .map((group) => ({ group, tasks: (group[list] ?? []).filter(({ hide }) => !hide) }))
       .filter(({ tasks }) => tasks.length || list !== 'completed');
   });
 
-  protected load() {
+  protected async load() {
     const day = this.date();
     const card = this.card();
-    this.ask.load(this.groups, route`wf/Ctgry/runs/${turned(day)}/${card ?? ALL}`);
+    const rte = tasksOn(day, card ?? ALL);
+    const listing = this.ask.load(this.groups, rte, { as: listedBy(rte), quiet: card == null });
     this.ask.load<TaskDayCounts | null, TaskDayCounts[]>(
       this.counted(),
       card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
@@ -101,6 +116,31 @@ export class CategoryRunPage {
         quiet: true,
       },
     );
+    this.groups.again = () => this.load();
+    await listing;
+    const [state, isEmpty] = [this.groups.state(), !this.groups.value().length];
+    const isCounted = this.counted().value()?.Totalcount !== 0;
+    if (card == null && (state === 'failed' || (state === 'ready' && isEmpty && isCounted)))
+      await this.loadByKind(day);
+  }
+
+  /** Asks for the tasks of each kind. */
+  private async loadByKind(day: string) {
+    const { groups } = this;
+    const { question } = groups;
+    groups.state.set('loading');
+    const kinds = await this.ask.list<FunctionCategory>('wf/fncs/ctgry', { quiet: true });
+    const lists = await Promise.all(
+      (kinds ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
+        const rte = tasksOn(day, fnce_ctgry_id);
+        const its = await this.ask.list<CategoryRunGroup>(rte, { quiet: true });
+        return its ? listedBy(rte)(its) : [{ fnce_ctgry_nm }];
+      }),
+    );
+    if (question !== groups.question) return; // another day is shown by now
+    const all: CategoryRunGroup[] = lists.flat();
+    const isNone = kinds && !all.length && !this.counted().value()?.Totalcount;
+    groups.take(isNone || all.some(({ listed }) => listed) ? all : undefined);
   }
 
   protected open(task: WorkflowTask, group: TaskGroup) {

@@ -55,10 +55,18 @@ describe('saving a stage', () => {
     it.each<[string, WorkflowStage, boolean]>([
       ['all of it', now, true],
       ['nothing', stage, false],
-      ["a colleague's photo", { ...now, images: [stored(theirs, 6)] }, false],
+      ['all of it, with a time of its own', { ...now, images: [stored(theirs, 6)] }, true],
+      ['no photo', { ...now, images: [] }, false],
       ['another comment', { ...now, notes: [{ wflw_rn_nte_tx: 'Washed' }] }, false],
     ])('it knows whether the server has it: %s', (_, there, isIt) => {
       expect(isSaved(there, sent)).toBe(isIt);
+    });
+
+    it.each(['24-12-2026 05:30 PM', late])('stores no photo twice that the server has from %s', (time) => {
+      const there = { ...now, images: [stored(time, 5)] };
+      expect(savingOf(there, task, { taken: [photo(early)], comment: 'Swept' }, sent)).toBeUndefined();
+      const [, changed] = savingOf(there, task, { taken: [photo(late)], comment: 'Swept' }, sent)!;
+      expect(changed).toMatchObject({ images: [{ image: `data:${late}`, imge_id: null }] });
     });
 
     it('sends what was changed since, not what has arrived, and leaves what others have added', () => {

@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameValue } from '@app/providers/same';
+import { isSet, sameId, sameValue } from '@app/providers/same';
 import { Sent } from '@app/providers/forms/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
@@ -37,7 +37,7 @@ interface Entered {
 /** The stage with the times that the server wants: begun when it was opened, or with an earlier photo. */
 export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[]): WorkflowStage {
   if (!isSet(stage.strt_end_btn_in)) return stage;
-  const began = Math.min(+opened, ...taken.flatMap((photo) => (photo.taken ? [+photo.taken] : [])));
+  const began = Math.min(+opened, ...taken.flatMap((it) => (it.taken ? [+new Date(it.taken)] : [])));
   return {
     ...stage,
     act_strt_ts: stage.act_strt_ts || new Date(began).toISOString(),
@@ -50,18 +50,33 @@ const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
 
 const isNew = ({ imge_id }: StagePhoto) => !imge_id;
 
-/** The server gives a new photo its address; until that is known its time tells it. */
 const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
   !!i_ts && Math.abs(+new Date(photo.i_ts ?? 0) - +new Date(i_ts)) < 1000;
 
 const says = ({ notes }: WorkflowStage, comment: string | undefined) =>
   !comment || !!notes?.some(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment));
 
+/**
+ * Finds the photos that were sent among those that the server has by now. It gives them addresses, and perhaps its own
+ * times: then as many new ones as were sent are those.
+ */
+function finder(now: WorkflowStage, sent?: Sent) {
+  const { images, comment } = sent ? sentStage(sent) : {};
+  const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
+  const mine = images?.filter(isNew) ?? [];
+  const came = now.images?.filter((it) => !isKnown(it)) ?? [];
+  const isAll = came.length === mine.length && says(now, comment);
+  return (photo: StagePhoto): StagePhoto | undefined => {
+    const at = mine.findIndex((it) => isSame(it, photo));
+    return at < 0 ? undefined : (came.find((it) => isSame(it, photo)) ?? (isAll ? came[at] : undefined));
+  };
+}
+
 /** Whether the server has all that was sent of a stage. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean {
   const { images, comment } = sentStage(sent);
-  const has = (photo: StagePhoto) => !!now.images?.some((it) => isSame(it, photo));
-  return !!now.wflw_rn_stge_id && (images ?? []).filter(isNew).every(has) && says(now, comment);
+  const hasAll = (images ?? []).filter(isNew).every(finder(now, sent));
+  return !!now.wflw_rn_stge_id && hasAll && says(now, comment);
 }
 
 /**
@@ -80,13 +95,14 @@ export function savingOf(
     image: url,
     lat: at?.lat,
     long: at?.lng,
-    i_ts: taken?.toISOString(),
+    i_ts: taken && new Date(taken).toISOString(),
     imge_id: null,
   }));
   const sentPhotos = sent ? (sentStage(sent).images ?? []).filter(isNew) : [];
-  const removed = sentPhotos.filter((it) => !photos.some((photo) => isSame(photo, it)));
-  const kept = stored.filter((it) => !removed.some((photo) => isSame(it, photo)));
-  const added = photos.filter((photo) => !stored.some((it) => isSame(it, photo)));
+  const storedAs = finder(now, sent);
+  const removed = sentPhotos.filter((it) => !photos.some((photo) => isSame(photo, it))).map(storedAs);
+  const kept = stored.filter((it) => !removed.includes(it));
+  const added = photos.filter((photo) => !storedAs(photo));
   const images = [...kept, ...added];
   const note = { wflw_rn_nte_tx: comment };
   const isFull = added.length && images.length > (task.mx_img_ct ?? Infinity);

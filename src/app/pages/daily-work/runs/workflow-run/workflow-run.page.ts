@@ -126,9 +126,7 @@ export class WorkflowRunPage {
     });
     effect(() => {
       const stored = this.stage()?.images ?? [];
-      const photos = stored.flatMap(({ imge_dscrn_tx: url, i_ts }) =>
-        url ? [{ url, taken: i_ts ? new Date(i_ts) : undefined }] : [],
-      );
+      const photos = stored.flatMap(({ imge_dscrn_tx: url, i_ts }) => (url ? [{ url, taken: i_ts }] : []));
       untracked(() => this.photos.start(photos));
     });
   }
@@ -152,12 +150,12 @@ export class WorkflowRunPage {
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
-    const why = missing(timed(unfolded, opened, photos), task, photos.length);
+    const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
+    const taken = photos.filter((it) => !isStored(it));
+    const why = missing(timed(unfolded, opened, taken), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
-    const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
     const comment = this.comment() || (this.isTyped() ? '' : undefined);
-    const entered = { taken: photos.filter((it) => !isStored(it)), comment };
     let isThere = false;
     const saved = await this.records.add({
       from: this.entry,
@@ -172,7 +170,7 @@ export class WorkflowRunPage {
       },
       request: async ({ stage, isOver }) => {
         if (isOver && !(await this.maySendLate())) return undefined;
-        const saving = savingOf(timed(stage, opened, photos), task, entered, this.entry.doubt());
+        const saving = savingOf(timed(stage, opened, taken), task, { taken, comment }, this.entry.doubt());
         isThere = !saving;
         return saving;
       },
