@@ -33,6 +33,7 @@ describe('what is sent', () => {
       { status: 200 },
       { needs: true as const, missing: 'Failed to save' },
     ],
+    ['one that says why', { status: 200, data: null, message: 'Failed to save' }, { needs: true as const }],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
     requestOf('a', 'POST').flush(reply);

@@ -29,7 +29,10 @@ export interface SendOptions<T> extends ReplyTexts {
   cover?: boolean;
   doing?: string;
 
-  /** What the data of a success must hold, `true` for any data: without it nothing is known to have arrived. */
+  /**
+   * What the data of a success must hold: without it nothing is known to have arrived. `true` for any data: a message
+   * alone is a refusal then.
+   */
   needs?: keyof T | true;
   /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
   look?: Look;
@@ -105,7 +108,7 @@ export class Delivery {
   }
 
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { from, needs, missing, alert, ms = 3000 } = options;
+    const { from, needs, alert, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const online = navigator.onLine;
     const outbox = this.outboxOf(from);
@@ -119,6 +122,7 @@ export class Delivery {
     const reply = await this.wait(send, options).catch(unlessStopped);
     const isGood = reply?.status === 200;
     const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
+    const missing = options.missing ?? (needs === true ? reply?.message : undefined);
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
     if (saysNothing && (reply || online)) return this.lookFor(sent, options);
     const said = options.inServerWords ? reply?.message : undefined;
