@@ -5,6 +5,7 @@ import { Looks } from '@app/providers/api-service/looks';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { Session } from '@app/providers/api-service/session';
+import { localDay } from '@app/providers/days';
 import { Form } from '@app/providers/forms/outbox';
 import { Loaded } from '@app/providers/loaded';
 import { Look } from '@app/providers/forms/sent';
@@ -13,8 +14,13 @@ import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
 /** What lists of tickets are asked for beside their own choices. */
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
-/** All of them, whatever they are about. */
-export const ANY_TICKET = { tckt_sb_ctgry_id: '', tckt_ctgry_id: '', dtFrom: '', dtTo: '' };
+/** Narrows a list to where a new ticket is found: all of them would be thousands. */
+export const newTickets = (tckt_ctgry_id: number | '' = '') => ({
+  tckt_sb_ctgry_id: '',
+  tckt_ctgry_id,
+  dtFrom: localDay(30),
+  dtTo: localDay(-1),
+});
 /** The card that counts all of them. */
 export const REGISTERED = 4;
 
@@ -80,8 +86,8 @@ export class TicketApi {
     return sent?.data;
   }
 
-  /** Finds a new ticket among all of its kind: those of citizens, or internal ones. */
-  lookForNew(public_in: 0 | 1): Look {
+  /** Finds a new ticket among those of its category: of citizens, or internal ones. */
+  lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Look {
     const look = this.looks.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
@@ -89,7 +95,7 @@ export class TicketApi {
         tckt_type_id: 2,
         sprt_usr_id: this.session.user()?.usr_id,
         griddata: REGISTERED,
-        ...ANY_TICKET,
+        ...newTickets(tckt_ctgry_id),
         public_in,
       },
       rows: (groups) => groups.flatMap(({ details }) => details ?? []),

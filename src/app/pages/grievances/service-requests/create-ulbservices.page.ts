@@ -21,7 +21,7 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Look } from '@app/providers/forms/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
-import { ANY_TICKET, EVERY_TICKET, REGISTERED, amongOwn } from '@app/town/tickets/ticket-api';
+import { EVERY_TICKET, REGISTERED, amongOwn, newTickets } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
@@ -235,7 +235,7 @@ export class CreateUlbServicesPage {
         sprt_usr_id: this.session.user()?.usr_id,
         griddata: REGISTERED,
         CARD: '',
-        ...ANY_TICKET,
+        ...newTickets(),
       },
       rows: (groups) => groups.flatMap(({ details }) => details ?? []),
       idOf: ({ tckt_id }) => tckt_id,

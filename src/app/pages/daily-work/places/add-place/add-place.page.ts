@@ -162,7 +162,9 @@ export class AddPlacePage {
   }
 
   private sendsWithoutWard() {
-    const why = this.at() ? 'No ward was found for this position.' : 'Your position is not known.';
+    const isFound = this.found.state() === 'ready';
+    const ward = isFound ? 'No ward was found for this position.' : 'The ward could not be looked up.';
+    const why = this.at() ? ward : 'Your position is not known.';
     const then = `The place will be listed under ward ${NO_WARD.wrd_nm}, which may be wrong.`;
     return this.messages.confirm('Ward not known', `${why} ${then}`, 'Add all the same');
   }
