@@ -143,13 +143,13 @@ test('a half-filled window is back after the login when the session ran out as a
     await press(page, 'Add');
   };
   const name = page.getByRole('textbox', { name: 'Apartment Name' });
-  await open();
   const closing = Promise.withResolvers<void>();
   await page.route(
-    '**/apiv1/**',
+    /zelt.apartments/,
     (route) => closing.promise.then(() => route.fulfill({ status: 403, json: {} })),
     { times: 1 },
   );
+  await open();
   await name.fill('Neem House');
   await page.getByRole('button', { name: /^Select Cluster/ }).click();
   await press(page, 'Canal Side');

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Session } from './api-service/session';
 import { Messages } from './messages';
-import type { Form } from './forms/outbox';
+import type { Form } from './forms/unconfirmed';
 import { unsentText } from './forms/sent';
 import { Stopped } from './stopped';
 
@@ -38,11 +38,11 @@ export class Cover {
    * For what has to be known before a form is sent: a user who stops waiting sends nothing. A form that has been sent
    * already is about to go, and takes no second tap.
    */
-  async before<T>(look: () => Promise<T>, from?: Pick<Form, 'outbox'> & Partial<Form>): Promise<T> {
+  async before<T>(work: () => Promise<T>, from?: Pick<Form, 'unconfirmed'> & Partial<Form>): Promise<T> {
     if (from?.closed?.()) throw new Stopped();
-    const found = await this.over(async () => ({ it: await look() }));
+    const found = await this.over(async () => ({ it: await work() }));
     if (found) return found.it;
-    this.messages.toast(unsentText(from?.outbox.doubt()), 4000, { outcome: 'news' });
+    this.messages.toast(unsentText(from?.unconfirmed.doubt()), 4000, { outcome: 'news' });
     throw new Stopped();
   }
 

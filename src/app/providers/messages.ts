@@ -5,7 +5,6 @@ import { addIcons } from '@app/providers/icons';
 import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 import { Session } from './api-service/session';
-import type { Entry } from './forms/entry';
 
 // The icons of messages have to be there also when the connection isn't.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
@@ -164,7 +163,7 @@ export class Messages {
 
   private hasJustSaved(now: number): boolean {
     const { sent, outcome, time = 0 } = this.told ?? {};
-    const isEmpty = (sent as Partial<Entry> | undefined)?.unsaved?.() === false;
+    const isEmpty = (sent as { unsaved?: () => boolean } | undefined)?.unsaved?.() === false;
     return isEmpty && outcome === 'success' && now - time < HURRIED_MS;
   }
 

@@ -1,5 +1,5 @@
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/lost-replies';
 import { route } from '@app/providers/api-service/route';
 import type { Shared } from '@app/providers/forms/shared';
 import { sameValue } from '@app/providers/same';
@@ -35,7 +35,8 @@ async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<PlaceState 
 export const workAt = (ask: Ask, of: () => PlaceOf, seen: () => PlaceState): Shared<PlaceState> => ({
   seen,
   read: () => stateNow(ask, of()),
-  may: (state) => (state === 'Inactive' ? 'A colleague has closed this work. Nothing was sent.' : undefined),
+  whyNot: (state) =>
+    state === 'Inactive' ? 'A colleague has closed this work. Nothing was sent.' : undefined,
   values: (state) => ({ state }),
   // The server doesn't tell to whom it is escalated.
   together: [['state', 'level']],

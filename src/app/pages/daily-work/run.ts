@@ -95,7 +95,6 @@ export class Runs {
           const isOver = await this.isOver(run);
           return isOver === undefined ? undefined : { isOver };
         },
-        may: () => undefined,
         values: ({ isOver }) => ({ isOver: isOver || '' }),
         words: () => '',
       },
@@ -146,7 +145,7 @@ export class Runs {
     try {
       const reply = await this.records.add<{ insertId: number }>({
         from: {},
-        look: { find },
+        finder: { find },
         under: 'nothing',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) }],
         needs: 'insertId',

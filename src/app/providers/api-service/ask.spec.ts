@@ -105,18 +105,20 @@ describe('Ask', () => {
     await until(() => expect(toasts()).toEqual(['Failed to load']));
   });
 
-  it.each<[string, (ask: Ask) => Promise<unknown>, (asked: TestRequest) => void]>([
+  it.each<[string, (ask: Ask) => Promise<unknown>, (asked: TestRequest) => void, method?: string]>([
     ['data', (it) => it.get('a', { failed: 'No' }), (asked) => asked.flush({ status: 200, data: 1 })],
     ['a value', (it) => it.load(new Loaded([]), 'a', { failed: 'No' }), (asked) => asked.error()],
     [
       'what is sent',
       () => sendAs('a', {}, { from: {}, failed: 'No', cover: false }),
       (asked) => asked.error(),
+      'POST',
     ],
-  ])('stops %s that comes after a logout, and says nothing', async (_, begin, end) => {
+  ])('stops %s that comes after a logout, and says nothing', async (_, begin, end, method = 'GET') => {
     const waits = begin(ask);
+    const asked = await until(() => requestOf('a', method));
     TestBed.inject(Session).clear();
-    end(requestsOf('a')[0]);
+    end(asked);
     await expect(waits).rejects.toThrow(Stopped);
     expect(toasts()).toEqual([]);
   });

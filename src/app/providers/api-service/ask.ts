@@ -2,8 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
-import { FAILED, SEND_MS, ReplyTexts, questionOf, failureOf, reasonOf } from './replies';
+import { FAILED, SEND_MS, ReplyTexts, questionOf, failureOf, isNothing, reasonOf } from './replies';
+import type { Sent } from '../forms/sent';
 import { HTTPService } from './http.service';
+import { Look } from './look';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
@@ -26,12 +28,6 @@ export interface ReadOptions extends ReplyTexts {
 
 /** Without a byte: a long list on a weak line takes its time. */
 const READ_MS = 30_000;
-
-/** The server has several ways to say that there is nothing. */
-const isNothing = (data: unknown) =>
-  data == null ||
-  data === '' ||
-  (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
 
 /**
  * Asks the server, and tells the user why nothing came: no call needs a `catch`. One that outlasts its login is
@@ -67,6 +63,16 @@ export class Ask {
     if (Array.isArray(rows)) return rows;
     tell(options.failed);
     return undefined;
+  }
+
+  /** Begins a look at how things are by now. `sent`: what went out before without a reply. */
+  look(sent?: Sent) {
+    const send = <T>(rte: string, post: unknown) => {
+      const method = post === undefined ? 'GET' : 'POST';
+      const reply = this.http.send<T>(method, rte, post, { ms: READ_MS, endsNothing: true });
+      return this.session.within(reply).catch(unlessStopped);
+    };
+    return new Look(send, sent);
   }
 
   /** A row of a list as it is by now: null when it isn't there any more, undefined when nobody can tell. */

@@ -10,6 +10,8 @@ import { Stopped } from '../stopped';
 import { Ask } from './ask';
 import { SendOptions } from './delivery';
 
+type Asked = ReturnType<typeof requestOf>;
+
 const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
 
 describe('what is sent', () => {
@@ -20,7 +22,7 @@ describe('what is sent', () => {
   it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
     const taps = [send({ done: 'Saved' }), send({ done: 'Saved' })];
     expect(TestBed.inject(Cover).on()).toBe(true);
-    requestOf('a', 'POST').flush({ status: 200, data: { insertId: 7 } });
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: { insertId: 7 } });
     expect(await Promise.all(taps)).toEqual([{ data: { insertId: 7 } }, undefined]);
     expect(TestBed.inject(Cover).on()).toBe(false);
     await until(() => expect(toasts()).toEqual(['Saved']));
@@ -36,7 +38,7 @@ describe('what is sent', () => {
     ['one that says why', { status: 200, data: null, message: 'Failed to save' }, { needs: true as const }],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
-    requestOf('a', 'POST').flush(reply);
+    (await until(() => requestOf('a', 'POST'))).flush(reply);
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual(['Failed to save']));
   });
@@ -48,21 +50,21 @@ describe('what is sent', () => {
     [{ status: 500 }, 'Refused'],
   ])('%o is told as "%s"', async (reply, text) => {
     const sent = send({ done: 'Saved', inServerWords: true, unexplained: 'Refused' });
-    requestOf('a', 'POST').flush(reply);
+    (await until(() => requestOf('a', 'POST'))).flush(reply);
     await sent;
     await until(() => expect(toasts()).toEqual([text]));
   });
 
   it.each([
-    ['the connection breaks', () => requestOf('a', 'POST').error()],
+    ['the connection breaks', (it: Asked) => it.error()],
     ['the user stops waiting', () => TestBed.inject(Cover).leave()],
-    ['the reply is empty', () => requestOf('a', 'POST').flush('')],
-    ['the reply says nothing', () => requestOf('a', 'POST').flush({})],
-    ['a success confirms nothing', () => requestOf('a', 'POST').flush({ status: 200, message: 'Success' })],
+    ['the reply is empty', (it: Asked) => it.flush('')],
+    ['the reply says nothing', (it: Asked) => it.flush({})],
+    ['a success confirms nothing', (it: Asked) => it.flush({ status: 200, message: 'Success' })],
   ])('may have arrived when %s: it is not sent again without a question', async (_, end) => {
     const unsure = vi.fn();
     const first = send({ unsure, needs: 'insertId' });
-    end();
+    end(await until(() => requestOf('a', 'POST')));
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
     await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. It may have been saved all the same/));
@@ -78,9 +80,9 @@ describe('what is sent', () => {
     ['not there', false, false, 'Failed to save'],
     ['not to be found out about', undefined, false, 'Failed to save. It may have been saved'],
   ])('is looked for when no reply came, and is %s', async (_, found, isSaved, text) => {
-    const look = { find: vi.fn(async () => found) };
-    const sent = send({ look, done: 'Saved' });
-    requestOf('a', 'POST').error();
+    const finder = { find: vi.fn(async () => found) };
+    const sent = send({ finder, done: 'Saved' });
+    (await until(() => requestOf('a', 'POST'))).error();
     expect(await sent).toEqual(isSaved ? found : undefined);
     await until(() => expect(toasts()[0]).toContain(text));
   });
@@ -92,18 +94,18 @@ describe('what is sent', () => {
     [404, 'Failed to save', 'Failed to save. Not found at the server.'],
   ])('that fails with HTTP status %i and "%s" says "%s"', async (status, failed, text, saysWhy?: boolean) => {
     const sent = send({ failed, saysWhy });
-    requestOf('a', 'POST').flush({ message: 'Closed today' }, { status });
+    (await until(() => requestOf('a', 'POST'))).flush({ message: 'Closed today' }, { status });
     expect(await sent).toBeUndefined();
     await until(() => expect(toasts()).toEqual([text]));
   });
 
   it('that turns up late is not sent again', async () => {
     const found: Found[] = [false, { data: { insertId: 7 } }];
-    const look = { find: async () => found.shift() };
-    const first = send({ look });
-    requestOf('a', 'POST').error();
+    const finder = { find: async () => found.shift() };
+    const first = send({ finder });
+    (await until(() => requestOf('a', 'POST'))).error();
     expect(await first).toBeUndefined();
-    expect(await send({ look })).toEqual({ data: { insertId: 7 } });
+    expect(await send({ finder })).toEqual({ data: { insertId: 7 } });
     expect(requestsOf('a')).toEqual([]);
   });
 
@@ -113,25 +115,25 @@ describe('what is sent', () => {
     ['meets the end of the session', () => requestOf('a', 'POST').flush('', { status: 403 })],
   ])('is still looked for when another try %s', async (_, end, isOnline = true) => {
     const found: Found[] = [undefined, false, { data: { insertId: 7 } }];
-    const look = { find: async () => found.shift() };
-    const first = send({ look });
-    requestOf('a', 'POST').error();
+    const finder = { find: async () => found.shift() };
+    const first = send({ finder });
+    (await until(() => requestOf('a', 'POST'))).error();
     await first;
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     onTestFinished(() => online.mockRestore());
-    const second = send({ look }).catch(() => undefined);
+    const second = send({ finder }).catch(() => undefined);
     await until(end);
     expect(await second).toBeUndefined();
-    expect(await send({ look })).toEqual({ data: { insertId: 7 } });
+    expect(await send({ finder })).toEqual({ data: { insertId: 7 } });
     expect(requestsOf('a')).toEqual([]);
   });
 
   it("that isn't there goes out again without a question", async () => {
-    const look = { find: async () => false as const };
-    const first = send({ look });
-    requestOf('a', 'POST').error();
+    const finder = { find: async () => false as const };
+    const first = send({ finder });
+    (await until(() => requestOf('a', 'POST'))).error();
     await first;
-    const second = send({ look });
+    const second = send({ finder });
     await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
     expect(await second).toBeTruthy();
   });
@@ -143,10 +145,10 @@ describe('what is sent', () => {
   ])('and stands in its list %s', async (_, counts, isTold) => {
     const entry = TestBed.runInInjectionContext(() => {
       const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
-      return new Entry(() => 'bin', { photos }, { look: () => ({ find: vi.fn(), list: () => ['bins'] }) });
+      return new Entry(() => 'bin', { photos }, { finder: () => ({ find: vi.fn(), list: () => ['bins'] }) });
     });
     const sent = sendAs('a', { photo: '/uploads/7.jpg' }, { from: entry, failed: 'Failed to save' });
-    requestOf('a', 'POST').flush({ status: 200 });
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
     for (const count of counts) {
       const loaded = TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
@@ -161,15 +163,15 @@ describe('what is sent', () => {
     const text = signal('');
     const entry = TestBed.runInInjectionContext(() => {
       const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
-      const look = {
+      const finder = {
         find: async () => ({ data: null }),
         before: async () => [1],
         list: () => ['bins'] as const,
       };
-      return new Entry(() => 'bin', { photos, text }, { look: () => look });
+      return new Entry(() => 'bin', { photos, text }, { finder: () => finder });
     });
     const body = { photo: '/uploads/7.jpg' };
-    entry.outbox.unanswered(entry.outbox.sending('a', body));
+    entry.unconfirmed.unanswered(entry.unconfirmed.sending('a', body));
     text.set('changed');
     const sent = sendAs('a', body, { from: entry, failed: 'Failed to save' });
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -185,9 +187,9 @@ describe('what is sent', () => {
     const text = signal('');
     const find = vi.fn(async (): Promise<Found> => ({ data: null }));
     const entry = TestBed.runInInjectionContext(
-      () => new Entry(() => 'bin', { text }, { look: () => ({ find, before: async () => [1] }) }),
+      () => new Entry(() => 'bin', { text }, { finder: () => ({ find, before: async () => [1] }) }),
     );
-    entry.outbox.unanswered(entry.outbox.sending('a', {}));
+    entry.unconfirmed.unanswered(entry.unconfirmed.sending('a', {}));
     text.set('changed');
     const sendIt = () => sendAs('a', {}, { from: entry, failed: 'Failed to save' });
     const refused = sendIt();
@@ -202,14 +204,14 @@ describe('what is sent', () => {
   });
 
   it('waits for the look before it, which the user may stop', async () => {
-    const look = { find: () => new Promise<Found>(() => undefined) };
-    const first = send({ look });
-    requestOf('a', 'POST').error();
+    const finder = { find: () => new Promise<Found>(() => undefined) };
+    const first = send({ finder });
+    (await until(() => requestOf('a', 'POST'))).error();
     await until(() => expect(TestBed.inject(Cover).on()).toBe(true));
     await settle();
     TestBed.inject(Cover).leave();
     await first;
-    const second = send({ look });
+    const second = send({ finder });
     TestBed.inject(Cover).leave();
     await expect(second).rejects.toBeInstanceOf(Stopped);
     await until(() => expect(toasts()).toEqual([expect.stringMatching(/^It was not sent again/)]));

@@ -2,8 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
-import { Form, Outbox } from '../forms/outbox';
-import { Found, Look, Sent } from '../forms/sent';
+import { Form, Unconfirmed } from '../forms/unconfirmed';
+import { Found, Finder, Sent } from '../forms/sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
 import { Messages } from '../messages';
@@ -35,7 +35,7 @@ export interface SendOptions<T> extends ReplyTexts {
    */
   needs?: keyof T | true;
   /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
-  look?: Look;
+  finder?: Finder;
   /** What to load again when nobody can tell whether it has arrived. */
   unsure?: () => unknown;
   /** What the user can do then to find out. */
@@ -55,17 +55,11 @@ export interface SendOptions<T> extends ReplyTexts {
   inServerWords?: boolean;
 }
 
-const ANOTHER = [
-  'Saved already',
-  'What you sent first has been saved. Do you want to save this as another one?',
-  'Save another one',
-] as const;
-export const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
 const NOT_THERE = 'It is not there yet. Send it again.';
 const DOUBT = 'It may have been saved all the same: look before you send it again.';
 
 /** The form, if that is what something is sent from. */
-const formOf = (from: object) => ('outbox' in from ? (from as Form) : undefined);
+const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
 /** Sends something once, and finds out whether it has arrived when no reply comes. */
 @Injectable({ providedIn: 'root' })
@@ -77,46 +71,38 @@ export class Delivery {
   private readonly twins = inject(Twins);
   private readonly sending = new WeakSet<object>();
   /** For what isn't sent from an `Entry`. */
-  private readonly outboxes = new WeakMap<object, Outbox>();
+  private readonly others = new WeakMap<object, Unconfirmed>();
 
   /** A second tap means what is under way already. */
-  async once<T>(from: object, work: (outbox: Outbox) => Promise<T | undefined>): Promise<T | undefined> {
+  async once<T>(
+    from: object,
+    work: (unconfirmed: Unconfirmed) => Promise<T | undefined>,
+  ): Promise<T | undefined> {
     if (this.sending.has(from) || formOf(from)?.closed()) return undefined;
     this.sending.add(from);
     try {
-      return await work(this.outboxOf(from));
+      return await work(this.unconfirmedOf(from));
     } finally {
       this.sending.delete(from);
     }
   }
 
-  /** Whether an earlier try has arrived; undefined when the user doesn't want to go on without knowing. */
-  async arrived<T>(options: SendOptions<T>): Promise<{ data: T } | false | undefined> {
-    const outbox = this.outboxOf(options.from);
-    const earlier = outbox.doubt();
-    if (!earlier) return false;
-    const found = await this.covering.before(() => this.find<T>(earlier, options), { outbox });
-    if (found && outbox.isAsSent(earlier)) return this.succeed(found, earlier, options);
-    if (found === undefined && !(await this.messages.confirm(...AGAIN))) return undefined;
-    const look = outbox.look();
-    if (found && look?.before) {
-      if (!(await this.messages.confirm(...ANOTHER))) return undefined;
-      const before = await this.covering.before(() => look.before!(), { outbox });
-      outbox.doubt.set({ ...earlier, before, another: true });
-    }
-    return false;
+  /** Whether an earlier try has arrived. */
+  find<T>(earlier: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>): Promise<Found<T>> {
+    const unconfirmed = this.unconfirmedOf(from);
+    return this.covering.before(() => this.look<T>(earlier, { from, finder }), { unconfirmed });
   }
 
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
     const { from, needs, alert, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const online = navigator.onLine;
-    const outbox = this.outboxOf(from);
-    const sent = outbox.sending(rte, body, options);
+    const unconfirmed = this.unconfirmedOf(from);
+    const sent = unconfirmed.sending(rte, body, options);
     const send = async (signal?: AbortSignal) => {
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.
-      if (endsSession(reply.status)) outbox.refused();
+      if (endsSession(reply.status)) unconfirmed.refused();
       return reply;
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
@@ -127,7 +113,7 @@ export class Delivery {
     if (saysNothing && (reply || online)) return this.lookFor(sent, options);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
-    outbox.refused();
+    unconfirmed.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     if (why && alert) this.messages.tell(alert, why, 'OK');
     else {
@@ -140,13 +126,13 @@ export class Delivery {
   /** No reply came: whether it has arrived, only a look can tell. */
   private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
     const { from, failed, alert, doubt = DOUBT, ms = 3000 } = options;
-    this.outboxOf(from).unanswered(sent);
+    this.unconfirmedOf(from).unanswered(sent);
     const { before } = sent;
-    const found = await this.wait(() => this.find<T>(sent, options), options);
+    const found = await this.wait(() => this.look<T>(sent, options), options);
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
-    if (isAnother) this.outboxOf(from).unanswered(sent);
+    if (isAnother) this.unconfirmedOf(from).unanswered(sent);
     const isUnsure = found === undefined;
     const why = isAnother && !isUnsure ? NOT_THERE : failed;
     const text = isUnsure ? `${sentence(why)} ${doubt}`.trim() : why;
@@ -155,18 +141,18 @@ export class Delivery {
     return undefined;
   }
 
-  private async find<T>(sent: Sent, { from, look = this.outboxOf(from).look() }: SendOptions<T>) {
-    return (await look?.find(sent)) as Found<T>;
+  private async look<T>(sent: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>) {
+    return (await (finder ?? this.unconfirmedOf(from).finder())?.find(sent)) as Found<T>;
   }
 
   succeed<T>(found: { data: T }, { photos, another, besides }: Sent, options: SendOptions<T>, said?: string) {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
-    const outbox = this.outboxOf(from);
-    const list = outbox.look()?.list?.();
+    const unconfirmed = this.unconfirmedOf(from);
+    const list = unconfirmed.finder()?.list?.();
     if (list && photos.length && !another) this.twins.note(questionOf(...list), photos);
     const form = formOf(from);
     if (form && !more) form.close();
-    else outbox.answered();
+    else unconfirmed.answered();
     const text = said || done;
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
@@ -178,10 +164,10 @@ export class Delivery {
     return found;
   }
 
-  private outboxOf(from: object): Outbox {
-    const outbox = formOf(from)?.outbox ?? this.outboxes.get(from) ?? new Outbox();
-    this.outboxes.set(from, outbox);
-    return outbox;
+  private unconfirmedOf(from: object): Unconfirmed {
+    const unconfirmed = formOf(from)?.unconfirmed ?? this.others.get(from) ?? new Unconfirmed();
+    this.others.set(from, unconfirmed);
+    return unconfirmed;
   }
 
   private wait<R>(

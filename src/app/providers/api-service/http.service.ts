@@ -28,6 +28,8 @@ export class Bare {
 interface How extends Pick<Sending, 'ms' | 'signal' | 'onProgress' | 'once'> {
   /** whether a row's place tells what it is: one that is null leaves an empty record there */
   inPlace?: boolean;
+  /** whether the session goes on though the server says it is over: what nobody has asked for ends none */
+  endsNothing?: boolean;
 }
 
 /** Requests to the municipal server, with the session's token, which each reply may renew. */
@@ -45,7 +47,7 @@ export class HTTPService {
     method: Sending['method'],
     rte: string,
     payload: unknown,
-    { inPlace, ...how }: How,
+    { inPlace, endsNothing, ...how }: How,
   ): Promise<ApiReply<T>> {
     const foreign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
@@ -63,15 +65,15 @@ export class HTTPService {
     const url = foreign ? rte : `${environment.origin}/apiv1/${rte}`;
     const reply = await this.connection.send({ method, url, headers, body, ...how });
     // A late reply to an earlier session neither renews nor ends the next one.
-    if (!foreign && login === this.session.login) this.follow(reply);
+    if (!foreign && login === this.session.login) this.follow(reply, endsNothing);
     return read<T>(reply, inPlace);
   }
 
-  private follow({ status, token }: Received) {
+  private follow({ status, token }: Received, endsNothing?: boolean) {
     const ended = ENDED[status];
     if (!ended && token && status < 300) this.session.store('x-access-token', token);
     // Without a login here, what is stored belongs to another tab.
-    if (ended && this.session.text('x-access-token')()) this.signOut.expire(ended);
+    if (ended && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(ended);
   }
 }
 

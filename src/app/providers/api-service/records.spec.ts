@@ -5,8 +5,8 @@ import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
 import { keptEntries } from '../forms/kept-entries';
 import type { Values } from '../forms/changes';
-import type { Sent } from '../forms/sent';
 import type { Shared } from '../forms/shared';
+import type { Look } from './look';
 import { Change, Records } from './records';
 
 const toast = () => document.querySelector('ion-toast')?.message;
@@ -26,7 +26,7 @@ describe('a change of a record', () => {
   const tree = (more: Partial<Shared<Values>> = {}): Shared<Values> => ({
     seen: () => seen,
     read: async () => now,
-    may: ({ felled }) => (felled ? 'It was felled.' : undefined),
+    whyNot: ({ felled }) => (felled ? 'It was felled.' : undefined),
     values: (row) => its(row),
     words: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
     ...more,
@@ -115,7 +115,7 @@ describe('a change of a record', () => {
 
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
-    const read = async (sent?: Sent) => {
+    const read = async ({ sent }: Look) => {
       asked.push(sent?.to);
       return now;
     };
@@ -240,8 +240,8 @@ describe('a new record', () => {
   it('is told from those before it, though they could not be read as it was begun', async () => {
     const before = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue([3]);
     const text = signal('');
-    const look = () => ({ find: async () => false as const, before });
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { look }));
+    const finder = () => ({ find: async () => false as const, before });
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
     await until(() => {
       TestBed.tick();
       text.set('Oak');
@@ -261,8 +261,12 @@ describe('a new record', () => {
   ])('is added to something %s', async (_, road, isAdded) => {
     const added = TestBed.inject(Records).add({
       from: {},
-      look: { find: async () => false },
-      under: { read: async () => road, may: (it) => ('closed' in it ? 'The road is closed.' : undefined) },
+      finder: { find: async () => false },
+      under: {
+        seen: () => undefined,
+        read: async () => road,
+        whyNot: (it) => ('closed' in it ? 'The road is closed.' : undefined),
+      },
       request: (its) => ['tree', { its }],
       failed: 'Failed',
     });

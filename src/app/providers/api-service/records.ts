@@ -1,31 +1,20 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Values, changesIn, merged, part } from '../forms/changes';
-import type { Form, Outbox } from '../forms/outbox';
-import { Shared, arrivedOf, lookAt, stands } from '../forms/shared';
-import { Look, unsentText } from '../forms/sent';
+import { Values } from '../forms/changes';
+import { Step, Verdict, judge, judgeNew } from '../forms/judge';
+import type { Finder } from '../forms/sent';
+import type { Shared, Under } from '../forms/shared';
+import type { Form, Unconfirmed } from '../forms/unconfirmed';
 import { Messages } from '../messages';
-import { sameValue } from '../same';
-import { AGAIN, Delivery, SendOptions } from './delivery';
+import { Ask } from './ask';
+import { Delivery, SendOptions } from './delivery';
+import { LostReplies } from './lost-replies';
 import type { Other } from './others';
-import { sentence } from './replies';
 
 /** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
 type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
 type Request = Called | undefined | Promise<Called | undefined>;
-type Told<T> = Omit<SendOptions<T>, 'look' | 'method' | 'to'>;
-
-/**
- * Something that is done or not, whatever stands there: what the button says that does it. The question comes first each
- * time, or without one only when a colleague has changed something.
- */
-export interface Step {
-  yes: string;
-  /** "Cancel", unless told otherwise */
-  no?: string;
-  header?: string;
-  question?: string;
-}
+type Told<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
 
 export interface Change<Row, T> extends Told<T> {
   of: Shared<Row>;
@@ -38,172 +27,123 @@ export interface Change<Row, T> extends Told<T> {
   leave?: (theirs: Values) => unknown;
 }
 
-/** What something is added to, which a colleague may have closed or taken away. */
-export type Under<Row = any> = Pick<Shared<Row>, 'read' | 'may'>; // eslint-disable-line @typescript-eslint/no-explicit-any -- only it knows its rows
-
 type Addition<T, Row> = Told<T> & {
   under: Under<Row> | 'nothing';
   /** `now`: what it is added to, as that is. */
   request: (now: Row) => Request;
 } /** How it is found after a lost reply: a form knows that itself. */ & (
-    { from: Form; look?: undefined } | { from: object; look: Look }
+    { from: Form; finder?: undefined } | { from: object; finder: Finder }
   );
 
-const CHANGED = 'A colleague has changed this, too';
-const GONE = 'This was deleted meanwhile.';
-const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
-const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
-const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
+const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
-/** The record that the form changes, as the user knows it. */
+/** The form that something is sent from, if it comes from one that changes a record. */
 const formOf = (from: object) => ('seen' in from ? (from as Form) : undefined);
 
-/** Adds and changes records, never unseen over what a colleague has done. */
+/** Adds and changes records: looks how they are by now, lets `judge` decide, and does what that says. */
 @Injectable({ providedIn: 'root' })
 export class Records {
+  private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly delivery = inject(Delivery);
+  private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
+  /** The records as the user has saved them last, by their forms: a list may not show that yet. */
+  private readonly saved = new Map<string, Values>();
 
   /** Sends what is no record that colleagues share. */
-  send<T>(rte: Other, body: unknown, options: Told<T>): Promise<{ data: T } | undefined> {
-    return this.delivery.once(options.from, async (outbox) => {
-      const arrived = outbox.doubt() ? await this.delivery.arrived(options) : false;
-      return arrived === false ? this.delivery.sendOnce(rte, body, options) : arrived;
-    });
+  send<T>(rte: Other, body: unknown, told: Told<T>): Promise<{ data: T } | undefined> {
+    return this.addTo(NOTHING, { ...told, request: () => [rte, body] });
   }
 
   /** Adds a record. Undefined when it wasn't added, and the user has been told. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
-  add<T, Row = any>(it: Addition<T, Row>): Promise<{ data: T } | undefined> {
-    const { from, under, request } = it;
-    return this.delivery.once(from, async (outbox) => {
-      const arrived = outbox.doubt() ? await this.delivery.arrived(it) : false;
-      if (arrived !== false) return arrived;
-      const now = under === 'nothing' || (await this.read(under, outbox));
-      if (!now) return undefined;
-      if (!outbox.doubt()) await this.cover.before(() => outbox.noteOthers(), { outbox });
-      const [rte, body, method] = (await request(now as Row)) ?? [];
-      return rte === undefined ? undefined : this.delivery.sendOnce(rte, body, { ...it, method });
+  add<T, Row = any>({ under, ...it }: Addition<T, Row>): Promise<{ data: T } | undefined> {
+    return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, it);
+  }
+
+  private addTo<T, Row>(
+    under: Under<Row>,
+    it: Told<T> & { request: (now: Row) => Request; finder?: Finder },
+  ) {
+    return this.delivery.once(it.from, async (unconfirmed) => {
+      const earlier = unconfirmed.doubt();
+      const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
+      const found = !!earlier && (await this.delivery.find<T>(earlier, it));
+      const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
+      const { before } = unconfirmed.finder() ?? {};
+      const verdict = await this.answered(
+        judgeNew(under, row, { earlier, found, isAsSent, another: !!before }),
+      );
+      if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
+      if (verdict?.is !== 'sent') return this.tell(verdict, unconfirmed);
+      if (found && before) {
+        const others = await this.cover.before(before, { unconfirmed });
+        unconfirmed.doubt.set({ ...earlier!, before: others, another: true });
+      } else if (!earlier) await this.cover.before(() => unconfirmed.noteOthers(), { unconfirmed });
+      const [rte, body, method] = (await it.request(row!)) ?? [];
+      return rte === undefined ? undefined : this.delivery.sendOnce<T>(rte, body, { ...it, method, to: {} });
     });
   }
 
   /** Changes a record, or takes it away. Undefined when it wasn't changed, and the user has been told. */
   change<Row, T = unknown>(it: Change<Row, T>): Promise<{ data: T } | undefined> {
     const { from, of, to, step } = it;
-    return this.delivery.once(from, async (outbox) => {
-      const earlier = outbox.doubt();
-      const now = await this.cover.before(() => of.read(earlier), { outbox });
-      const seen = formOf(from)?.seen;
-      const row = of.seen();
-      const before = { ...(row && of.values(row)), ...seen?.record() };
-      const its = now ? of.values(now) : {};
-      // Who types what stands there already means it.
-      const meant = Object.entries(to ?? {}).filter(([key]) => seen?.isChanged(key));
-      const went = { ...earlier?.to, ...earlier?.left };
-      // What belongs to a change may be shown by now as a colleague has it.
-      const isTheirs = ([key, value]: [string, unknown]) =>
-        seen && !(key in went) && sameValue(value, its[key]);
-      const others = Object.entries(changesIn(to ?? {}, before, went)).filter((it) => !isTheirs(it));
-      const changes = to && Object.fromEntries([...others, ...meant]);
-      // A screen may show by now what was sent.
-      const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-      // What the server takes but doesn't show may have been corrected since.
-      const isAgain =
-        earlier && outbox.isAsSent(earlier) && JSON.stringify(earlier.to) === JSON.stringify(all);
-      const isThere = isAgain && now !== undefined ? stands(of, now, earlier) : false;
-      if (isThere) return this.delivery.succeed({ data: undefined as T }, earlier!, it);
-      if (!now) {
-        if (now === null) this.refuse(outbox, GONE);
-        else this.tell(this.unread(outbox));
-        return now === to ? { data: undefined as T } : undefined;
+    return this.delivery.once(from, async (unconfirmed) => {
+      const form = formOf(from);
+      const earlier = unconfirmed.doubt();
+      const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
+      const { row, isRefused } = await this.look(of, unconfirmed);
+      const known = of.seen();
+      const seen = { ...(known && of.values(known)), ...form?.seen.record() };
+      const saved = this.saved.get(unconfirmed.place());
+      const typed = form?.seen.changed();
+      const wish = { seen, to, typed, earlier, isAsSent, saved, isRefused, step };
+      const verdict = await this.answered(judge(of, row, wish));
+      if (verdict?.is === 'arrived') return this.delivery.succeed({ data: undefined as T }, earlier!, it);
+      if (verdict?.is === 'theirs') {
+        form?.close();
+        await it.leave?.(verdict.values);
+        return undefined;
       }
-      const arrived = [earlier?.to, earlier?.left].flatMap(
-        (sent) => arrivedOf(its, { to: sent, photos: earlier?.photos ?? [] }).there,
-      );
-      const own = [...new Set(arrived)];
-      if (isThere === undefined && step && !own.length) {
-        if (!(await this.messages.confirm(...AGAIN))) return undefined;
-      } else if (isThere === undefined && step) {
-        // Without a text there is nothing left to keep.
-        if (!formOf(from)?.unsaved()) outbox.answered();
-        return this.tell(`${sentence(of.words(Object.keys(its), its))} ${NOT_SHOWN}`);
+      if (verdict?.is !== 'sent') {
+        this.tell(verdict, unconfirmed);
+        // Who wanted it gone has what they want.
+        return row === null && to === null ? { data: undefined as T } : undefined;
       }
-      const why = of.may(now);
-      if (why) return this.refuse(outbox, why);
-      for (const key of own) before[key] = its[key];
-      const agreed = await this.agree(it, changes, before, its);
-      if (!agreed) return undefined;
-      const [rte, body, method] = (await it.request(now, agreed)) ?? [];
+      if (verdict.read) form?.seen.take(verdict.read);
+      const [rte, body, method] = (await it.request(row!, verdict.values)) ?? [];
       if (rte === undefined) return undefined;
-      const more = own.filter((key) => to && !(key in to));
-      const besides = more.length ? `${sentence(of.words(more, its))} ${ARRIVED}` : earlier?.besides;
-      // Who saves a form as it was has it saved where all of it stands.
-      const asked = step || Object.keys(changes ?? {}).length ? changes : to;
-      // After "Keep theirs" less has gone out than the user had changed.
-      const out = asked && part(agreed, Object.keys(asked));
-      const look: Look = { find: (sent) => lookAt(of).find({ ...sent, to: out }) };
-      const left = part(its, own);
-      return this.delivery.sendOnce<T>(rte, body, { ...it, method, to: changes, left, besides, look });
+      const { values, to: its, left, besides } = verdict;
+      const how = { method, to: its, left, besides, finder: this.lost.forChange(of) };
+      const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, ...how });
+      if (sent && form) this.saved.set(unconfirmed.place(), values);
+      return sent;
     });
   }
 
-  /** The record's values as they go out; undefined when the user wants nothing sent, or nothing of their own is left. */
-  private async agree<Row, T>(
-    { from, of, step, leave }: Change<Row, T>,
-    changes: Values | null,
-    before: Values,
-    now: Values,
-  ): Promise<Values | undefined> {
-    const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));
-    const { news, clashes, mine, theirs } = changes
-      ? merged(before, changes, now, of.together)
-      : merged(before, all, now);
-    if (step) {
-      if (!news.length && !step.question) return mine;
-      const said = news.length ? of.words(news, now) : '';
-      const text = [step.question, said && !changes ? `${CHANGED}: ${said}` : said]
-        .filter(Boolean)
-        .join('\n\n');
-      return (await this.messages.confirm(step.header ?? step.yes, text, step.yes, step.no))
-        ? mine
-        : undefined;
-    }
-    if (!clashes.length) return mine;
-    const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
-    const [its, own] = [theirs, mine].map((values) => of.words(keys, values));
-    // A photo has no more than its name.
-    const text = its === own ? its : `Theirs: ${its}\n\nYours: ${own}`;
-    const isMine = await this.messages.confirm(CHANGED, text, 'Save mine', 'Keep theirs');
-    const form = formOf(from);
-    if (isMine) form?.seen.take(now);
-    if (isMine !== false) return isMine && mine;
-    if (Object.keys(changes!).every((key) => sameValue(theirs[key], now[key]))) {
-      form?.close();
-      await leave?.(theirs);
-      return undefined;
-    }
-    return theirs;
+  /** What something is by now; as the user knows it where the server refuses to tell. */
+  private async look<Row>({ seen, read }: Under<Row>, unconfirmed: Unconfirmed) {
+    const look = this.ask.look(unconfirmed.doubt());
+    const row = await this.cover.before(() => read(look), { unconfirmed });
+    const { isRefused } = look;
+    return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
 
-  /** Reads what something is added to; undefined when nothing can be added to it, and the user knows why. */
-  private async read<Row>({ read, may }: Pick<Shared<Row>, 'read' | 'may'>, outbox: Outbox) {
-    const now = await this.cover.before(read, { outbox });
-    if (now === undefined) return this.tell(this.unread(outbox));
-    const why = now ? may(now) : GONE;
-    return why ? this.refuse(outbox, why) : now;
+  /** What the user's answers lead to. */
+  private async answered(verdict?: Verdict): Promise<Exclude<Verdict, { is: 'asked' }> | undefined> {
+    if (verdict?.is !== 'asked') return verdict;
+    const answer = await this.messages.confirm(...verdict.question);
+    return answer === undefined ? undefined : this.answered(answer ? verdict.yes : verdict.no);
   }
 
-  private unread(outbox: Outbox) {
-    return `${unsentText(outbox.doubt())} ${NOT_READ}`;
-  }
-
-  private refuse(outbox: Outbox, why: string) {
-    outbox.over.set(why);
-    return this.tell(why);
-  }
-
-  private tell(why: string) {
+  /** Says why nothing goes out, unless the user has decided that. */
+  private tell(verdict: Exclude<Verdict, { is: 'sent' }> | undefined, unconfirmed: Unconfirmed) {
+    if (!verdict || !('why' in verdict)) return undefined;
+    const { is, why } = verdict;
+    if (is === 'over') unconfirmed.over.set(why);
+    // Without a text there is nothing left to keep.
+    if (is === 'unclear' && !unconfirmed.isBegun()) unconfirmed.answered();
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return undefined;
   }

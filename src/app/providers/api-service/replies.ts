@@ -48,6 +48,12 @@ export const SEND_MS = 180_000;
 /** With its full stop, so that another one can follow. */
 export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
+/** The server has several ways to say that there is nothing. */
+export const isNothing = (data: unknown) =>
+  data == null ||
+  data === '' ||
+  (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
+
 /** Tells one question from the next. A null in it asks for nothing more than a missing value. */
 export const questionOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);

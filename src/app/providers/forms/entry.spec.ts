@@ -9,7 +9,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
 import { Entry } from './entry';
 import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
-import { Found, Look } from './sent';
+import { Found, Finder } from './sent';
 import type { Shared } from './shared';
 
 describe('Entry', () => {
@@ -17,11 +17,11 @@ describe('Entry', () => {
   /** Also the same one is news, as when its record is loaded again. */
   const ticket = signal(7, { equal: () => false });
 
-  const open = (of?: 'user' | (() => number), look?: Look) =>
+  const open = (whose?: 'user' | (() => number), look?: Finder) =>
     TestBed.runInInjectionContext(() => {
       const remarks = signal('');
       const form = signal({ name: '', phone: '' });
-      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, { of, look: () => look });
+      const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, { whose, finder: () => look });
       TestBed.tick();
       return { remarks, form, entry };
     });
@@ -140,7 +140,6 @@ describe('Entry', () => {
     const park: Shared<Values> = {
       seen: stored,
       read: async () => stored(),
-      may: () => undefined,
       values: (it) => it,
       words: () => '',
     };
@@ -232,7 +231,7 @@ describe('Entry', () => {
     await ready(it);
     await keeps(1);
     const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
-    requestOf('a', 'POST').flush({ status: 200 });
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
     expect(await sendAs('a', {}, { from: it.entry, failed: 'Failed' })).toBeUndefined();
     expect(it.entry.unsaved()).toBe(false);
@@ -273,7 +272,7 @@ describe('Entry', () => {
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
     TestBed.tick(); // keeps what it knows before the reply comes
-    requestOf('a', 'POST').flush({ status: 500 });
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
     await sent;
     await keeps(1);
   });
@@ -328,7 +327,7 @@ describe('Entry', () => {
     await ready(it);
     await until(() => expect(before).toHaveBeenCalledOnce());
     const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
-    requestOf('a', 'POST').error();
+    (await until(() => requestOf('a', 'POST'))).error();
     await sent;
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));
   });

@@ -1,7 +1,7 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, filter, fromEvent, map, merge } from 'rxjs';
-import { Looks } from '../api-service/looks';
+import { LostReplies } from '../api-service/lost-replies';
 import { Messages } from '../messages';
 import { Session } from '../api-service/session';
 import { sameId } from '../same';
@@ -10,10 +10,10 @@ import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
 import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, homeOf, keptEntries, ownedBy } from './kept-entries';
-import { Outbox } from './outbox';
+import { Unconfirmed } from './unconfirmed';
 import { Seen } from './seen';
-import { Shared, lookAt } from './shared';
-import { Found, Look, Sent } from './sent';
+import type { Shared } from './shared';
+import { Found, Finder, Sent } from './sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
 interface Closing {
@@ -31,13 +31,13 @@ const SLOW_MS = 100;
 const SVM = 'svm/';
 
 interface FormOptions {
-  /** The record that it changes; a new one is found by `look` when a reply was lost. */
+  /** The record that it changes; a new one is found by `finder` when a reply was lost. */
   shared?: () => Shared | undefined;
-  look?: (looks: Looks) => Look | undefined;
+  finder?: (lost: LostReplies) => Finder | undefined;
   /** The keys of the record that are changed by more than a value of the same name, such as a photo. */
   replaced?: () => readonly string[];
   /** Whom the form belongs to, if that isn't the secretariat in use. */
-  of?: 'user' | (() => number | 'user' | undefined);
+  whose?: 'user' | (() => number | 'user' | undefined);
   /**
    * Whether it may be left half done, to go on with later; 'unasked' if that is so usual that nobody is asked, a text if
    * there is more to say then than that it waits.
@@ -72,14 +72,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   });
 
   private readonly parts: FormParts<Parts>;
-  readonly outbox: Outbox;
+  readonly unconfirmed: Unconfirmed;
   readonly seen: Seen;
   /** Whether what was kept has been put back. */
   private readonly ready = signal(false);
   /** Whether the form was sent or given up. */
   readonly closed = signal(false);
   /** What was sent without a reply. */
-  readonly doubt = computed(() => this.outbox.doubt());
+  readonly doubt = computed(() => this.unconfirmed.doubt());
   /** Whether that may have arrived. */
   readonly unsure = computed(() => !!this.doubt());
   /** The form's heading, and where it is shown: its frame tells that. */
@@ -108,12 +108,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     };
     this.seen = new Seen(record, changed, () => more.shared?.()?.together);
     this.parts = new FormParts({ ...parts, before: this.seen });
-    const looks = inject(Looks);
-    const look = () => {
+    const lost = inject(LostReplies);
+    const finder = () => {
       const of = more.shared?.();
-      return of ? lookAt(of) : more.look?.(looks);
+      return of ? lost.forChange(of) : more.finder?.(lost);
     };
-    this.outbox = new Outbox(this.parts, look, {
+    this.unconfirmed = new Unconfirmed(this.parts, finder, {
       store: this.store,
       key: () => this.key(SENT),
     });
@@ -132,7 +132,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       if (!its || !this.ready()) return;
       const isKept = !this.closed() && (this.unsaved() || this.unsure());
       const text = more.words?.(this.parts.touched()) ?? this.parts.words();
-      const form: KeptForm = { ...its, text, over: this.outbox.over(), unsure: this.unsure() };
+      const form: KeptForm = { ...its, text, over: this.unconfirmed.over(), unsure: this.unsure() };
       const key = untracked(() => this.key(ABOUT));
       if (isKept) this.store.set(key, form);
       else this.store.remove(key);
@@ -152,7 +152,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        if (!isKnownByPhoto) this.outbox.noteOthers();
+        if (!isKnownByPhoto) this.unconfirmed.noteOthers();
         const svm = this.svm();
         if (svm) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
       });
@@ -167,7 +167,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Empties the form, for the next entry. */
   begin() {
     this.parts.reset();
-    this.outbox.begin();
+    this.unconfirmed.begin();
     this.closed.set(false);
   }
 
@@ -204,7 +204,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private asksToDiscard(mayStay: boolean, full?: string) {
-    const over = this.outbox.over();
+    const over = this.unconfirmed.over();
     const why = full ?? over ?? 'It has not been sent yet.';
     if (!mayStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
     const said = this.more.stays?.();
@@ -236,7 +236,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     // On a slow phone the user may have given the form up meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     // A form may be sent as it begins.
-    if (sent && (isBack || (isAsSent && !found))) this.outbox.doubt.set(sent);
+    if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.store.remove(this.key(SENT));
     this.ready.set(true);
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
@@ -246,7 +246,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.shown.add(form);
     if (isBack && (isLeft || doubt))
       this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
-    if (!isBack && this.of() !== 'user') await this.nameOthers(isGone);
+    if (!isBack && this.whose() !== 'user') await this.nameOthers(isGone);
   }
 
   /** What the phone has kept. One that takes long for it is covered: the form would be sent without. */
@@ -259,7 +259,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private find(form: string, sent: Sent) {
-    const find = async () => this.outbox.look()?.find(sent);
+    const find = async () => this.unconfirmed.finder()?.find(sent);
     if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find) };
     return this.looking.found;
   }
@@ -290,19 +290,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private forget() {
     this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
-    this.outbox.answered();
+    this.unconfirmed.answered();
   }
 
   /** Whom the form belongs to, if that isn't the secretariat in use. */
-  private of() {
-    const { of } = this.more;
-    return typeof of === 'function' ? of() : of;
+  private whose() {
+    const { whose } = this.more;
+    return typeof whose === 'function' ? whose() : whose;
   }
 
   /** The secretariat that the form belongs to, if it belongs to one. */
   private home() {
-    const of = this.of();
-    return of === 'user' ? undefined : (of ?? this.svm()?.svm_id);
+    const whose = this.whose();
+    return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);
   }
 
   private ownerAt(svm: unknown) {

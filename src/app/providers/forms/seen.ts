@@ -30,17 +30,13 @@ export class Seen implements Held {
    */
   constructor(
     private readonly today: () => Values | undefined,
-    private readonly changed: () => readonly string[],
+    readonly changed: () => readonly string[],
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
   /** The user has read what a colleague has made of it. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
-  }
-
-  isChanged(key: string) {
-    return this.changed().includes(key);
   }
 
   held() {

@@ -15,7 +15,7 @@ export interface Sent {
   more?: boolean;
   /** whether the user wants this beside a record that was saved first, with the same photos */
   another?: boolean;
-  /** for a change: what it makes of the record's values; null takes the record away */
+  /** for a change: what it makes of the record's values; null takes the record away, nothing stands for a new one */
   to?: Readonly<Record<string, unknown>> | null;
   /** what earlier tries have left on record */
   left?: Readonly<Record<string, unknown>>;
@@ -31,7 +31,7 @@ export const unsentText = (doubt?: Sent) =>
 export type Found<T = unknown> = { data: T } | false | undefined;
 
 /** How the app finds out for itself whether something has arrived. */
-export interface Look<T = unknown> {
+export interface Finder<T = unknown> {
   find(sent: Sent): Promise<Found<T>>;
   /** For a new record: the ids of those that are there already. */
   before?(): Promise<readonly unknown[] | undefined>;

@@ -92,10 +92,10 @@ export class RecordFormComponent implements OnInit {
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
       stays: this.stays,
-      of: () => this.form().owner?.svm_id,
-      look: (looks) => {
-        const { listed, look } = this.form();
-        return look?.() ?? (listed && looks.forNew(() => listed(this.owner())));
+      whose: () => this.form().owner?.svm_id,
+      finder: (lost) => {
+        const { listed, finder } = this.form();
+        return finder?.() ?? (listed && lost.forNew(() => listed(this.owner())));
       },
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),

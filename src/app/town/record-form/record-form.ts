@@ -1,12 +1,13 @@
 import type { SendOptions } from '@app/providers/api-service/delivery';
-import type { Step, Under } from '@app/providers/api-service/records';
+import type { Step } from '@app/providers/forms/judge';
+import type { Under } from '@app/providers/forms/shared';
 import type { Together } from '@app/providers/forms/changes';
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
 import type { Loaded } from '@app/providers/loaded';
-import type { Look } from '@app/providers/forms/sent';
+import type { Finder } from '@app/providers/forms/sent';
 import type { UploadTexts } from '../photos/photo-upload';
 import type { Choices, Field, Option, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
@@ -214,14 +215,14 @@ export type Renewed = RecordForm & {
 /** What becomes of it at the server. */
 type Findable =
   /** a new record: where the server lists it, and what it is added to */
-  | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; look?: never; anew?: never }
+  | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; finder?: never; anew?: never }
   /** the same where no list tells it */
-  | { look: () => Look; under: Under | 'nothing'; listed?: never; anew?: never }
+  | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
    * A change: the form for the record as the server has it by now, null when that is gone, undefined when nobody can
    * tell. What the user has changed goes over it.
    */
-  | { anew: () => Promise<Renewed | null | undefined>; listed?: never; look?: never; under?: never };
+  | { anew: () => Promise<Renewed | null | undefined>; listed?: never; finder?: never; under?: never };
 
 /** A form that can be opened. */
 export type OpenForm = RecordForm & Findable;

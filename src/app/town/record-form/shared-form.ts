@@ -87,7 +87,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, over: undefined }),
   read: form.anew,
-  may: ({ over }) => over,
+  whyNot: ({ over }) => over,
   values: valuesOf,
   together: togetherIn(form),
   // How far a record is has no field.

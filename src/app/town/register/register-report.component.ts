@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
-import { Listed } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/lost-replies';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
@@ -96,7 +96,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   /** As the thing is by now: a colleague may have reported on it. */
   private async formAnew({ read, seen }: Shared<Row>): Promise<Renewed | null | undefined> {
     const [row, history] = await Promise.all([
-      read(),
+      read(this.ask.look()),
       this.ask.list<Past>(this.report().history(seen()!), { quiet: true }),
     ]);
     if (!row || !history) return row && undefined;

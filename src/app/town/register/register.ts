@@ -1,5 +1,5 @@
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Shared } from '@app/providers/forms/shared';
 import { sameId } from '@app/providers/same';
@@ -71,7 +71,6 @@ export const sharedRow = <Row extends object>(
     const [rte, post] = of.list(owner);
     return ask.row<Row>(rte, (it) => sameId(it[of.id], row[of.id]), post);
   },
-  may: () => undefined,
   values: (it) => Object.fromEntries(of.lines(it).map(([label, value]) => [label, value ?? '–'])),
   words: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });

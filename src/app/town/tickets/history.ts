@@ -1,4 +1,4 @@
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/lost-replies';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';

@@ -38,7 +38,7 @@ export const sharedTicket = (
     const [ticket, its] = [tickets?.at(0), await history];
     return tickets && its && (ticket ? { ticket, history: its } : null);
   },
-  may: (now) => (isClosed(now) ? 'This ticket was closed meanwhile.' : undefined),
+  whyNot: (now) => (isClosed(now) ? 'This ticket was closed meanwhile.' : undefined),
   values: stateOf,
   // All at once: who changes how a ticket is answers for that.
   together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],

@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { SendOptions } from '@app/providers/api-service/delivery';
-import { Looks } from '@app/providers/api-service/looks';
+import { LostReplies } from '@app/providers/api-service/lost-replies';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { Session } from '@app/providers/api-service/session';
 import { localDay } from '@app/providers/days';
-import { Form } from '@app/providers/forms/outbox';
+import { Form } from '@app/providers/forms/unconfirmed';
 import { Loaded } from '@app/providers/loaded';
-import { Look } from '@app/providers/forms/sent';
+import { Finder } from '@app/providers/forms/sent';
 import { sameId, sameValue } from '@app/providers/same';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
@@ -44,7 +44,7 @@ export interface CreatedTicket {
 }
 
 /** Only those of the own secretariat are listed: whether one for another was made can't be told. */
-export const amongOwn = (look: Look, session: Session): Look => ({
+export const amongOwn = (look: Finder, session: Session): Finder => ({
   ...look,
   find: async (sent) => {
     const own = Number(session.workplace()?.svm_id);
@@ -57,7 +57,7 @@ export const amongOwn = (look: Look, session: Session): Look => ({
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
   private readonly ask = inject(Ask);
-  private readonly looks = inject(Looks);
+  private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -87,8 +87,8 @@ export class TicketApi {
   }
 
   /** Finds a new ticket among those of its category: of citizens, or internal ones. */
-  lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Look {
-    const look = this.looks.forNew<TicketRow, TicketGroup[]>(() => ({
+  lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
+    const look = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
         ...EVERY_TICKET,

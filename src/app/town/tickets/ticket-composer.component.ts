@@ -6,7 +6,7 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared, lookAt } from '@app/providers/forms/shared';
+import type { Shared } from '@app/providers/forms/shared';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
@@ -55,10 +55,13 @@ export class TicketComposerComponent {
     () => `comment on ticket ${this.tckt_id()}`,
     { text: this.text, photos: this.photos, place: this.place },
     {
-      of: 'user',
-      look: (looks) => {
-        const added = looks.forNew(() => inHistory(this.tckt_id()));
-        return { ...added, find: (sent) => (sent.to ? lookAt(this.reopening()) : added).find(sent) };
+      whose: 'user',
+      finder: (lost) => {
+        const added = lost.forNew(() => inHistory(this.tckt_id()));
+        return {
+          ...added,
+          find: (sent) => ('said' in (sent.to ?? {}) ? lost.forChange(this.reopening()) : added).find(sent),
+        };
       },
     },
   );
@@ -67,12 +70,13 @@ export class TicketComposerComponent {
     const { read, ...its } = this.shared()!;
     return {
       ...its,
-      read: async (sent) => {
-        const now = await read();
+      read: async (look) => {
+        const { sent } = look;
+        const now = await read(look);
         const isSaid = sent && now?.history?.some((it) => inHistory(this.tckt_id()).isLike!(it, sent));
         return now && { ...now, said: isSaid ? sent.to?.['said'] : '' };
       },
-      may: (now) => (isClosed(now) ? undefined : 'This ticket was re-opened meanwhile.'),
+      whyNot: (now) => (isClosed(now) ? undefined : 'This ticket was re-opened meanwhile.'),
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
@@ -132,7 +136,7 @@ export class TicketComposerComponent {
           step: { header: 'Reopen it all the same?', yes: 'Reopen' },
         })
       : await this.records.add({ ...its, under: this.shared() ?? 'nothing' });
-    const { over } = this.entry.outbox;
+    const { over } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
     // Open again, the ticket takes the same as a comment.
     if (saved || over()) this.sheet.set(undefined);

@@ -8,7 +8,7 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Held } from '@app/providers/forms/form-parts';
-import { Form } from '@app/providers/forms/outbox';
+import { Form } from '@app/providers/forms/unconfirmed';
 import { unsentText } from '@app/providers/forms/sent';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
@@ -103,7 +103,7 @@ export class WardSvm implements Held {
     );
     if (lacking.length) await this.cover.before(() => Promise.all(lacking.map((it) => it.again?.())), from);
     if (lacking.every((it) => it.state() === 'ready' || it.isRefused())) return true;
-    const why = `${unsentText(from.outbox.doubt())} Not all wards and secretariats could be loaded. Try again.`;
+    const why = `${unsentText(from.unconfirmed.doubt())} Not all wards and secretariats could be loaded. Try again.`;
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return false;
   }

@@ -138,7 +138,7 @@ export class ConstructionComponent {
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
       stays: () => this.leavesTicket(),
-      look: () => ({ find: (sent) => this.find(sent) }),
+      finder: () => ({ find: (sent) => this.find(sent) }),
     },
   );
 
@@ -210,7 +210,7 @@ export class ConstructionComponent {
     const isSame = await this.messages.confirm('The same site?', text, 'Yes', 'No, another one');
     if (isSame === false) {
       this.created.set(undefined);
-      this.entry.outbox.answered();
+      this.entry.unconfirmed.answered();
     }
     return isSame !== undefined;
   }

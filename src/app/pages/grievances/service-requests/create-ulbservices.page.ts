@@ -9,7 +9,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import type { Looks } from '@app/providers/api-service/looks';
+import type { LostReplies } from '@app/providers/api-service/lost-replies';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
@@ -19,7 +19,7 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
-import { Look } from '@app/providers/forms/sent';
+import { Finder } from '@app/providers/forms/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { EVERY_TICKET, REGISTERED, amongOwn, newTickets } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
@@ -79,7 +79,7 @@ export class CreateUlbServicesPage {
   protected readonly entry = new Entry(
     () => 'new service request',
     { typed: this.typed, wardSvm: this.wardSvm },
-    { look: (looks) => this.look(looks) },
+    { finder: (lost) => this.look(lost) },
   );
 
   protected readonly service = computed(() =>
@@ -226,8 +226,8 @@ export class CreateUlbServicesPage {
     return isRight ? charge : undefined;
   }
 
-  private look(looks: Looks): Look {
-    const look = looks.forNew<ServiceTicket, TicketGroup[]>(() => ({
+  private look(lost: LostReplies): Finder {
+    const look = lost.forNew<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
       post: {
         ...EVERY_TICKET,

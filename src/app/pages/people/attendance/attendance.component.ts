@@ -126,7 +126,7 @@ export class AttendanceComponent {
           const rows = await this.ask.list<SvmEmployeeRow>(this.listOf(date), { quiet: true });
           return rows?.filter(({ emp_id }) => emp_id === row.emp_id);
         },
-        may: (its) =>
+        whyNot: (its) =>
           its.some(isAsSeen)
             ? undefined
             : `${name} ${its.length ? BY_NOW[presenceOf(its[0])] : 'is no longer on this list.'}`,

@@ -4,7 +4,7 @@ import addCircleOutline from '@icons/add-circle-outline.svg';
 import calendarOutline from '@icons/calendar-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/lost-replies';
 import { Records } from '@app/providers/api-service/records';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
@@ -65,7 +65,7 @@ export class CommisionerFldVstComponent {
   protected readonly entry = new Entry(
     () => 'field visit',
     { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
-    { of: 'user', look: (looks) => looks.forNew(() => RECORDED) },
+    { whose: 'user', finder: (lost) => lost.forNew(() => RECORDED) },
   );
 
   protected refresh() {

@@ -176,7 +176,7 @@ export class AddAssessmentModalComponent {
   /** Which building each of the flats belongs to, by their numbers. */
   private readonly links: Shared<readonly Assessment[]> = {
     seen: () => [],
-    read: async (sent) => {
+    read: async ({ sent }) => {
       // The boundary of the building goes along.
       await this.list().again?.();
       if (this.list().state() !== 'ready') return undefined;
@@ -187,7 +187,6 @@ export class AddAssessmentModalComponent {
       );
       return all.includes(undefined) ? undefined : all.flatMap((it) => it ?? []);
     },
-    may: () => undefined,
     values: (flats) => Object.fromEntries(flats.map((it) => [numberOf(it), it.aprtmnt_id ?? ''])),
     words: (keys, links) => keys.map((number) => `${number}: ${this.placeOf(links[number])}`).join(', '),
   };

@@ -169,14 +169,13 @@ export class AddAssessmentComponent {
   private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
   private readonly shared: Shared<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
-    read: async (sent) => {
+    read: async ({ sent }) => {
       const its = await recordNow(this.ask, this.id()!);
       // A form that opens holds only what was loaded: new owners who were sent may be among that.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
       return its && asKnown(typedOf(its, sent?.to), known, sent?.to);
     },
-    may: () => undefined,
     values: valuesOf,
     together: TOGETHER,
     words: (keys, values) => {
@@ -191,8 +190,8 @@ export class AddAssessmentComponent {
     () => `assessment ${this.id() ?? 'new'}`,
     { record: this.kept, removed: this.removed, photos: this.photos, position: this.position },
     {
-      look: (looks) =>
-        looks.forNew<AssessmentRow>(() => ({
+      finder: (lost) =>
+        lost.forNew<AssessmentRow>(() => ({
           rte: 'assessments/list',
           idOf: ({ asmnt_id }) => asmnt_id,
           nameOf: (row) => this.nameOf(row),

@@ -130,7 +130,7 @@ export class ApartmentAssessmentsComponent {
       of: {
         seen: () => ({ aprtmnt_id: this.id() }),
         read: () => recordNow(this.ask, asmnt_id!),
-        may: (now) =>
+        whyNot: (now) =>
           sameId(now.aprtmnt_id, this.id()) ? undefined : 'A colleague has taken it out of this building.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
         words: () => '',

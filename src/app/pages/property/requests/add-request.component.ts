@@ -105,8 +105,8 @@ export class AddRequestComponent implements OnInit {
     // What the user has corrected counts.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.position },
     {
-      look: (looks) =>
-        looks.forNew<PropertyRequest>(() => ({
+      finder: (lost) =>
+        lost.forNew<PropertyRequest>(() => ({
           rte: this.kind().requests,
           idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
           nameOf: ({ ownr_nm, adrs_tx }) => `${ownr_nm}, ${adrs_tx}`,

@@ -180,7 +180,6 @@ export class AssesmentsMappingComponent {
       of: {
         seen: () => Object.fromEntries(rows.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
         read: () => this.roadsNow(ids, road, pages),
-        may: () => undefined,
         values: (roads) => roads,
         words: (keys, roads) =>
           rows

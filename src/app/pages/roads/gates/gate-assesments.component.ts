@@ -116,7 +116,7 @@ export class GateAssesmentsComponent implements OnInit {
       of: {
         seen: () => from,
         read: () => this.placeOf(asmnt_id),
-        may: (place) => (place === from ? undefined : place),
+        whyNot: (place) => (place === from ? undefined : place),
         values: (place) => ({ [key]: place }),
         words: () => '',
       },

@@ -89,7 +89,7 @@ export class GatesComponent implements OnInit {
       of: {
         seen: () => (isAdded ? [] : [gate]),
         read: () => this.ask.list<RoadGate>(GATES, { post: gate, quiet: true }),
-        may: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
+        whyNot: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
         words: () => name,
       },

@@ -1,4 +1,4 @@
-import type { Under } from '@app/providers/api-service/records';
+import type { Under } from '@app/providers/forms/shared';
 import { sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';
@@ -54,7 +54,7 @@ export const declaring = (
   under,
 });
 
-export const CHANGED = 'This has changed meanwhile. Look at it again.';
+export const CHANGED = 'This has changed meanwhile. Finder at it again.';
 
 /** Another size or place of a pothole, until it is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {

@@ -43,7 +43,6 @@ export class EditProfileComponent {
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
     read: () => this.ask.row<UserProfileRow>(PROFILE, () => true),
-    may: () => undefined,
     values: typedOf,
     words: (keys, values) =>
       keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
@@ -51,7 +50,7 @@ export class EditProfileComponent {
   protected readonly entry = new Entry(
     () => 'profile',
     { fields: this.fields },
-    { of: 'user', shared: () => this.stored },
+    { whose: 'user', shared: () => this.stored },
   );
   protected readonly form = form(
     this.fields,

@@ -130,7 +130,7 @@ export class AddBlackspotComponent {
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
     read: () => this.spots.corrected({ blck_spt_id: this.id()!, svm_id: this.svm_id() }),
-    may: ({ blck_spt_edt_in }) =>
+    whyNot: ({ blck_spt_edt_in }) =>
       isSet(blck_spt_edt_in) ? undefined : 'This black spot can not be changed any more.',
     values: recordOf,
     together: [PLACED],
@@ -140,7 +140,7 @@ export class AddBlackspotComponent {
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
     {
-      look: () => this.spots.lookForNew(this.svm_id()),
+      finder: () => this.spots.lookForNew(this.svm_id()),
       shared: () => (this.id() ? this.spot : undefined),
       replaced: () => [
         ...this.photos.added().map((photo) => photo.data().slot!),

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import type { Under } from '@app/providers/api-service/records';
-import { Found, Look, Sent } from '@app/providers/forms/sent';
+import type { Under } from '@app/providers/forms/shared';
+import { Found, Finder, Sent } from '@app/providers/forms/sent';
 import type { Shared } from '@app/providers/forms/shared';
 import { isSet, namesAny, sameId, sameValue } from '@app/providers/same';
 import { said } from '@app/town/record-form/shared-form';
@@ -46,7 +46,7 @@ export class StoredSpots {
     return {
       seen: () => spot,
       read: () => this.listed(spot),
-      may: ({ blck_spt_dlte_in }) =>
+      whyNot: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : 'This black spot can not be deleted any more.',
       values: (row) => Object.fromEntries(KNOWN.map(({ key }) => [key, row[key as keyof Spot]])),
       words: (keys, values) => said({ fields: KNOWN }, {}, keys, values),
@@ -54,17 +54,18 @@ export class StoredSpots {
   }
 
   /** A spot that is inspected today. */
-  inspected(spot: Spot): { under: Under<Spot>; look: () => Look } {
+  inspected(spot: Spot): { under: Under<Spot>; finder: () => Finder } {
     const read = () => this.listed(spot);
     return {
       under: {
+        seen: () => spot,
         read,
-        may: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
+        whyNot: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
           if (isSet(sbmt_in)) return 'A colleague has inspected this black spot today.';
           return hndlr_tx === 'Aprvd' ? undefined : dscn_tx || 'This black spot is not approved any more.';
         },
       },
-      look: () => ({
+      finder: () => ({
         find: async ({ photos }) => {
           const now = await read();
           return now === undefined ? undefined : namesAny(now, photos) && { data: undefined };
@@ -73,7 +74,7 @@ export class StoredSpots {
     };
   }
 
-  lookForNew(svm_id: number | undefined): Look {
+  lookForNew(svm_id: number | undefined): Finder {
     return {
       // The photos tell a spot from all others.
       before: async () => undefined,

@@ -186,7 +186,6 @@ export class WeighingComponent {
     return {
       seen: this.day,
       read: () => this.read(),
-      may: () => undefined,
       values: (day) => {
         const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};

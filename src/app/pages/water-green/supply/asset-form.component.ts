@@ -1,6 +1,6 @@
 import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import type { Under } from '@app/providers/api-service/records';
+import type { Under } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Whereabouts } from '@app/providers/position/whereabouts';
@@ -117,8 +117,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { after } = this.asset();
     if (!after) return 'nothing';
     const isIt = (row: Values) => sameId(row[after.id], this.sheet().record()[after.id]);
-    const read = () => this.ask.row(after.list, isIt);
-    return { read, may: () => undefined };
+    return { seen: () => ({}), read: (look) => look.row(after.list, isIt) };
   }
 
   /** The server has the last word: without a reply nothing speaks against it here. */

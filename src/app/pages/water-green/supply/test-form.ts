@@ -1,5 +1,5 @@
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { Change } from '@app/providers/api-service/records';
 import { sameId, sameValue } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
@@ -42,7 +42,6 @@ export const deletionOf = (
   of: {
     seen: () => test,
     read: () => testNow(ask, test.ws_qlty_rn_id),
-    may: () => undefined,
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
       pH: ph_vl_ct,
       Chlorine: chlrn_vl_ct,

@@ -3,6 +3,8 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
+import type { Look } from '@app/providers/api-service/look';
+import type { Under } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
@@ -73,7 +75,7 @@ export class WaterQualityTestFormComponent implements OnInit {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
-    const under = { read: () => this.placeNow(), may: () => undefined };
+    const under: Under = { seen: () => ({}), read: (look) => this.placeNow(look) };
     return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
   });
 
@@ -107,9 +109,9 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   /** What is tested may be gone. */
-  private placeNow() {
+  private placeNow(look: Look) {
     const { list, id } = ASSETS[this.kind()];
-    return this.ask.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
+    return look.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
   }
 
   protected async deleteTest(test: WaterTestRow) {

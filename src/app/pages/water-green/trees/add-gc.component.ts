@@ -6,7 +6,7 @@ import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import closeCircle from '@icons/close-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Looks } from '@app/providers/api-service/looks';
+import { LostReplies } from '@app/providers/api-service/lost-replies';
 import { Records } from '@app/providers/api-service/records';
 import { Shared } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
@@ -17,7 +17,7 @@ import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Look } from '@app/providers/forms/sent';
+import { Finder } from '@app/providers/forms/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
@@ -51,7 +51,7 @@ export class AddGcComponent {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
-  private readonly looks = inject(Looks);
+  private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -69,7 +69,6 @@ export class AddGcComponent {
     seen: this.road,
     read: () =>
       this.ask.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
-    may: () => undefined,
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
     words: (_, { median }) => (median ? 'a median' : 'no median'),
   };
@@ -178,10 +177,10 @@ export class AddGcComponent {
       remarks: this.remarks,
       photos: this.photos,
     },
-    { look: () => this.look },
+    { finder: () => this.look },
   );
-  private readonly look: Look = {
-    ...this.looks.forNew<GcTreePoint>(() => ({
+  private readonly look: Finder = {
+    ...this.lost.forNew<GcTreePoint>(() => ({
       rte: POINTS,
       post: this.key(),
       idOf: ({ cvrge_id }) => cvrge_id,

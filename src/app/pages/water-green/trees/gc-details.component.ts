@@ -124,7 +124,6 @@ export class GcDetailsComponent {
   private readonly tree: Shared<GcTreePoint> = {
     seen: this.point,
     read: () => this.ask.row(POINTS, this.isIt, this.opened()?.road),
-    may: () => undefined,
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
     together: [['tree_in', 'photos']],
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',

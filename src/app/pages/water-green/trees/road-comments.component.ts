@@ -72,8 +72,8 @@ export class RoadCommentsComponent {
     () => `comment on road ${this.road().rd_id}`,
     { text: this.text },
     {
-      look: (looks) =>
-        looks.forNew<RoadComment>(() => ({
+      finder: (lost) =>
+        lost.forNew<RoadComment>(() => ({
           rte: COMMENTS,
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,

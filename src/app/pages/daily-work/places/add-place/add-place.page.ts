@@ -79,7 +79,7 @@ export class AddPlacePage {
       here: this.here,
       ...(this.wardSvm && { wardSvm: this.wardSvm }),
     },
-    { look: (looks) => looks.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
+    { finder: (lost) => lost.forNew(() => newPlaceOf(this.category()!.fnce_ctgry_id)) },
   );
 
   protected readonly about = computed((): LabelRow[] => {

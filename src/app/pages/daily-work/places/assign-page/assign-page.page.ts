@@ -52,7 +52,6 @@ export class AssignPagePage {
   private readonly assignment: Shared<TaskNow> = {
     seen: this.now,
     read: () => this.read(),
-    may: () => undefined,
     values: ({ data: { schde_id, usr_id } }) => ({ schde_id, usr_id }),
     words: (keys, { schde_id, usr_id }) =>
       [
@@ -66,7 +65,7 @@ export class AssignPagePage {
     () => `assign ${this.task() && idOf(this.task()!)}`,
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
-      of: 'user',
+      whose: 'user',
       shared: () => this.assignment,
       words: (keys) => {
         const entered = { schde_id: this.schde_id(), usr_id: this.usr_id() };

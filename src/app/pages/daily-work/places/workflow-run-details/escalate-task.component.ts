@@ -57,7 +57,7 @@ export class EscalateTaskComponent {
     () => `escalate task ${this.place().wflw_id}`,
     { level: this.level },
     {
-      of: 'user',
+      whose: 'user',
       shared: () => this.work(),
       words: () => [this.place().fnce_nm, this.to()?.name].filter(Boolean).join(', '),
     },

@@ -120,7 +120,7 @@ export class WorkflowRunDetailsPage {
 
   /** A colleague may have escalated or closed it. */
   private async renew() {
-    const state = await this.work.read();
+    const state = await this.work.read(this.ask.look());
     if (state) this.state.set(state);
   }
 }

@@ -93,7 +93,6 @@ export class WTPPage {
   private readonly readings: Shared<SheetNow> = {
     seen: () => (this.sheet().isKnown() ? { groups: this.sheet().value(), isOver: false } : undefined),
     read: () => this.read(),
-    may: () => undefined,
     values: ({ groups }) => valuesOf(groups),
     words: (keys, values) => this.said(keys, values),
   };
@@ -102,7 +101,7 @@ export class WTPPage {
     { entered: this.entered, photos: this.photos, saved: this.saved },
     {
       stays: () => 'unasked',
-      of: 'user',
+      whose: 'user',
       shared: () => this.readings,
       words: () => this.said(Object.keys(this.entered()), this.entered()),
       replaced: () => this.photos.all().map((photo) => photo.data().slot!),
@@ -136,7 +135,7 @@ export class WTPPage {
     if (!photos) return;
     // The run is reported only once the readings are stored.
     const reported = this.entry.doubt();
-    const isStored = reported?.rte === completing(run) && this.entry.outbox.isAsSent(reported);
+    const isStored = reported?.rte === completing(run) && this.entry.unconfirmed.isAsSent(reported);
     if (!isStored && !(await this.send(run, photos))) return;
     if (!(await this.runs.complete(run, this.entry))) {
       // What stands there by now is the user's own.

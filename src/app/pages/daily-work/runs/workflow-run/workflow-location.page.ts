@@ -1,5 +1,5 @@
 import { Component, inject, input, signal } from '@angular/core';
-import type { Looks } from '@app/providers/api-service/looks';
+import type { LostReplies } from '@app/providers/api-service/lost-replies';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/forms/entry';
@@ -41,7 +41,7 @@ export class WorkflowLocationPage {
   protected readonly entry = new Entry(
     () => `new place of task ${this.wf()?.wflw_id}`,
     { locationNm: this.locationNm, here: this.here },
-    { of: 'user', look: (looks) => this.look(looks, this.list()) },
+    { whose: 'user', finder: (lost) => this.look(lost, this.list()) },
   );
 
   protected async addLoc() {
@@ -70,9 +70,9 @@ export class WorkflowLocationPage {
     await this.modals.close();
   }
 
-  private look(looks: Looks, rte?: string) {
+  private look(lost: LostReplies, rte?: string) {
     if (!rte) return undefined;
-    return looks.forNew<WorkflowStage>(() => ({
+    return lost.forNew<WorkflowStage>(() => ({
       rte,
       idOf: ({ stge_id }) => stge_id,
       nameOf: ({ wflw_nm = '' }) => wflw_nm,

@@ -115,7 +115,7 @@ export class WorkflowRunPage {
   protected readonly entry = new Entry(
     () => this.formOf(this.stage()),
     { comment: this.comment, photos: this.photos },
-    { stays: () => 'unasked', of: 'user', look: () => ({ find: (sent) => this.find(sent) }) },
+    { stays: () => 'unasked', whose: 'user', finder: () => ({ find: (sent) => this.find(sent) }) },
   );
 
   constructor() {
@@ -160,13 +160,13 @@ export class WorkflowRunPage {
     const saved = await this.records.add({
       from: this.entry,
       under: {
+        seen: () => ({ stage: unfolded, isOver: false }),
         read: async () => {
           const over = this.runs.isOver(task);
           const stage = await this.stageNow(unfolded.stge_id);
           const isOver = await over;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
-        may: () => undefined,
       },
       request: async ({ stage, isOver }) => {
         if (isOver && !(await this.maySendLate())) return undefined;
@@ -292,7 +292,6 @@ export class WorkflowRunPage {
           const stage = await this.stageNow(stge_id);
           return stage && (stage.images?.find((it) => it.imge_id === imge_id) ?? null);
         },
-        may: () => undefined,
         values: () => ({}),
         words: () => '',
       },

@@ -57,9 +57,9 @@ export class EditGrievanceComponent implements OnInit {
     return {
       ...its,
       seen: () => withStored(seen(), this.stored.value()) ?? undefined,
-      read: async () => {
+      read: async (look) => {
         const stored = this.ask.list<TicketEditRecord>(this.rte(), { quiet: true });
-        return withStored(await read(), await stored);
+        return withStored(await read(look), await stored);
       },
       values: closingOf,
     };
@@ -68,7 +68,7 @@ export class EditGrievanceComponent implements OnInit {
     () => `close ticket ${this.id()}`,
     { remarks: this.remarks, reason: this.reason, photos: this.photos },
     {
-      of: 'user',
+      whose: 'user',
       shared: () => this.closing(),
       words: (touched) => {
         const reason = this.reasons.value().find(({ id }) => sameId(id, this.reason()))?.name;

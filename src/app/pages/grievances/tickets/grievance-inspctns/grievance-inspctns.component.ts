@@ -54,9 +54,9 @@ export class GrievanceInspctnsComponent implements OnInit {
     () => `${this.type()} ticket ${this.details().tckt_id}`,
     { level: this.level, comment: this.comment, photos: this.photos },
     {
-      of: 'user',
+      whose: 'user',
       shared: () => (this.escalates() ? this.shared() : undefined),
-      look: (looks) => looks.forNew(() => inHistory(this.details().tckt_id)),
+      finder: (lost) => lost.forNew(() => inHistory(this.details().tckt_id)),
       words: () =>
         [`Ticket ${this.details().tckt_id}`, this.escalatedTo()?.name, this.comment()]
           .filter(Boolean)
@@ -86,7 +86,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       dismiss: true,
       failed: 'Failed to escalate the ticket. Please try again.',
     });
-    const isOver = !!this.entry.outbox.over();
+    const isOver = !!this.entry.unconfirmed.over();
     // Why nobody can escalate it any more has been told.
     if (isOver) this.entry.close();
     if (saved || isOver) await this.modals.close();

@@ -39,7 +39,7 @@ export class AbsenceComponent {
   readonly entry = new Entry(
     () => 'days of absence',
     { fromDate: this.fromDate, toDate: this.toDate, reason: this.reason },
-    { of: 'user', look: () => ({ find: (sent) => this.find(sent) }) },
+    { whose: 'user', finder: () => ({ find: (sent) => this.find(sent) }) },
   );
 
   protected readonly days = new Loaded<UnavailableVisit[]>([]);

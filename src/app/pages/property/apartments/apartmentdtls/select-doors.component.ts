@@ -90,7 +90,6 @@ export class SelectDoorsComponent implements OnInit {
         ...own.map(({ gte_id }) => [gte_id, aprtmnt_id]),
       ]);
     },
-    may: () => undefined,
     values: (homes) => homes,
     words: (ids, homes) => {
       const doors = this.doors.value().filter(({ gte_id }) => ids.includes(`${gte_id}`));

@@ -65,8 +65,8 @@ export class AddApartmentComponent {
     () => `new apartment in ${this.svm_id()}`,
     { typed: this.typed, here: this.here },
     {
-      look: (looks) =>
-        looks.forNew<ApartmentItem>(() => ({
+      finder: (lost) =>
+        lost.forNew<ApartmentItem>(() => ({
           rte: apartmentsOf(this.svm_id()),
           idOf: ({ aprtmnt_id }) => aprtmnt_id,
           nameOf: ({ aprtmnt_nm }) => aprtmnt_nm,

@@ -161,7 +161,6 @@ export class BoundaryDrawingComponent {
       const rows = await this.ask.get<BoundaryRow[]>(this.own(), { quiet: true });
       return rows === undefined ? undefined : recordedIn(rows);
     },
-    may: () => undefined,
     values: ({ plot }) => ({ plot: rounded(plot) }),
     words: (_, { plot }) => saidOf(pointsOf(plot as Outline)),
   };

@@ -1,6 +1,7 @@
+import { Look } from '@app/providers/api-service/look';
 import { signal } from '@angular/core';
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Under } from '@app/providers/api-service/records';
+import type { Under } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values, rowsOf } from '@app/ui/fields/fields';
@@ -322,5 +323,5 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
   const row = { list: new Loaded<Asset[]>([]), isIt: () => true };
   row.list.take([now]);
   const under = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, row).under as Under<Asset>;
-  expect(under.may((await under.read())!) ?? 'goes out').toBe(outcome);
+  expect(under.whyNot!((await under.read(new Look(vi.fn())))!) ?? 'goes out').toBe(outcome);
 });

@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Listed } from '@app/providers/api-service/looks';
+import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
 import { RowOf, rowNow } from '@app/pages/roads/row-now';
@@ -225,8 +225,9 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     texts: { done: its.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     under: {
+      seen: () => known,
       read: () => rowNow(row),
-      may: ({ pthle_sts_nm: now }: Asset) =>
+      whyNot: ({ pthle_sts_nm: now }: Asset) =>
         now && now !== status ? `Its work status has changed meanwhile: ${now}.` : undefined,
     },
   };

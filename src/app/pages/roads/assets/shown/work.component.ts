@@ -1,6 +1,6 @@
 import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed } from '@app/providers/api-service/looks';
+import { Listed } from '@app/providers/api-service/lost-replies';
 import { Records } from '@app/providers/api-service/records';
 import { sameValue } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
@@ -109,8 +109,8 @@ export class WorkComponent implements AfterViewInit {
     () => `comment on work ${this.work().wrk_id}`,
     { text: this.text, photos: this.photos },
     {
-      of: () => this.scope().svm?.svm_id,
-      look: (looks) => looks.forNew(() => this.inHistory()),
+      whose: () => this.scope().svm?.svm_id,
+      finder: (lost) => lost.forNew(() => this.inHistory()),
     },
   );
   /** A comment that comes back is in sight. */

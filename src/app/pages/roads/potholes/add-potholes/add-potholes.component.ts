@@ -55,7 +55,7 @@ export class AddPotholesComponent {
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
       return this.ask.row('admin/app/Allroads/list', isIt, { svm_id });
     },
-    may: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
+    whyNot: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
     words: () => 'Approved',
   };
@@ -128,7 +128,7 @@ export class AddPotholesComponent {
   /** A colleague may have approved it since it was opened. */
   private async lookForApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
-    const now = await this.survey.read();
+    const now = await this.survey.read(this.ask.look());
     if (now?.rd_id === this.road()?.rd_id && isSet(now?.wrk_aprvd_in)) this.showApproved();
   }
 

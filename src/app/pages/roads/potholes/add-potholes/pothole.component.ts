@@ -147,9 +147,9 @@ export class PotholeComponent {
     this.shown.update((it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** The pothole as colleagues change it, too; `may` tells whether something can still be done to it. */
-  private its(may: (pothole: PotholeRecord) => boolean = () => true) {
-    const over = (now: PotholeRecord) => (may(now) ? undefined : CHANGED);
+  /** The pothole as colleagues change it, too; `isOpen` tells whether something can still be done to it. */
+  private its(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
+    const over = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
     return sharedBy(overRow(this.row(), this.shown(), whole, over), () => ({}));
   }
 

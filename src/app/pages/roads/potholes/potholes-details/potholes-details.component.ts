@@ -140,7 +140,6 @@ export class PotholesDetailsComponent {
       of: {
         seen: () => all,
         read: () => read({ quiet: true }),
-        may: () => undefined,
         values: (now) => ({ isCertified: !uncertified(now).some(isWaiting) }),
         words: () => '',
       },

@@ -82,7 +82,6 @@ export class AddSegregationComponent {
       const rows = await this.ask.list<WasteSegregationRow>(rte, { post, quiet: true });
       return rows && countsOf(rows, this.dt());
     },
-    may: () => undefined,
     values: (counts) => counts,
     together: [COUNTS.map(({ key }) => key)],
     words: (keys, counts) => said({ fields: COUNTS }, {}, keys, counts),
@@ -90,7 +89,7 @@ export class AddSegregationComponent {
   protected readonly entry = new Entry(
     () => `${this.segregation().add} ${this.segregation().ofTown ? '' : this.svm_id}`,
     { typed: this.typed, day: this.day },
-    { of: () => (this.segregation().ofTown ? 'user' : undefined), shared: () => this.shared },
+    { whose: () => (this.segregation().ofTown ? 'user' : undefined), shared: () => this.shared },
   );
 
   constructor() {

@@ -48,7 +48,6 @@ export class DoorTagComponent {
   private readonly shared: Shared<GateItem> = {
     seen: this.door,
     read: () => this.ask.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
-    may: () => undefined,
     // The list names the tag otherwise.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
     words: (keys, values) => said({ fields: TAG }, {}, keys, values),

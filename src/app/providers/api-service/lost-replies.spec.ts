@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, until } from '@testing/server';
 import { Found, Sent } from '../forms/sent';
-import { Looks } from './looks';
+import { LostReplies } from './lost-replies';
 
 interface Bench {
   id: number;
@@ -14,7 +14,7 @@ const PHOTO = '/uploads/7.jpg';
 
 describe('a look for a new record', () => {
   const find = (what: Sent, rows: readonly Bench[]): Promise<Found> => {
-    const look = TestBed.inject(Looks).forNew<Bench>(() => ({
+    const look = TestBed.inject(LostReplies).forNew<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,
       nameOf: ({ name = '' }) => name,
@@ -68,7 +68,7 @@ describe('a look for a new record', () => {
   });
 
   it('that fails tells nothing', async () => {
-    const look = TestBed.inject(Looks).forNew<Bench>(() => ({
+    const look = TestBed.inject(LostReplies).forNew<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,
       nameOf: () => '',

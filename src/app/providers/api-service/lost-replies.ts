@@ -1,5 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { Look, Sent } from '../forms/sent';
+import { stands } from '../forms/judge';
+import { Finder, Found, Sent } from '../forms/sent';
+import type { Shared } from '../forms/shared';
 import { namesAny, sameValue } from '../same';
 import { Ask } from './ask';
 import { Messages } from '../messages';
@@ -48,7 +50,7 @@ function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonl
 
 /** Finds out whether something has arrived, when no reply came. */
 @Injectable({ providedIn: 'root' })
-export class Looks {
+export class LostReplies {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
@@ -56,9 +58,9 @@ export class Looks {
    * For what adds a record: a row with the same photo is that record. Without photos the user is shown the new rows that
    * say the same, for they may be a colleague's.
    */
-  forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Look {
+  forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>) => {
-      const data = await this.read<Data>(rte, post);
+      const data = await this.ask.look().get<Data>(rte, { post });
       if (!data) return data === null ? [] : undefined;
       return (rows ? rows(data) : (data as unknown as readonly T[])) ?? [];
     };
@@ -90,8 +92,16 @@ export class Looks {
     };
   }
 
-  private read<Data>(rte: string, post: unknown) {
-    return this.ask.get<Data>(rte, { post, quiet: true });
+  /** For a change: it has arrived where all of it stands. */
+  forChange<Row>(of: Shared<Row>): Finder {
+    return {
+      find: async (sent) => {
+        const look = this.ask.look(sent);
+        const row = await of.read(look);
+        const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
+        return isThere ? { data: undefined } : (isThere as Found);
+      },
+    };
   }
 }
 

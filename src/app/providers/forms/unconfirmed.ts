@@ -2,11 +2,11 @@ import { signal } from '@angular/core';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts } from './form-parts';
 import type { Seen } from './seen';
-import { Look, Sent } from './sent';
+import { Finder, Sent } from './sent';
 
 /** What is sent as a whole, and forgotten once it has arrived. */
 export interface Form {
-  readonly outbox: Outbox;
+  readonly unconfirmed: Unconfirmed;
   readonly closed: () => boolean;
   /** Whether it holds anything that the user has entered. */
   readonly unsaved: () => boolean;
@@ -16,7 +16,7 @@ export interface Form {
 }
 
 /** What was sent from a form, until it is known whether that has arrived. */
-export class Outbox {
+export class Unconfirmed {
   /** What went out without a reply. */
   readonly doubt = signal<Sent | undefined>(undefined);
   /** Why the form can't be sent any more. */
@@ -29,7 +29,7 @@ export class Outbox {
   /** Without arguments for what is sent from no form. `shelf` is where a form keeps what was sent. */
   constructor(
     private readonly parts = new FormParts({}),
-    readonly look: () => Look | undefined = () => undefined,
+    readonly finder: () => Finder | undefined = () => undefined,
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
@@ -88,6 +88,16 @@ export class Outbox {
     this.shelf?.store.remove(this.shelf.key());
   }
 
+  /** Where a form keeps it: that tells the form from all others. */
+  place() {
+    return this.shelf?.key() ?? '';
+  }
+
+  /** Whether anything is entered in the form. */
+  isBegun() {
+    return this.parts.isChanged();
+  }
+
   /** Whether the form still says what was sent. */
   isAsSent({ entered }: Sent): boolean {
     return entered === this.parts.digest();
@@ -97,7 +107,7 @@ export class Outbox {
   async noteOthers() {
     if (this.others || this.parts.addresses()) return;
     const others: Pick<Sent, 'before'> = (this.others = {});
-    others.before = await this.look()?.before?.();
+    others.before = await this.finder()?.before?.();
     // Without a connection they are asked for again before it is sent.
     if (!others.before && this.others === others) this.others = undefined;
   }

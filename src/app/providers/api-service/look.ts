@@ -1,0 +1,56 @@
+import type { Sent } from '../forms/sent';
+import { isNothing } from './replies';
+import type { ApiReply } from './session.records';
+
+type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
+
+interface Asked<T> {
+  /** The body, for routes that take their question so. */
+  post?: unknown;
+  /** What the screen has of it: that holds where the server refuses to tell. */
+  or?: T;
+}
+
+/**
+ * A look at how things are by now, before something is sent. The user isn't told of it, and no session ends with it.
+ * Its answers are null where there is nothing, and undefined where no reply came.
+ */
+export class Look {
+  private state: 'answered' | 'refused' | 'lost' = 'answered';
+
+  constructor(
+    private readonly send: Send,
+    /** What went out before without a reply, if something did: that may tell what to look for. */
+    readonly sent?: Sent,
+  ) {}
+
+  /** Whether the server has refused to tell something, and everything else was answered. */
+  get isRefused() {
+    return this.state === 'refused';
+  }
+
+  async get<T>(rte: string, { post, or }: Asked<T> = {}): Promise<T | null | undefined> {
+    const reply = await this.send<T>(rte, post);
+    if (!reply) this.state = 'lost';
+    if (reply?.status === 200) return isNothing(reply.data) ? null : reply.data!;
+    return reply && this.refused(or);
+  }
+
+  /** Rows: an empty list when there are none. */
+  async list<T>(rte: string, asked?: Asked<T[]>): Promise<T[] | undefined> {
+    const rows = await this.get<T[]>(rte, asked);
+    if (rows === null) return [];
+    return !rows || Array.isArray(rows) ? rows : this.refused(asked?.or);
+  }
+
+  /** A row of a list: null when it isn't there any more. */
+  async row<T>(rte: string, isIt: (row: T) => boolean, { post, or }: Asked<T> = {}) {
+    const rows = await this.list<T>(rte, { post, or: or && [or] });
+    return rows && (rows.find(isIt) ?? null);
+  }
+
+  private refused<T>(or: T) {
+    if (this.state === 'answered') this.state = 'refused';
+    return or;
+  }
+}

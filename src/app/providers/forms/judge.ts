@@ -1,0 +1,202 @@
+import { sentence } from '../api-service/replies';
+import { namesAny, sameValue } from '../same';
+import { Values, changesIn, isSent, merged, part } from './changes';
+import { Found, Sent, unsentText } from './sent';
+import type { Shared, Under } from './shared';
+
+/** What the user is asked, and what the buttons say. */
+type Question = readonly [header: string, text: string, yes: string, no?: string];
+
+/**
+ * Something that is done or not, whatever stands there: what the button says that does it. The question comes first each
+ * time, or without one only when a colleague has changed something.
+ */
+export interface Step {
+  yes: string;
+  /** "Cancel", unless told otherwise */
+  no?: string;
+  header?: string;
+  question?: string;
+}
+
+/** What a user wants to change, and what they know. */
+export interface Wish {
+  /** the record as they know it */
+  seen: Values;
+  /** what they make of it, or all of it as their form has it; null takes it away */
+  to: Values | null;
+  /** the keys that they have typed, if it comes from a form */
+  typed?: readonly string[];
+  /** what went out before without a reply, and whether the form still says the same */
+  earlier?: Sent;
+  isAsSent?: boolean;
+  /** what they have saved last */
+  saved?: Values;
+  /** whether the server refuses to tell how the record is by now: then it is taken as they know it */
+  isRefused?: boolean;
+  step?: Step;
+}
+
+/** What becomes of it. */
+export type Verdict =
+  /** What went out before stands there. */
+  | { is: 'arrived' }
+  /** Nothing is sent: how the record is by now can't be read, it takes this no more, or has it from whomever. */
+  | { is: 'unread' | 'over' | 'unclear'; why: string }
+  /** The answer decides. Without one, or without what it leads to, nothing is sent. */
+  | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
+  /** A colleague's stays, and nothing of the user's own is left. */
+  | { is: 'theirs'; values: Values }
+  | Change;
+
+interface Change {
+  is: 'sent';
+  /** the record's values as they go out */
+  values: Values;
+  /** the user's own among them: they stand there once it has arrived; null takes the record away */
+  to: Values | null;
+  /** what earlier tries have left on record */
+  left: Values;
+  /** what the user reads of that once this has arrived */
+  besides?: string;
+  /** what they have read of a colleague's, and set aside */
+  read?: Values;
+}
+
+const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
+const CHANGED = 'A colleague has changed this, too';
+const GONE = 'This was deleted meanwhile.';
+const YOURS = 'Yours had arrived. What you added since can not be sent any more.';
+const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
+const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
+const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
+const ANOTHER = [
+  'Saved already',
+  'What you sent first has been saved. Do you want to save this as another one?',
+  'Save another one',
+] as const;
+
+/** Decides what becomes of a change. `row`: the record as it is by now; null when it is gone, undefined when unread. */
+export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
+  const { to, earlier, isAsSent, isRefused, step } = wish;
+  if (row === undefined) return unread(earlier);
+  const now = row ? of.values(row) : {};
+  const changes = to && changesOf(wish, now);
+  // A screen may show by now what was sent.
+  const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
+  const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(all);
+  const isUnknown = !!earlier && (isRefused || earlier.to === undefined);
+  const isThere = isUnknown ? undefined : !!earlier && stands(of, row, earlier);
+  if (isThere && isAgain) return { is: 'arrived' };
+  if (!row) return { is: 'over', why: GONE };
+  const own = [earlier?.to, earlier?.left].flatMap((sent) => arrivedOf(now, sent, earlier?.photos).there);
+  const why = of.whyNot?.(row);
+  const isUnclear = isThere === undefined && isAgain && !!step;
+  if (own.length && isThere === undefined && (why || isUnclear))
+    return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
+  if (why) return { is: 'over', why: isThere ? YOURS : why };
+  const agreed = agree(of, now, wish, changes, [...new Set(own)]);
+  return isUnclear || isUnknown ? { is: 'asked', question: AGAIN, yes: agreed } : agreed;
+}
+
+/**
+ * Decides what becomes of a new record. `found` tells whether an earlier try has arrived, `row` what it is added to, and
+ * `another` whether there may be a second one beside that.
+ */
+export function judgeNew<Row>(
+  under: Pick<Under<Row>, 'whyNot'>,
+  row: Row | null | undefined,
+  {
+    earlier,
+    found,
+    isAsSent,
+    another,
+  }: { earlier?: Sent; found: Found; isAsSent: boolean; another: boolean },
+): Verdict {
+  if (found && isAsSent) return { is: 'arrived' };
+  if (row === undefined) return unread(earlier);
+  const why = row ? under.whyNot?.(row) : GONE;
+  if (why) return { is: 'over', why: found ? YOURS : why };
+  const yes: Verdict = { is: 'sent', values: {}, to: {}, left: {} };
+  if (found === undefined) return { is: 'asked', question: AGAIN, yes };
+  return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
+}
+
+const unread = (earlier?: Sent): Verdict => ({ is: 'unread', why: `${unsentText(earlier)} ${NOT_READ}` });
+
+/** What the user changes of the record. Who types what stands there already means it. */
+function changesOf({ seen, to, typed, earlier }: Wish, now: Values): Values {
+  const went = { ...earlier?.to, ...earlier?.left };
+  // What belongs to a change may be shown by now as a colleague has it.
+  const isTheirs = ([key, value]: [string, unknown]) => typed && !(key in went) && sameValue(value, now[key]);
+  const others = Object.entries(changesIn(to!, seen, went)).filter((it) => !isTheirs(it));
+  return { ...Object.fromEntries(others), ...part(to!, typed ?? []) };
+}
+
+/** Lets the user decide where a colleague has changed the same. `own`: the keys of what earlier tries have left there. */
+function agree<Row>(
+  of: Shared<Row>,
+  now: Values,
+  { seen, to, earlier, saved = {}, step }: Wish,
+  changes: Values | null,
+  own: readonly string[],
+): Verdict {
+  const before = { ...seen, ...part(now, [...own, ...arrivedOf(now, saved).there]) };
+  const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));
+  const { news, clashes, mine, theirs } = merged(before, changes ?? all, now, changes ? of.together : []);
+  const more = own.filter((key) => to && !(key in to));
+  // Who saves a form as it was has it saved where all of it stands.
+  const meant = step || Object.keys(changes ?? {}).length ? changes : to;
+  const send = (values: Values): Change => ({
+    is: 'sent',
+    values,
+    to: meant && Object.fromEntries(Object.entries(meant).filter(([key, it]) => sameValue(it, values[key]))),
+    left: part(now, own),
+    besides: more.length ? `${sentence(of.words(more, now))} ${ARRIVED}` : earlier?.besides,
+  });
+  if (step) {
+    if (!news.length && !step.question) return send(mine);
+    const said = news.length ? of.words(news, now) : '';
+    const texts = [step.question, said && !changes ? `${CHANGED}: ${said}` : said].filter(Boolean);
+    const question = [step.header ?? step.yes, texts.join('\n\n'), step.yes, step.no] as const;
+    return { is: 'asked', question, yes: send(mine) };
+  }
+  if (!clashes.length) return send(mine);
+  const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
+  const [hers, ours] = [theirs, mine].map((values) => of.words(keys, values));
+  // A photo has no more than its name.
+  const text = hers === ours ? hers : `Theirs: ${hers}\n\nYours: ${ours}`;
+  const isNothingLeft = Object.keys(changes!).every((key) => sameValue(theirs[key], now[key]));
+  return {
+    is: 'asked',
+    question: [CHANGED, text, 'Save mine', 'Keep theirs'],
+    yes: { ...send(mine), read: now },
+    no: isNothingLeft ? { is: 'theirs', values: theirs } : send(theirs),
+  };
+}
+
+/**
+ * What stands there by now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
+ * photo that can't be told from a colleague's is theirs if something else is missing.
+ */
+function arrivedOf(now: Values, sent: Sent['to'], photos: readonly string[] = []) {
+  const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
+  const found = shown.map(([key, value]) => [key, isSent(now[key], value, photos)] as const);
+  const isMissing = found.some(([, is]) => is === false);
+  return { isMissing, there: found.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
+}
+
+/** Whether what was sent stands there by now; undefined where nobody can tell, or the server shows only a part of it. */
+export function stands<Row>(
+  { values }: Pick<Shared<Row>, 'values'>,
+  now: Row | null,
+  { to, photos }: Sent,
+): boolean | undefined {
+  // A version before this one may not have kept it.
+  if (to === undefined) return undefined;
+  if (!to || !now) return !to && !now;
+  const { isMissing, there } = arrivedOf(values(now), to, photos);
+  // No other record has these photos: with them all has arrived.
+  const isOwn = namesAny(part(to, there), photos);
+  return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);
+}
