@@ -14,7 +14,9 @@ describe('AssignPagePage', () => {
   const button = (text: string) => () =>
     [...document.querySelectorAll<HTMLElement>('ion-button')].find((it) => it.textContent.trim() === text);
 
-  async function open(assigned: object, edit_in: AssignmentOf['edit_in']) {
+  const schedules = () => until(() => requestOf('wf/workflows/schedule'));
+
+  async function open(assigned: object, edit_in: AssignmentOf['edit_in'], isLate = false) {
     const data = { wflw_nm: 'Station Bins', wflw_id: 7, ...assigned };
     await TestBed.inject(Screens).open('/task', { data, edit_in, kind: 4 } satisfies AssignmentOf);
     const screen = TestBed.createComponent(AssignPagePage);
@@ -22,7 +24,8 @@ describe('AssignPagePage', () => {
     enter(screen);
     await settle();
     requestOf('wf/workflows/employes', 'POST').flush({ status: 200, data: [DEVI, RAVI] });
-    requestOf('wf/workflows/schedule').flush({ status: 200, data: [DAILY] });
+    if (isLate) return data;
+    (await schedules()).flush({ status: 200, data: [DAILY] });
     if (edit_in) await tap(button('Edit'));
     await until(() => expect(screen.nativeElement.querySelectorAll('app-search-select')).toHaveLength(2));
     return data;
@@ -58,6 +61,30 @@ describe('AssignPagePage', () => {
     expect(sent.data).toEqual({ data, ...chosen });
     sent.flush({ status: 200 });
     await until(() => expect(left).toHaveBeenCalled());
+  });
+
+  it.each<[string, reply: object | undefined, sent: object | undefined]>([
+    ['is late', { status: 200, data: [DAILY] }, DAILY],
+    ['is refused', { status: 500 }, { schde_id: 1, schde_nm: 'Daily' }],
+    ['does not come', undefined, undefined],
+  ])('a task keeps its schedule though the list of them %s', async (_, reply, selctdSchdl) => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const data = await open({ schde_id: 1, schde_nm: 'Daily', usr_id: 11 }, 1, true);
+    await tap(button('Edit'));
+    await tap(button('update'));
+    const list = await schedules();
+    if (reply) list.flush(reply);
+    else list.error();
+    if (selctdSchdl) {
+      await listed(data);
+      const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
+      expect(sent.data).toEqual({ data, selctdSchdl, selctdEmply: DEVI });
+    } else {
+      await until(() =>
+        expect(toast.mock.lastCall?.[0]).toMatch(/^Nothing was sent. The schedules could not/),
+      );
+      expectNoRequests();
+    }
   });
 
   const answer = (text: string) =>

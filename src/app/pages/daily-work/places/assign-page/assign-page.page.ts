@@ -4,7 +4,9 @@ import { Change, Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
+import { unsentText } from '@app/providers/forms/sent';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -35,6 +37,7 @@ const idOf = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) 
 })
 export class AssignPagePage {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
@@ -104,13 +107,15 @@ export class AssignPagePage {
     this.ask.load(this.schedules, 'wf/workflows/schedule', { quiet: true });
   }
 
-  protected assign() {
+  protected async assign() {
+    if (!(await this.settled())) return undefined;
     if (!this.schedule()) return this.messages.toast('Please select schedule', 3000, { dismiss: true });
     if (!this.employee()) return this.messages.toast('Please select employee ', 3000, { dismiss: true });
     return this.save();
   }
 
-  protected update() {
+  protected async update() {
+    if (!(await this.settled())) return undefined;
     if (!this.schedule() && !this.employee())
       return this.messages.toast('Please select schedule or employee to update ', 3000, { dismiss: true });
     return this.save();
@@ -125,13 +130,36 @@ export class AssignPagePage {
     });
   }
 
+  /** Waits for the lists that tell what was chosen. False when one of them is missing for that, and the user has been told. */
+  private async settled(): Promise<boolean> {
+    const lists = [
+      ['schedules', this.schedules, this.schde_id(), this.schedule],
+      ['employees', this.employees, this.usr_id(), this.employee],
+    ] as const;
+    const late = lists.filter(([, list]) => list.state() !== 'ready');
+    if (late.length)
+      await this.cover.before(() => Promise.all(late.map(([, list]) => list.again?.())), this.entry);
+    const missing = late.filter(
+      ([, list, id, chosen]) => list.state() === 'failed' && !(list.isRefused() && (!id || chosen())),
+    );
+    if (!missing.length) return true;
+    const names = missing.map(([name]) => name).join(' and ');
+    const why = `${unsentText(this.entry.doubt())} The ${names} could not be loaded. Try again.`;
+    this.messages.toast(why, 5000, { outcome: 'failure' });
+    return false;
+  }
+
   private save() {
     const isAssigned = this.isAssigned();
     return this.change({
       to: { schde_id: this.schde_id(), usr_id: this.usr_id() },
       request: ({ data, edit_in }, { schde_id, usr_id }) => [
         `wf/workflows/${isAssigned || isSet(edit_in) ? 'update' : 'assign'}/employes`,
-        { data, selctdSchdl: this.scheduleOf(schde_id as Id), selctdEmply: this.employeeOf(usr_id as Id) },
+        {
+          data,
+          selctdSchdl: this.scheduleOf(schde_id as Id, data),
+          selctdEmply: this.employeeOf(usr_id as Id, data),
+        },
       ],
       done: isAssigned ? 'Updated Successfully' : 'Task Assigned Successfully',
     });
@@ -164,11 +192,16 @@ export class AssignPagePage {
     return task ? { data: task, edit_in: assigned ? 1 : 0 } : null;
   }
 
-  private scheduleOf(id: Id) {
-    return this.schedules.value().findLast(({ schde_id }) => sameId(schde_id, id));
+  /** As its list has it; where that is refused, as the task names it. */
+  private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
+    const its = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
+    return its ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);
   }
 
-  private employeeOf(id: Id) {
-    return this.employees.value().findLast(({ usr_id }) => sameId(usr_id, id));
+  private employeeOf(id: Id, { usr_id, asgnd_usr } = this.task() ?? {}) {
+    const its = this.employees.value().findLast((it) => sameId(it.usr_id, id));
+    return (
+      its ?? (this.employees.isRefused() && sameId(usr_id, id) ? { usr_id, name: asgnd_usr } : undefined)
+    );
   }
 }

@@ -118,10 +118,9 @@ export class CategoryRunPage {
     );
     this.groups.again = () => this.load();
     await listing;
-    const [state, isEmpty] = [this.groups.state(), !this.groups.value().length];
+    const isNone = this.groups.state() === 'ready' && !this.groups.value().length;
     const isCounted = this.counted().value()?.Totalcount !== 0;
-    if (card == null && (state === 'failed' || (state === 'ready' && isEmpty && isCounted)))
-      await this.loadByKind(day);
+    if (card == null && (this.groups.isRefused() || (isNone && isCounted))) await this.loadByKind(day);
   }
 
   /** Asks for the tasks of each kind. */
