@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { Notices } from './notices';
+import { Session } from './providers/api-service/session';
 import { AppUsage } from './providers/app-usage';
 import { NetworkCheckService } from './providers/network-check.service';
 import './providers/overlay-parts';
@@ -13,7 +14,9 @@ import './ui/search-select/choices.component';
 /** What the first screen doesn't wait for, with the code of what soon opens over it. */
 export function settleIn() {
   inject(NetworkCheckService).startMonitoring();
-  inject(PushNotificationsService).getToken();
+  const notices = inject(PushNotificationsService);
+  // After a logout the phone gets none until the next login.
+  if (inject(Session).user()) notices.getToken();
   inject(Notices).follow();
   inject(AppUsage).follow();
   inject(VersionCheck).run();

@@ -4,6 +4,7 @@ import { provideServiceWorker } from '@angular/service-worker';
 import { expectNoRequests, requestOf, settle, until } from '@testing/server';
 import { Session } from './providers/api-service/session';
 import { DeviceApp } from './providers/device/app';
+import { DevicePush } from './providers/device/push';
 import { startUp } from './start-up';
 
 describe('startUp', () => {
@@ -50,9 +51,11 @@ describe('startUp', () => {
     pause!();
   });
 
-  it('reports nothing before anybody has logged in', async () => {
+  it('reports nothing before anybody has logged in, and asks for no notices', async () => {
+    const asks = vi.spyOn(TestBed.inject(DevicePush), 'allowed');
     session.clear();
     await start();
     expect(pause).toBeUndefined();
+    expect(asks).not.toHaveBeenCalled();
   });
 });

@@ -1,5 +1,8 @@
 import { TestBed } from '@angular/core/testing';
+import { busyStorage } from '@testing/busy-storage';
+import { until } from '@testing/server';
 import { Session } from './api-service/session';
+import { DevicePush } from './device/push';
 import { KeyValueStore } from './device/key-value-store';
 import { Messages } from './messages';
 import { SignOut } from './sign-out';
@@ -25,7 +28,9 @@ describe('SignOut', () => {
 
   it('leaves nothing of the user after logout', async () => {
     expect(session.open()).toBe(true);
+    const silences = vi.spyOn(TestBed.inject(DevicePush), 'unregister');
     await TestBed.inject(SignOut).leave();
+    expect(silences).toHaveBeenCalled();
     expect(localStorage.length).toBe(0);
     expect(await TestBed.inject(KeyValueStore).keys()).toEqual([]);
     expect([session.record(), session.menu(), session.svmData()]).toEqual([undefined, undefined, undefined]);
@@ -44,5 +49,22 @@ describe('SignOut', () => {
     await TestBed.inject(SignOut).leave();
     expect(confirm).toHaveBeenCalledTimes(Number(asks));
     expect(await store.keys()).toEqual(asks ? [] : [ticket, `unpaid/${ticket}`]);
+  });
+
+  it('waits for a slow phone, then ends the session all the same and says what may have stayed', async () => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const end = await busyStorage();
+    vi.useFakeTimers();
+    const leaves = TestBed.inject(SignOut).leave();
+    await vi.advanceTimersByTimeAsync(29_900);
+    expect(session.open()).toBe(true);
+    await vi.advanceTimersByTimeAsync(200);
+    expect(session.open()).toBe(false);
+    await vi.advanceTimersByTimeAsync(200);
+    await leaves;
+    expect(toast).toHaveBeenCalledWith(expect.stringContaining('too slow'), 10_000, expect.anything());
+    end();
+    const store = TestBed.inject(KeyValueStore);
+    await until(async () => expect(await store.keys()).toEqual([]));
   });
 });

@@ -1,17 +1,26 @@
 import { Injectable, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import { Cover } from './cover';
+import { DevicePush } from './device/push';
 import { Messages } from './messages';
 import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { SHELF, UNPAID, keptForms } from './forms/kept-entries';
+import { SHELF, UNPAID, isForm } from './forms/kept-entries';
+
+/** So long a logout waits for a slow phone to tell what it has kept, in ms. */
+const STORAGE_MS = 30_000;
+const STAYED =
+  'This phone is too slow now: what you entered and did not send may still be on it. To remove it, log in and out again later.';
 
 /** The ways a session ends. Menu, header and guards follow the session by themselves. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
+  private readonly cover = inject(Cover);
+  private readonly push = inject(DevicePush);
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
@@ -20,22 +29,27 @@ export class SignOut {
    * Leaves nothing of theirs behind.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
-    if (!seen && this.session.user() && (await keptForms(this.store)).length)
+    const keys = await this.cover.over(() => this.store.keys(STORAGE_MS), 'Logging out');
+    // The user has stopped waiting.
+    if (!keys) return;
+    if (!seen && this.session.user() && keys.some(isForm))
       return void this.nav.navigateForward(`/not-sent/${next}`);
-    const keys = await this.store.keys();
-    const unpaid = keys.filter((key) => key.startsWith(UNPAID));
     const own = `${UNPAID}payment/${this.session.user()?.usr_id}/`;
-    // Whoever was logged in before still has to find theirs.
-    const others = unpaid.filter((key) => !key.startsWith(own));
     const lost = [
       keys.some((key) => key.startsWith(SHELF)) && 'What you entered and have not sent yet would be lost.',
-      others.length < unpaid.length &&
+      keys.some((key) => key.startsWith(own)) &&
         'A payment that is not confirmed yet could no longer be found on this phone.',
     ].filter(Boolean);
     if (lost.length && !(await this.messages.confirm('Log out?', lost.join(' '), 'Log out'))) return;
     this.session.clear();
-    const stays = others.flatMap((key) => [key, key.slice(UNPAID.length)]);
-    await Promise.all([this.store.clear(stays), this.open(next)]);
+    this.push.unregister();
+    // Whoever was logged in before still has to find theirs.
+    const stays = (all: string[]) =>
+      all
+        .filter((key) => key.startsWith(UNPAID) && !key.startsWith(own))
+        .flatMap((key) => [key, key.slice(UNPAID.length)]);
+    const [isGone] = await Promise.all([this.store.clear(stays), this.open(next)]);
+    if (!isGone) this.messages.toast(STAYED, 10_000, { outcome: 'news', dismiss: true });
   }
 
   /** The user has to log in again. What was kept on the phone stays for that login. */

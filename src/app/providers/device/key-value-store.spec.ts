@@ -1,4 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { busyStorage } from '@testing/busy-storage';
+import { until } from '@testing/server';
 import { KeyValueStore } from './key-value-store';
 
 it('goes on keeping when the system has ended the storage of the page', async () => {
@@ -19,4 +21,23 @@ it('goes on keeping when the system has ended the storage of the page', async ()
   // as the app finds it after a restart
   const again = TestBed.runInInjectionContext(() => new KeyValueStore());
   expect([await again.keys(), await again.get('typed')]).toEqual([['typed'], 2]);
+});
+
+it('waits for a slow phone each time, and never calls it full', async () => {
+  const store = TestBed.inject(KeyValueStore);
+  await store.clear();
+  const end = await busyStorage();
+  vi.useFakeTimers();
+  for (const value of [1, 2]) {
+    const told = vi.fn();
+    const keeping = store.set('typed', value).then(told);
+    await vi.advanceTimersByTimeAsync(4900);
+    expect(told).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(100);
+    await keeping;
+    expect(told).toHaveBeenCalledWith('late');
+  }
+  end();
+  const again = TestBed.runInInjectionContext(() => new KeyValueStore());
+  await until(async () => expect(await again.get('typed')).toBe(2));
 });

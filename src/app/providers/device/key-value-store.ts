@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 
-/** Some phones never open their storage: nobody waits longer for it, in ms. */
+/** Some phones are slow to open their storage, or never do: nobody waits longer for it, in ms. */
 const PATIENCE = 5000;
-/** Who has waited in vain once doesn't wait so long again. */
+/** Who has waited in vain once doesn't wait so long again to read. */
 const IMPATIENCE = 100;
 
 /** The store of `idb-keyval` as another page of this app opens it. */
@@ -27,47 +27,71 @@ export class KeyValueStore {
   async get<T>(key: string): Promise<T | undefined> {
     return this.unkept.has(key)
       ? (this.unkept.get(key) as T)
-      : this.tried((store) => get<T>(key, store), undefined);
+      : this.inTime(
+          this.run((store) => get<T>(key, store)),
+          undefined,
+        ).catch(() => undefined);
   }
 
-  /** Whether it will be there after a restart. */
-  async set(key: string, value: unknown): Promise<boolean> {
+  /** Whether it will be there after a restart: false when the phone refuses it, 'late' while that isn't known. */
+  async set(key: string, value: unknown): Promise<boolean | 'late'> {
     this.unkept.set(key, value);
-    const isKept = await this.tried((store) => set(key, value, store).then(() => true), false);
-    if (isKept && this.unkept.get(key) === value) this.unkept.delete(key);
-    return isKept;
+    const keeps = async () => {
+      await this.run((store) => set(key, value, store));
+      if (this.unkept.get(key) === value) this.unkept.delete(key);
+      return true;
+    };
+    return this.inTime(keeps(), 'late', PATIENCE).catch(() => false);
   }
 
   /** All at once: the app may be closed meanwhile. */
-  remove(...its: string[]): Promise<void> {
+  async remove(...its: string[]): Promise<void> {
     for (const key of its) this.unkept.delete(key);
-    return this.tried((store) => delMany(its, store), undefined);
+    return this.inTime(
+      this.run((store) => delMany(its, store)),
+      undefined,
+    ).catch(() => undefined);
   }
 
-  async keys(): Promise<string[]> {
-    return [...new Set([...(await this.tried((store) => keys<string>(store), [])), ...this.unkept.keys()])];
+  /** Waits for them as long as others, or so many ms. */
+  async keys(ms = this.patience): Promise<string[]> {
+    const kept = await this.inTime(
+      this.run((store) => keys<string>(store)),
+      [],
+      ms,
+    ).catch(() => []);
+    return [...new Set([...kept, ...this.unkept.keys()])];
   }
 
-  /** Removes everything, except what stays. */
-  async clear(stays: readonly string[] = []): Promise<void> {
-    await this.remove(...(await this.keys()).filter((key) => !stays.includes(key)));
+  /** Removes everything, except what stays. Whether nothing else is there any more: what is late goes later. */
+  async clear(stays: (keys: string[]) => string[] = () => []): Promise<boolean> {
+    const gone = (all: string[]) => {
+      const staying = stays(all);
+      return all.filter((key) => !staying.includes(key));
+    };
+    for (const key of gone([...this.unkept.keys()])) this.unkept.delete(key);
+    const clears = this.run(async (store) => {
+      await delMany(gone(await keys<string>(store)), store);
+      return true;
+    });
+    // Where nothing was ever kept, nothing is there.
+    return this.inTime(clears, false).catch(() => !this.hasWorked);
   }
 
-  /** What the storage gives, or something else when it is full or broken. */
-  private async tried<T>(work: (store?: UseStore) => Promise<T>, or: T): Promise<T> {
+  /** What the storage gives, or something else when that takes too long. */
+  private inTime<T, const L>(work: Promise<T>, late: L, ms = this.patience): Promise<T | L> {
     let timer: ReturnType<typeof setTimeout>;
-    const late = new Promise<T>((give) => {
+    const over = new Promise<L>((give) => {
       timer = setTimeout(() => {
         this.patience = IMPATIENCE;
-        give(or);
-      }, this.patience);
+        give(late);
+      }, ms);
     });
-    const done = this.run(work);
-    done.then(
+    work.then(
       () => (this.patience = PATIENCE),
       () => undefined,
     );
-    return Promise.race([done.catch(() => or), late]).finally(() => clearTimeout(timer));
+    return Promise.race([work, over]).finally(() => clearTimeout(timer));
   }
 
   private async run<T>(work: (store?: UseStore) => Promise<T>): Promise<T> {

@@ -4,5 +4,7 @@ import { DevicePush } from './push';
 
 it('leaves the phone alone in a build that is not set up for notices', async () => {
   vi.spyOn(Capacitor, 'isPluginAvailable').mockReturnValue(true);
-  expect(await TestBed.inject(DevicePush).allowed()).toBe(false);
+  const push = TestBed.inject(DevicePush);
+  expect(await push.allowed()).toBe(false);
+  await push.unregister();
 });

@@ -20,6 +20,11 @@ export class DevicePush {
     return PushNotifications.register();
   }
 
+  /** No notice reaches the phone any more. Without its sender's file this would end the app. */
+  async unregister() {
+    if (this.available) await PushNotifications.unregister();
+  }
+
   onRegistered(act: (token: string) => void) {
     if (this.available) PushNotifications.addListener('registration', ({ value }) => act(value));
   }

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { busyStorage } from '@testing/busy-storage';
 import { sendAs } from '@testing/sending';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Session } from '../api-service/session';
@@ -374,6 +375,7 @@ describe('Entry', () => {
   });
 
   it('is asked about on a phone that keeps nothing, and says so', async () => {
+    onTestFinished(() => void vi.restoreAllMocks());
     for (const does of ['get', 'put'] as const)
       vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
         throw new DOMException('', 'QuotaExceededError');
@@ -392,6 +394,31 @@ describe('Entry', () => {
     await until(() => expect(document.body.textContent).toContain('no room to keep it'));
     await tap(button('Keep editing'));
     expect([await leave, remarks()]).toEqual([false, 'typed']);
+  });
+
+  it('may be left on a slow phone, which goes on keeping it', async () => {
+    const remarks = signal('');
+    const entry = TestBed.runInInjectionContext(
+      () => new Entry(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
+    );
+    await until(() => {
+      TestBed.tick();
+      remarks.set('typed');
+      expect(entry.unsaved()).toBe(true);
+    });
+    const end = await busyStorage();
+    const leave = entry.mayLeave();
+    await tap(button('Keep'));
+    vi.useFakeTimers();
+    await until(async () => {
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(document.body.textContent).toContain('Not kept on this phone yet');
+    });
+    vi.useRealTimers();
+    await tap(button('Leave'));
+    expect(await leave).toBe(true);
+    end();
+    await keeps(1);
   });
 
   it('is gone as a whole, though the app may be closed while it is removed', async () => {

@@ -25,6 +25,14 @@ interface Closing {
 const closings = new Subject<Closing>();
 const otherTabs = new BroadcastChannel('entries');
 
+/** The phone goes on keeping it while the app is open. */
+const LATE = [
+  'Not kept on this phone yet',
+  'It stays as long as the app is open.',
+  'Leave',
+  'Keep editing',
+] as const;
+
 /** Nobody reads a form and taps its button in less. */
 const SLOW_MS = 100;
 /** Where names of secretariats are kept: another position doesn't know them. */
@@ -191,16 +199,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
-    if (!stays || (await this.settled())) return !!discard || stays;
+    const kept = !stays || (await this.settled());
+    if (kept === 'late') return !!(await this.messages.confirm(...LATE));
+    if (kept) return !!discard || stays;
     const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
     if (givesUp) this.close();
     return !!givesUp;
   }
 
-  /** Waits for photos that are still on their way: they would be lost with the screen. False when the phone can't keep all. */
-  private async settled(): Promise<boolean> {
+  /** Waits for photos that are still on their way: they would be lost with the screen. Whether the phone has kept all. */
+  private async settled(): Promise<boolean | 'late'> {
     await this.cover.over(() => this.parts.arrival());
-    return !(await Promise.all(this.parts.names.map((name) => this.keep(name)))).includes(false);
+    const kept = await Promise.all(this.parts.names.map((name) => this.keep(name)));
+    return [false, 'late' as const].find((it) => kept.includes(it)) ?? true;
   }
 
   private asksToDiscard(mayStay: boolean, full?: string) {
@@ -279,8 +290,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
   }
 
-  /** Has the phone keep a part as it is now; false when it can't. */
-  private keep(part: string): Promise<boolean | void> | undefined {
+  /** Has the phone keep a part as it is now. */
+  private keep(part: string): Promise<boolean | 'late' | void> | undefined {
     // What was kept before may not be back yet.
     if (this.closed() || !this.ready()) return undefined;
     const key = untracked(() => this.key(part));

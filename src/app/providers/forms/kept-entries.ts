@@ -35,6 +35,9 @@ export async function keptEntries(store: KeyValueStore): Promise<string[]> {
   return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
 }
 
+/** Whether something is kept under this key that tells of a form. */
+export const isForm = (key: string) => key.startsWith(SHELF) && key.endsWith(`/${ABOUT}`);
+
 /** The forms that are kept, by their names. */
 export async function keptForms(store: KeyValueStore): Promise<(readonly [name: string, form: KeptForm])[]> {
   const names = (await keptEntries(store)).filter((name) => name.endsWith(`/${ABOUT}`));
