@@ -1,8 +1,10 @@
+import { readFileSync, readdirSync } from 'node:fs';
 import { posix } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
 const APP = `${import.meta.dirname}/src/app/`;
+const SANDBOX = `${import.meta.dirname}/sandbox/`;
 const FLOORS = ['pages', 'town', 'ui', 'providers'];
 /** What ui/ would reach the server with. */
 const SERVER = /^providers\/api-service\/(ask|http\.service)$/;
@@ -42,6 +44,43 @@ const house = {
   },
 };
 
+/** What a file imports, as paths below this folder and without their ending. */
+function importsOf(path) {
+  const names = readFileSync(path, 'utf8').matchAll(/(?:from |import\()'([^']+)'/g);
+  const its = [...names].map(([, name]) => name.replace('@app/', `${APP}`).replace(/\.ts$/, ''));
+  return its.map((name) => (name.startsWith('.') ? posix.join(posix.dirname(path), name) : name));
+}
+
+/** The files that import each other in a circle: all that is left without those that import none or that none imports. */
+function circular() {
+  const paths = [APP, SANDBOX].flatMap((folder) =>
+    readdirSync(folder, { recursive: true }).map((name) => posix.join(folder, name)),
+  );
+  const files = new Map(
+    paths.filter((path) => path.endsWith('.ts')).map((path) => [path.slice(0, -3), importsOf(path)]),
+  );
+  for (let size = -1; size !== files.size;) {
+    size = files.size;
+    const imported = new Set([...files.values()].flat());
+    for (const [path, its] of files)
+      if (!imported.has(path) || !its.some((it) => files.has(it))) files.delete(path);
+  }
+  return files;
+}
+
+/** No circles: whoever reads one of their files has to read all. */
+const noCircles = {
+  meta: { type: 'problem', schema: [] },
+  create: ({ filename, report }) => ({
+    Program(node) {
+      circles ??= circular();
+      const its = circles.get(filename.replace(/\.ts$/, ''))?.filter((it) => circles.has(it));
+      if (its) report({ node, message: `It stands in a circle of imports, by way of ${its.join(', ')}.` });
+    },
+  }),
+};
+let circles;
+
 /**
  * One import a part of the UI kit, from its own path: the kit's index would carry every part that any
  * screen uses into the first load. `eslint --fix` writes them.
@@ -74,10 +113,11 @@ export default tseslint.config(
       ...angular.configs.tsRecommended,
     ],
     processor: angular.processInlineTemplates,
-    plugins: { app: { rules: { house, 'kit-by-parts': kitByParts } } },
+    plugins: { app: { rules: { house, 'kit-by-parts': kitByParts, 'no-circles': noCircles } } },
     rules: {
       'app/house': 'error',
       'app/kit-by-parts': 'error',
+      'app/no-circles': 'error',
       '@typescript-eslint/no-restricted-imports': [
         'error',
         {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { ACCOUNTS, menuOf } from '../sandbox/accounts.ts';
+import { ACCOUNTS } from '../sandbox/accounts.ts';
+import { menuOf } from '../sandbox/menu.ts';
 
 export type AccountName =
   'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer' | 'engineer';

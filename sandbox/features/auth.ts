@@ -1,5 +1,6 @@
-import { ACCOUNTS, CODE, accountNamed, menuOf } from '../accounts.ts';
+import { ACCOUNTS, CODE, accountNamed } from '../accounts.ts';
 import type { Account } from '../accounts.ts';
+import { menuOf } from '../menu.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 

@@ -23,6 +23,8 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   asks?: string;
   /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
+  /** whether a new row can only be the user's own */
+  isOwn?: (row: T, sent: Sent) => boolean;
   /** what the reply would have given of a row, if not just its new id */
   gives?: (row: T) => unknown;
 }
@@ -72,12 +74,13 @@ export class LostReplies {
       },
       find: async (sent) => {
         const list = listed();
-        const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame } = list;
+        const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame, isOwn } = list;
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
         const all = await rowsOf(list);
         if (!all) return undefined;
         const rows = newOf(all, idOf, sent.before);
-        const its = rows.find((row) => namesAny(row, sent.photos));
+        const isIts = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
+        const its = rows.find(isIts);
         if (its) return { data: gives(its) };
         if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const judged = rows.map((row) => [row, isLike(row, sent)] as const);

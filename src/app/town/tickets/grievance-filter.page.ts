@@ -15,7 +15,15 @@ import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
-import { FilterSettings } from './ticket-filter';
+
+/** What there is to choose from. */
+export interface FilterSettings {
+  heading: string;
+  /** route of the categories */
+  categories: string;
+  /** Whole categories are chosen, without sources; days narrow only once they are picked. */
+  whole?: boolean;
+}
 
 type Ids = readonly (number | string)[];
 

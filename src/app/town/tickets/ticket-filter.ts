@@ -4,19 +4,11 @@ import funnel from '@icons/funnel.svg';
 import funnelOutline from '@icons/funnel-outline.svg';
 import { chosenHere } from '@app/providers/screens/screens';
 import { shownDay } from '@app/ui/shown-day';
+import type { FilterSettings } from './grievance-filter.page';
 import { GrievanceFilter } from './tickets.records';
 import { Modals } from '@app/ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
-
-/** What there is to choose from. */
-export interface FilterSettings {
-  heading: string;
-  /** route of the categories */
-  categories: string;
-  /** Whole categories are chosen, without sources; days narrow only once they are picked. */
-  whole?: boolean;
-}
 
 /** What the tickets of a screen are narrowed to. To be made where `inject` works. */
 export class TicketFilter {
