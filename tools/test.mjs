@@ -39,7 +39,7 @@ const unitReport = '.vitest/json/output.json';
 rmSync(unitReport, { force: true });
 const steps = await Promise.all([
   step('Style', 'prettier --check . && eslint .'),
-  step('Types of tools and tests', 'tsc -p tsconfig.node.json'),
+  step('Types', 'tsc -p tsconfig.node.json && node tools/spread-settings.ts tsconfig.app.json'),
   step('Unit tests', 'ng test --reporters=default --reporters=json'),
   step('Build', 'npm run build').then(
     async (built) => built && (await step('Journeys and screens', 'playwright test')),
