@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import { FilterSettings } from '@app/town/tickets/ticket-filter';
+import type { FilterSettings } from '@app/town/tickets/grievance-filter.page';
 import { TicketAudience } from '@app/town/tickets/tickets.records';
 
 /** Grievances are narrowed to sub-categories: those of citizens, or those of the staff. */
