@@ -1,3 +1,5 @@
+import { sameValue } from '@app/providers/same';
+import type { Values } from '@app/ui/fields/fields';
 import type { AssetField, AssetKind } from './shown/asset-kind';
 import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE, WHERE } from './shown/shapes';
 
@@ -30,6 +32,7 @@ const NEW: AssetField = {
 
 /** Stands for the place of a light that nobody knows: the server takes none without one. */
 const UNKNOWN = { lat: 16, lng: 80 };
+const isUnknown = ({ lat, lng }: Values) => sameValue(lat, UNKNOWN.lat) && sameValue(lng, UNKNOWN.lng);
 
 export const STREET_LIGHTS: AssetKind = {
   title: 'Street Lights',
@@ -102,11 +105,12 @@ export const STREET_LIGHTS: AssetKind = {
     strt_lght_pole: { add: 'strt_lght_pole' },
     is_nw_lght_rqrd: { add: 'is_nw_lght_rqrd' },
   },
+  read: (light) => (isUnknown(light) ? { ...light, lat: null, lng: null } : light),
   completed: (light) => ({
     ...light,
     lat: light['lat'] || UNKNOWN.lat,
     lng: light['lng'] || UNKNOWN.lng,
-    wtg: light['wtg'] || null,
+    wtg: sameValue(light['wtg'], 0) ? null : light['wtg'] || null,
     strt_lght_pole: light['strt_lght_pole'] || null,
   }),
   hasWorkPhotos: true,

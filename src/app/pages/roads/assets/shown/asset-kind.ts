@@ -4,7 +4,7 @@ import type { Ask } from '@app/providers/api-service/ask';
 import type { Loaded } from '@app/providers/loaded';
 import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
-import type { Work } from './asset.records';
+import type { Asset, Work } from './asset.records';
 
 /**
  * What the server calls a value in each request: to add an asset, to change one, to ask for its repair.
@@ -82,6 +82,8 @@ export interface AssetKind {
   keeps?: readonly string[];
   /** the values that go along, by their keys in the record */
   sent: Readonly<Record<string, Names>>;
+  /** takes out what only stands for something unknown */
+  read?: (asset: Asset) => Asset;
   /** puts in what the server can't do without */
   completed?: (asset: Values) => Values;
   /** where the record itself names what was chosen, by the field */

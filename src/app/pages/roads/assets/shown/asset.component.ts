@@ -14,7 +14,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
 import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
-import { WORK_STATUS, calledIn, changing, choicesOf, deletion, repairing } from './forms';
+import { WORK_STATUS, calledIn, changing, choicesOf, deletion, repairing, savedAs, toldOf } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
@@ -62,7 +62,7 @@ export class AssetComponent {
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
-      ...rowsOf(its.rows ?? its.fields, asset, choicesOf(this.scope(), asset)),
+      ...toldOf(this.scope(), its.rows ?? its.fields, asset),
       ...rowsOf(asset.pthle_sts_nm ? [WORK_STATUS] : [], asset),
     ];
   });
@@ -99,7 +99,7 @@ export class AssetComponent {
     const { its, lists } = this.scope();
     if (its.list?.isRenewed) lists.again?.();
     const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: this.form() });
-    if (changed) this.shown.update((asset) => ({ ...asset, ...changed }));
+    if (changed) this.shown.update((asset) => savedAs(its, asset, changed));
     this.renew();
   }
 

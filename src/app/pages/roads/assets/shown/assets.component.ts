@@ -87,7 +87,8 @@ export class AssetsComponent implements OnInit {
 
   load() {
     const [rte, post] = assetsOf(this.scope(), this.of());
-    return this.ask.load(this.assets, rte, { post, ms: 4000 });
+    const { read = (asset) => asset } = this.scope().its;
+    return this.ask.load<Asset[]>(this.assets, rte, { post, ms: 4000, as: (rows) => (rows ?? []).map(read) });
   }
 
   protected open(asset: Asset) {

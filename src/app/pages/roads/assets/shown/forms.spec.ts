@@ -4,7 +4,7 @@ import type { Ask } from '@app/providers/api-service/ask';
 import type { Under } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
-import { Values, rowsOf } from '@app/ui/fields/fields';
+import { Values } from '@app/ui/fields/fields';
 import { DRAINS } from '../drains';
 import { ASSETS } from '../kinds';
 import { FOOTPATHS } from '../foot-paths';
@@ -12,7 +12,7 @@ import { MEDIANS } from '../medians';
 import { PLANTATIONS } from '../plantation';
 import { STREET_LIGHTS } from '../street-lights';
 import { UNDERGROUND_DRAINS } from '../underground-drains';
-import { adding, changing, choicesOf, deletion, planning, repairing } from './forms';
+import { adding, changing, deletion, planning, repairing, toldOf } from './forms';
 import { AssetKind, AssetScope, WorkPart } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
@@ -298,10 +298,21 @@ describe('assets along the roads', () => {
     expect(missing(ROAD)).toBeUndefined();
   });
 
-  it('the kind of a street light reads as the record has it when the app knows no name for it', () => {
-    const light = { strt_lght_typ: 7, strt_lght_typ_nm: 'Solar' };
-    const rows = rowsOf(STREET_LIGHTS.fields, light, choicesOf({ its: STREET_LIGHTS, ...OPEN }, light));
-    expect(rows).toContainEqual(['Type', 'Solar']);
+  it('what was chosen for a street light reads as the record has it', () => {
+    const light = {
+      strt_lght_typ: 7,
+      strt_lght_typ_nm: 'Solar',
+      wrkng: 0,
+      wrkng_nm: 'Not working',
+      jnctn: 2,
+    };
+    expect(toldOf({ its: STREET_LIGHTS, ...OPEN }, STREET_LIGHTS.fields, light)).toEqual(
+      expect.arrayContaining([
+        ['Type', 'Solar'],
+        ['Working', 'Not working'],
+        ['Junction', 'No'],
+      ]),
+    );
   });
 
   it('a new street light needs a photo before what is written on it', () => {

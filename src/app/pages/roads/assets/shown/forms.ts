@@ -29,11 +29,14 @@ function sentAs(its: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
+/** Where its record names what was chosen for a field. */
+const namesOf = ({ list, named }: AssetKind) =>
+  Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
+
 /** What its record calls what was chosen for it. */
-function ownOf({ list, named }: AssetKind, asset: Values): Record<string, Option> {
-  const names = { ...named, ...(list && { [list.key]: list.name }) };
+function ownOf(its: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
-    Object.entries(names).flatMap(([key, name]) =>
+    namesOf(its).flatMap(([key, name]) =>
       asset[key] != null && asset[name]
         ? [[key, { id: asset[key] as number, name: asset[name] as string }]]
         : [],
@@ -44,6 +47,18 @@ function ownOf({ list, named }: AssetKind, asset: Values): Record<string, Option
 /** The options of its fields; an asset brings its own ones, whatever has been loaded. */
 export const choicesOf = ({ its, lists }: Pick<AssetScope, 'its' | 'lists'>, asset: Values): Choices =>
   withOwn(lists.value(), ownOf(its, asset));
+
+/** Values of an asset, by the names that its record has for them. */
+export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
+  const own = Object.entries(ownOf(scope.its, asset)).map(([key, { name }]) => [key, name]);
+  return rowsOf(fields, { ...asset, ...Object.fromEntries(own) }, scope.lists.value());
+}
+
+/** The asset as it was saved. What its record called a choice is no longer true of another one. */
+export function savedAs(its: AssetKind, asset: Asset, saved: Values): Asset {
+  const gone = namesOf(its).filter(([key]) => !sameId(asset[key], saved[key]));
+  return { ...asset, ...saved, ...Object.fromEntries(gone.map(([, name]) => [name, undefined])) };
+}
 
 /** The route that lists the assets of a road, or of a work, and what it is asked. */
 export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
@@ -60,7 +75,7 @@ export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
 /** What a work was asked for with, and by whom: its row doesn't repeat that. */
-async function toldOf(ask: Ask, work: Partial<Work>) {
+async function askedFor(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
   const steps = (await ask.list<WorkStep>(rte, { post, quiet: true })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
@@ -77,7 +92,7 @@ function inWorks(
     post,
     idOf: ({ wrk_id }) => wrk_id,
     nameOf: async (work) =>
-      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await toldOf(scope.ask, work))]
+      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await askedFor(scope.ask, work))]
         .filter(Boolean)
         .join(', '),
     isLike: (work, { body }) => isLike(work, body),
@@ -212,7 +227,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     button: 'Save',
     about: () => [
       ['Road name', road.rd_nm],
-      ...rowsOf(its.repairRows ?? its.fields.slice(0, 2), asset, choicesOf(scope, asset)),
+      ...toldOf(scope, its.repairRows ?? its.fields.slice(0, 2), asset),
       ...rowsOf(status ? [WORK_STATUS] : [], asset),
     ],
     fields: [DESCRIPTION],
