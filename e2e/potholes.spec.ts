@@ -115,7 +115,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await first.click();
   await expect(page.getByRole('button', { name: 'Edit' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Delete' })).toHaveCount(0);
-  await press(page, 'Close');
+  await page.reload();
   await first.click();
   await loseReply(page, '**/wrkMnt/Updatepothole');
   await takePhoto(page, 'Long View');

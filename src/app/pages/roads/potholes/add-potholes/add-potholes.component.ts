@@ -18,9 +18,6 @@ import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
-/** What the server calls the reviews that its list is asked for. */
-const CODES: Readonly<Record<string, number>> = { Approved: 1, Rejected: 2 };
-
 /**
  * The potholes of a road, or of a work. The ward's engineer declares them until all are there, and then
  * approves the road, so that works may begin.
@@ -103,8 +100,10 @@ export class AddPotholesComponent {
   }
 
   protected async open(pothole: PotholeRecord) {
+    const seen = this.potholes.value();
     await this.modals.open(PotholeComponent, { pothole, list: this.potholes, rd_id: this.road()?.rd_id });
-    this.load();
+    // Whoever has changed something there has looked at the list before.
+    if (this.potholes.value() !== seen) this.load();
   }
 
   protected async approve() {
@@ -134,8 +133,7 @@ export class AddPotholesComponent {
 
   protected load() {
     const [rte, post] = potholesOf(this.road()!);
-    const aprve_in = this.isApproved() ? CODES[this.review()] : undefined;
-    this.ask.load(this.potholes, rte, { post: { ...post, aprve_in }, ms: 4000 });
+    this.ask.load(this.potholes, rte, { post, ms: 4000 });
     this.lookForApproval();
   }
 }
