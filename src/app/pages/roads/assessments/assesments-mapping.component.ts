@@ -4,6 +4,7 @@ import checkbox from '@icons/checkbox.svg';
 import createOutline from '@icons/create-outline.svg';
 import squareOutline from '@icons/square-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
@@ -28,11 +29,8 @@ addIcons({ checkbox, createOutline, squareOutline });
 /** How many rows the server sends at a time. */
 const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
-/** Those of a road that stand behind no gate. */
-const WITHOUT_GATE = 'wrkMnt/dashboard/getasmntforslctdrd';
-/** The gates of a road, and those that stand behind one. */
-const GATES = 'wrkMnt/dashboard/crntrddta';
-const AT_GATE = 'wrkMnt/dashboard/getgtewseasmnt';
+/** What the list is asked with for those with and those without a road. */
+const ALL = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
 
 interface Option {
   id: string;
@@ -41,6 +39,14 @@ interface Option {
 
 /** One assessment, or several. */
 type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
+
+type Rows = readonly AssessmentMappingRow[];
+
+/** What the user saw as they chose: the assessments in their places, and the names of all roads. */
+interface Known {
+  seen: Rows;
+  roads: readonly string[];
+}
 
 /** The property assessments of a secretariat. Each is given its road, alone or together with others. */
 @Component({
@@ -163,23 +169,22 @@ export class AssesmentsMappingComponent {
       search: this.roadSearch,
       submit: async (id?: string) => {
         const road = choices.find((it) => it.id === id);
-        if (road) return this.update(of, about, road, seen);
+        if (road) return this.update(of, about, road, { seen, roads: choices.map(({ name }) => name) });
         this.messages.toast('Please select road', 5000);
         return false;
       },
     });
   }
 
-  private async update(of: Mapped, about: string, road: Option, seen: readonly AssessmentMappingRow[]) {
+  private async update(of: Mapped, about: string, road: Option, known: Known) {
     this.road = [road.id];
     const ids = [of.asmnt].flat();
-    const rows = seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
-    const pages = Math.floor(seen.findLastIndex((row) => rows.includes(row)) / PAGE) + 1;
+    const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
     const updated = await this.records.change<Values, unknown>({
       from: this,
       of: {
         seen: () => Object.fromEntries(rows.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
-        read: () => this.roadsNow(ids, road, pages),
+        read: (look) => this.roadsNow(rows, known, look),
         values: (roads) => roads,
         words: (keys, roads) =>
           rows
@@ -215,32 +220,48 @@ export class AssesmentsMappingComponent {
     return true;
   }
 
-  /** On which roads these lie by now, by their ids; undefined when the server doesn't tell. */
-  private async roadsNow(ids: readonly number[], road: Option, pages: number): Promise<Values | undefined> {
-    const ask = (rte: string, post: object) =>
-      this.ask.list<AssessmentMappingRow>(rte, { post, quiet: true });
-    const lists = await Promise.all([
-      ask(WITHOUT_GATE, { rd_id: Number(road.id) }),
-      ...Array.from({ length: pages }, (_, page) => ask(ROWS, this.query(page * PAGE))),
-    ]);
-    if (lists.includes(undefined)) return undefined;
-    const [onRoad, ...rows] = lists.map((list) => new Map(list!.map((row) => [row.asmnt_id, row])));
-    const rowOf = (id: number) => rows.find((page) => page.has(id))?.get(id);
-    // What has left the list may stand behind a gate of that road.
-    if (ids.some((id) => !onRoad.has(id) && !rowOf(id))) {
-      const gates = await ask(GATES, { rd_id: Number(road.id) });
-      const behind = await Promise.all((gates ?? []).map((gate) => ask(AT_GATE, gate)));
-      if (!gates || behind.includes(undefined)) return undefined;
-      for (const row of behind.flat()) onRoad.set(row!.asmnt_id, row!);
-    }
-    this.rows.value.update((all) => all.map((row) => rowOf(row.asmnt_id) ?? row));
-    const roadOf = (id: number) => {
-      if (onRoad.has(id)) return road.name;
-      const row = rowOf(id);
-      if (row) return row.rdnm ?? '';
-      return this.lacking() && !this.having() ? 'a road' : 'not in this list';
+  /**
+   * On which roads these lie by now, by their ids; undefined when the server doesn't tell. Each is looked for where it
+   * stood, then among all, and then where it has moved up to since others have left the list.
+   */
+  private async roadsNow(rows: Rows, { seen, roads }: Known, look: Look): Promise<Values | undefined> {
+    const now = new Map<number, AssessmentMappingRow>();
+    const missing = () => rows.filter(({ asmnt_id }) => !now.has(asmnt_id));
+    const read = async (pages: readonly number[], filter?: object) => {
+      const asked = [...new Set(pages)]
+        .filter((page) => page >= 0)
+        .map((page) =>
+          this.ask.list<AssessmentMappingRow>(ROWS, {
+            post: { ...this.query(page * PAGE), ...filter },
+            quiet: true,
+          }),
+        );
+      const lists = await Promise.all(asked);
+      for (const row of lists.flat()) if (row) now.set(row.asmnt_id, row);
+      return !lists.includes(undefined);
     };
-    return Object.fromEntries(ids.map((id) => [id, roadOf(id)]));
+    const pageOf = (place: number) => Math.floor(place / PAGE);
+    const own = rows.map((row) => pageOf(seen.indexOf(row)));
+    const earlier = () => (missing().length ? Array.from({ length: Math.max(...own) }, (_, i) => i) : []);
+    const isTold =
+      (await read(own)) &&
+      (await read(
+        missing().map(({ sno }) => pageOf(sno - 1)),
+        ALL,
+      )) &&
+      (await read(earlier()));
+    if (!isTold) return undefined;
+
+    this.rows.value.update((all) => all.map((row) => now.get(row.asmnt_id) ?? row));
+    const left = this.lacking() && !this.having() ? 'a road' : 'not in this list';
+    const told = rows.map(({ asmnt_id, rdnm }) => {
+      const row = now.get(asmnt_id);
+      const road = row ? (row.rdnm ?? '') : left;
+      // The list of roads may call the one that was sent otherwise.
+      const isOpen = !!look.sent && !!road && ![rdnm, ...roads].includes(road);
+      return isOpen ? [] : [[asmnt_id, road]];
+    });
+    return Object.fromEntries(told.flat());
   }
 
   private loadCounts() {

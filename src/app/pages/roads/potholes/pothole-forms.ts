@@ -54,7 +54,7 @@ export const declaring = (
   under,
 });
 
-export const CHANGED = 'This has changed meanwhile. Finder at it again.';
+export const CHANGED = 'This has changed meanwhile. Look at it again.';
 
 /** Another size or place of a pothole, until it is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {
