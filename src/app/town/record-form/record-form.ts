@@ -2,6 +2,7 @@ import type { SendOptions } from '@app/providers/api-service/delivery';
 import type { Step } from '@app/providers/forms/judge';
 import type { Under } from '@app/providers/forms/shared';
 import type { Together } from '@app/providers/forms/changes';
+import type { Look } from '@app/providers/api-service/look';
 import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
@@ -222,7 +223,12 @@ type Findable =
    * A change: the form for the record as the server has it by now, null when that is gone, undefined when nobody can
    * tell. What the user has changed goes over it.
    */
-  | { anew: () => Promise<Renewed | null | undefined>; listed?: never; finder?: never; under?: never };
+  | {
+      anew: (look: Look) => Promise<Renewed | null | undefined>;
+      listed?: never;
+      finder?: never;
+      under?: never;
+    };
 
 /** A form that can be opened. */
 export type OpenForm = RecordForm & Findable;

@@ -228,15 +228,10 @@ export class AssesmentsMappingComponent {
     const now = new Map<number, AssessmentMappingRow>();
     const missing = () => rows.filter(({ asmnt_id }) => !now.has(asmnt_id));
     const read = async (pages: readonly number[], filter?: object) => {
-      const asked = [...new Set(pages)]
-        .filter((page) => page >= 0)
-        .map((page) =>
-          this.ask.list<AssessmentMappingRow>(ROWS, {
-            post: { ...this.query(page * PAGE), ...filter },
-            quiet: true,
-          }),
-        );
-      const lists = await Promise.all(asked);
+      const asked = [...new Set(pages)].filter((page) => page >= 0);
+      const ask = (page: number) =>
+        look.list(ROWS, { post: { ...this.query(page * PAGE), ...filter }, or: [...rows] });
+      const lists = await Promise.all(asked.map(ask));
       for (const row of lists.flat()) if (row) now.set(row.asmnt_id, row);
       return !lists.includes(undefined);
     };

@@ -1,3 +1,4 @@
+import { Look } from '@app/providers/api-service/look';
 import { slotsOf } from '@app/town/record-form/record-form';
 import type { CanteenLocation } from './canteens.records';
 import { forwarding, mayForward, overSite, takesPhotos, updating } from './updates';
@@ -51,7 +52,7 @@ it.each([
       site({}),
       (it) => formOf(it),
       async () => sites,
-    ).anew!();
+    ).anew!(new Look(vi.fn()));
     if (now) expect(read).toMatchObject(now);
     else expect(read && read.over).toEqual(now);
   }
