@@ -1,9 +1,22 @@
+import { readFileSync } from 'node:fs';
 import { defineConfig } from 'vitest/config';
 import { allScreens } from './e2e/screen.ts';
+import { features } from './sandbox/feature.ts';
+
+/** What docs/server.md tells servers. */
+const [, listed] = readFileSync('docs/server.md', 'utf8').split('## Addresses of the screens');
+const named = (await features()).flatMap(({ menu = [], cards = [] }) => [
+  ...menu.map(({ address }) => [address]),
+  ...cards.map(({ address, key }) => [address, key]),
+]);
 
 export default defineConfig({
   test: {
-    provide: { tried: (await allScreens()).map(([address]) => address) },
+    provide: {
+      tried: (await allScreens()).map(([address]) => address),
+      listed: [...listed.matchAll(/`(\/[^`]+)`/g)].map(([, address]) => address),
+      named,
+    },
     // What passes only at the second try is marked in the report, to be mended.
     retry: 1,
     // As in the app, nobody is told of what has stopped.

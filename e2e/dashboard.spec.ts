@@ -59,7 +59,7 @@ const OPENED: [AccountName, Record<string, string>][] = [
       Attendance: 'attendance',
       'Garbage Collection': 'd2dcollections/garbageDtls',
       'Household Waste Segration': 'd2dcollections/hsehldWstSgrtn',
-      'Vehicle Details': 'vehicles',
+      'Vehicle Details': 'vehicles/vehicleDetails',
       'ABC & ARV ACTIVITIES': '/dog-birth-control',
       'Canteen Grievances': 'grievances/Escalated',
       'Unauthorised Constructions': 'grievances/Escalated',

@@ -61,6 +61,18 @@ test('a role without its first screen has the menu', async ({ page }) => {
   await expect(page).toHaveURL('/app/tabs/grievances');
 });
 
+test('an entry opens its screen also where the server names that by another address', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/tickets');
+  await page.locator('ion-menu-button').click();
+  await page.locator('ion-menu').getByText('Property', { exact: true }).click();
+  await page.locator('ion-menu').getByText('Un-Assessed').click();
+  await expect(page.getByText('Venkat Rao')).toBeVisible();
+  await expect(page).toHaveURL('/planning/unassessed');
+  await page.goBack();
+  await expect(page).toHaveURL('/app/tabs/tickets');
+});
+
 test('a menu whose code was lost comes with the next screen, and never stands beside a login form', async ({
   page,
 }) => {

@@ -42,10 +42,11 @@ export interface FiguresCall extends Call<WorkOption> {
   n: (of: number) => number;
 }
 
-const files = readdirSync(new URL('features', import.meta.url)).sort();
+const folder = new URL('features/', import.meta.url);
+const files = readdirSync(folder).sort();
 
 export const features = (): Promise<Feature[]> =>
-  Promise.all(files.map((file) => import(`./features/${file}`)));
+  Promise.all(files.map((file) => import(new URL(file, folder).href)));
 
 /** Those that the list names, in its order; the others stand where it has a '…'. */
 export function inOrder<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {

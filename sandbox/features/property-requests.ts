@@ -81,7 +81,8 @@ function close(requests: typeof unassessed, call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  { name: 'Un-Assessed', address: '/planning/unassessed', group: 'Property', for: ['secretary'] },
+  // as a server that knows other apps names it
+  { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', for: ['secretary'] },
   { name: 'Under-Assessed', address: '/planning/underassessed', group: 'Property', for: ['secretary'] },
 ];
 

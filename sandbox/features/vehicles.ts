@@ -65,7 +65,8 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
     for: ['commissioner'],
-    address: 'app/tabs/vehicles',
+    // as a server that knows other apps names it
+    address: 'vts/live',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {
       const vehicles = vehiclesOf(params['code']);

@@ -5,6 +5,7 @@ import { demoMaps } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
 import { behindLogin, toFirstScreen } from './providers/screens/needs-session';
+import { namedOtherwise } from './providers/screens/named-otherwise';
 import { notAvailable } from './providers/screens/not-available';
 
 /**
@@ -55,6 +56,7 @@ export const routes: Routes = [
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/roads/assets/assets.routes').then((m) => m.routes),
     },
+    namedOtherwise,
     {
       path: '**',
       canActivate: [notAvailable],

@@ -2,11 +2,16 @@ import { inject } from 'vitest';
 import { workshop } from '@environment';
 import { addressed, screensOf } from '@testing/routes';
 import { routes } from './app.routes';
+import { ownAddress } from './providers/screens/named-otherwise';
 
 declare module 'vitest' {
   interface ProvidedContext {
     /** the addresses that the journey through all screens opens */
     tried: string[];
+    /** those that docs/server.md lists */
+    listed: string[];
+    /** those that the stand-in's menu and cards name, with the keys of cards */
+    named: [address: string, key?: string][];
   }
 }
 
@@ -45,4 +50,15 @@ it('each screen stands in a file of e2e/screens/, by one of its addresses', asyn
   const screens = await screensOf(await all);
   const seen = new Set(screens.filter(([address]) => isTried(address)).map(([, screen]) => screen));
   expect(screens.filter(([, screen]) => !seen.has(screen))).toEqual([]);
+});
+
+it('docs/server.md lists screens of the app, with all that the server leads to', async () => {
+  const own = new Set((await screensOf(await all)).map(([address]) => address));
+  const listed = inject('listed');
+  expect(listed.filter((it) => !own.has(it.replace(/^\/kostelvimrodi/, '')) && !own.has(it))).toEqual([]);
+  const named = inject('named').map(([address, key]) => {
+    const whole = address.replace(/^\/?/, '/');
+    return listed.includes(whole) ? whole : (ownAddress(address, key) ?? whole);
+  });
+  expect(named.filter((it) => !listed.includes(it))).toEqual([]);
 });

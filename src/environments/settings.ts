@@ -4,6 +4,7 @@ declare const TILE_CREDIT: string;
 declare const SATELLITE_URL: string;
 declare const COLLECTION_ORIGIN: string;
 declare const PHOTOS_ORIGIN: string;
+declare const SCREENS: Record<string, string>;
 declare const PUSH_NOTICES: boolean;
 declare const APP_STORE_ID: string;
 
@@ -25,6 +26,8 @@ export const settings = {
   satellite: SATELLITE_URL || `${origin}/tiles/satellite/{z}/{x}/{y}.svg`,
   /** Scheme, host and port of the server that keeps the scans of the collection. */
   collection: COLLECTION_ORIGIN || origin,
+  /** The app's own addresses of screens that the server names otherwise. */
+  screens: SCREENS,
   /** Whether the phones' projects are set up for push notices: without their key files an app ends there. */
   pushNotices: PUSH_NOTICES,
   /** The app's number in the iPhones' store. */

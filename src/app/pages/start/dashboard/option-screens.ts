@@ -35,7 +35,8 @@ export class OptionScreens {
         ? this.screens.open('potholes/PotholesDetails')
         : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);
     const address = ov_url_tx || 'none'; // which no screen answers, so that the app says so
-    return this.screens.open(address, byTitle || HANDED_ON.has(hndlr_tx) ? option : undefined);
+    const record = byTitle || HANDED_ON.has(hndlr_tx) ? option : undefined;
+    return this.screens.open(address, record, { info: hndlr_tx });
   }
 
   /** The grievances of a secretariat, or the secretariats to choose from. */
