@@ -106,10 +106,11 @@ test('what a bar has opened stays open as the phone is turned', async ({ page })
   await signIn(page, 'commissioner');
   await page.goto('/grievance/details?tckt_id=240009');
   await page.getByRole('button', { name: 'Reopen' }).click();
-  await page.getByLabel('Your Comment').focus();
+  const field = page.getByLabel('Your Comment');
+  await field.focus();
   await page.keyboard.type('Behind the well', { delay: 50 });
   await page.setViewportSize({ width: 740, height: 360 });
   await page.keyboard.type(', two bags', { delay: 50 });
-  await page.getByRole('button', { name: 'Submit' }).click();
-  await expect(page.getByText('Comment saved successfully.')).toBeVisible();
+  await expect(field).toHaveValue('Behind the well, two bags');
+  await expect(field).toBeFocused();
 });

@@ -116,35 +116,27 @@ export async function asPhone(page: Page, photo = '') {
     }`);
 }
 
-/**
- * A keyboard that takes its room as a text field gets the focus, and gives it back at the end. On an iPhone it does so
- * `late`, and the engine scrolls no field into sight.
- */
-export async function withKeyboard(page: Page, { height: taken = 300, late = 0 } = {}) {
+/** A keyboard that takes its room as soon as a text field has the focus, and gives it back with that. */
+export async function withKeyboard(page: Page, taken = 300) {
   const { width, height } = page.viewportSize()!;
-  let latest = 0;
   const say = (event: string, data?: object) =>
     page.evaluate(([event, data]) => (window as any).tellKeyboard(event, data), [event, data] as const);
-  await page.exposeFunction('wantKeyboard', async (opens: boolean) => {
-    const mine = ++latest;
+  await page.exposeFunction('showKeyboard', async (opens: boolean) => {
     const data = opens ? { keyboardHeight: taken } : undefined;
-    const [will, did] = opens
-      ? ['keyboardWillShow', 'keyboardDidShow']
-      : ['keyboardWillHide', 'keyboardDidHide'];
-    await say(will, data);
-    if (opens && late) await page.waitForTimeout(late);
-    if (mine !== latest) return;
+    await say(opens ? 'keyboardWillShow' : 'keyboardWillHide', data);
     await page.setViewportSize({ width, height: opens ? height - taken : height });
-    if (mine === latest) await say(did, data);
+    await say(opens ? 'keyboardDidShow' : 'keyboardDidHide', data);
   });
   await page.addInitScript(() => {
     if (window !== top) return;
-    const isTyping = () =>
-      !!document.activeElement?.matches('input:not([type=radio], [type=checkbox]), textarea');
     let isOpen = false;
+    // A field that is taken out tells nothing.
     const look = () => {
-      if (isTyping() !== isOpen) (window as any).wantKeyboard((isOpen = !isOpen));
-      requestAnimationFrame(look); // an element that is taken out tells nothing
+      const isTyping = !!document.activeElement?.matches(
+        'input:not([type=radio], [type=checkbox]), textarea',
+      );
+      if (isTyping !== isOpen) (window as any).showKeyboard((isOpen = isTyping));
+      requestAnimationFrame(look);
     };
     requestAnimationFrame(look);
   });

@@ -73,7 +73,7 @@ function tooSmall(page: Page): Promise<string[]> {
 
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
-/** What doesn't fit: '…' for a screen wider than the phone or without room for its content, and texts cut off. */
+/** What doesn't fit: '…' for a screen wider than the phone, without room for its content or below the tabs, and texts cut off. */
 export function misfits(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const inSight = (it: Element) =>
@@ -105,7 +105,9 @@ export function misfits(page: Page): Promise<string[]> {
     const scrolled = await Promise.all(contents.map((it) => it.getScrollElement()));
     const isWide = [document.documentElement, ...scrolled].some((it) => it.scrollWidth > it.clientWidth);
     const isFlat = scrolled.some((it) => it.clientHeight < 100);
-    const found = new Set(isWide || isFlat ? ['…'] : []);
+    const endOf = (it?: Element | null) => it?.getBoundingClientRect().bottom ?? Infinity;
+    const isBelow = contents.some((it) => endOf(it) > endOf(it.closest('ion-router-outlet')) + 1);
+    const found = new Set(isWide || isFlat || isBelow ? ['…'] : []);
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
@@ -135,4 +137,26 @@ export function brokenWords(page: Page): Promise<string[]> {
     }
     return [...found];
   });
+}
+
+/** What can be tapped but lies below an iPhone's notch, or below its home bar and can't be scrolled away from there. */
+export async function covered(page: Page): Promise<string[]> {
+  const phone = await page.context().newCDPSession(page);
+  const [notch, bar] = [59, 21];
+  const insets = { left: notch, right: notch, bottom: bar };
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets });
+  const found = await page.evaluate(
+    ([notch, bar]) =>
+      [...document.querySelectorAll<HTMLElement>('a, button, input, textarea, ion-button')]
+        .filter((it) => it.checkVisibility({ visibilityProperty: true, opacityProperty: true }))
+        .filter((it) => {
+          const { left, right, bottom } = it.getBoundingClientRect();
+          const isFixed = !it.closest('ion-content, .ion-content-scroll-host');
+          return left < notch || right > innerWidth - notch || (isFixed && bottom > innerHeight - bar);
+        })
+        .map((it) => `${it.ariaLabel || it.textContent.trim() || it.tagName} lies below the notch`),
+    [notch, bar],
+  );
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: {} });
+  return found;
 }

@@ -1,4 +1,4 @@
-import { barriers, brokenWords, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
+import { barriers, brokenWords, covered, enlarge, errorsOf, misfits, settling } from './screen-checks.ts';
 import { signIn } from './session.ts';
 import { allScreens } from './screen.ts';
 import { expect, test } from './test.ts';
@@ -62,6 +62,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
         found.push(...faults.map((it) => `${it} (${width} x ${height}, ${letters}%)`));
       }
       await enlarge(page, 100);
+      found.push(...(await covered(page)));
       expect(found, 'Faults').toEqual([]);
       await page.setViewportSize({ width: 360, height: 740 });
     });

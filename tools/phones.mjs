@@ -10,6 +10,7 @@ const FOLDER = 'dist/phones';
 /** An Android app that asks for notices without it ends as it starts. */
 const NOTICES_KEY = 'android/app/google-services.json';
 const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
+const IOS_PAGE = 'ios/App/App/public/index.html';
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
@@ -47,6 +48,11 @@ const defined = Object.entries(settings).map(([name, value]) => `--define=${name
 run('ng', 'build', '--configuration=production,phones', ...defined);
 copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
 for (const platform of platforms) run('cap', existsSync(platform) ? 'sync' : 'add', platform);
-// The page for a web view that is too old: an iPhone would load it, and so the app anew, whenever a page fails.
-if (platforms.includes('ios')) write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
+if (platforms.includes('ios')) {
+  // The page for a web view that is too old: an iPhone would load it, and so the app anew, whenever a page fails.
+  write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
+  // An iPhone's page reaches all edges. Android keeps one clear of its bars that doesn't ask for that.
+  const page = readFileSync(IOS_PAGE, 'utf8');
+  writeFileSync(IOS_PAGE, page.replace('initial-scale=1', '$&, viewport-fit=cover'));
+}
 console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);

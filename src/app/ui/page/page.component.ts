@@ -45,7 +45,6 @@ addIcons({ arrowBack, search });
 
 /** Stands in the browser's title while a screen has no heading yet. */
 const APP = document.title;
-const FOOTER_IN_USE = 'ion-footer :is(input:focus, textarea:focus, app-sheet.open)';
 
 /**
  * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
@@ -81,8 +80,7 @@ export class PageComponent {
   /** Moved, a field in the footer would lose the focus, and what it has opened would close: until then it stays. */
   protected readonly footerScrolls = linkedSignal<boolean, boolean>({
     source: this.crowded,
-    computation: (crowded, before) =>
-      before && this.frame.querySelector(FOOTER_IN_USE) ? before.value : crowded,
+    computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
   });
   protected readonly longestWord = longestWord;
   /** A screen with an address has a route. */
@@ -197,6 +195,11 @@ export class PageComponent {
     else if (address) await this.screens.navigateBack(address);
     else await this.screens.leave();
     this.leaving = false;
+  }
+
+  private isFooterInUse() {
+    const isTyping = document.activeElement?.matches('ion-footer :is(input, textarea)');
+    return isTyping || !!this.frame.querySelector('ion-footer app-sheet.open');
   }
 
   protected endSearch() {

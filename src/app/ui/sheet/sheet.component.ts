@@ -57,6 +57,9 @@ defineCustomElement();
       --backdrop-opacity: 0.4;
       --background: var(--app-paper);
     }
+    .ion-page {
+      padding-inline: env(safe-area-inset-left) env(safe-area-inset-right);
+    }
     header {
       display: flex;
       align-items: center;

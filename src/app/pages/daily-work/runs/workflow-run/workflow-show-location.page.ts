@@ -26,11 +26,6 @@ import { BLOCKS } from '@app/ui/blocks';
     </app-page>
   `,
   styles: `
-    ion-footer {
-      display: flex;
-      flex-wrap: wrap;
-      padding: 12px 8px;
-    }
     span {
       display: flex;
       flex: 1 1 calc(7rem * var(--app-zoom));

@@ -26,11 +26,6 @@ addIcons({ addCircle });
       }
     </app-area-figures>
   `,
-  styles: `
-    :host {
-      display: contents;
-    }
-  `,
 })
 export class WasteSegregationComponent {
   private readonly modals = inject(Modals);
