@@ -37,8 +37,8 @@ export class LatePhoto {
     const { photo, error } = (await this.camera.late()) ?? {};
     const { keptAt, ...data } = wanted;
     if (photo) await this.keepFor(keptAt, { ...data, image: photo, taken: new Date() });
-    const said = photo ? 'Your photo is kept.' : error ? whyNoPhoto(error) : CLOSED;
-    if (said) await this.offer(said, keptAt);
+    const why = error ? whyNoPhoto(error) : '';
+    await this.offer(photo ? 'Your photo is kept.' : why || CLOSED, keptAt);
   }
 
   /** Notes what a photo is for, as long as that is being taken, and where the user stands once that is `found`. */
