@@ -1,4 +1,5 @@
 import type { Listed } from '@app/providers/api-service/lost-replies';
+import type { Sent } from '@app/providers/forms/sent';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';
@@ -43,11 +44,15 @@ export const reopenings = (history: readonly TicketHistoryGroup[]) =>
 const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
   [cmnt_tx, ...(atchmnts ?? []).map((item) => item.cmnt_tx)].filter(Boolean);
 
-/** Where a comment on a ticket turns up. */
-export const inHistory = (tckt_id: number | string): Listed<TicketHistoryGroup> => ({
+const isLike = (group: TicketHistoryGroup, { body }: Sent) =>
+  commentsOf(group).some((text) => sameValue(text, body.cmnt_tx));
+
+/** Where a comment on a ticket turns up. `me`: the name of who writes it. */
+export const inHistory = (tckt_id: number | string, me?: string): Listed<TicketHistoryGroup> => ({
   rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
   idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),
   nameOf: (group) =>
     [...commentsOf(group), group.assgn_user ?? group.fst_nm, group.chng_dt].filter(Boolean).join(', '),
-  isLike: (group, { body }) => commentsOf(group).some((text) => sameValue(text, body.cmnt_tx)),
+  isLike,
+  isOwn: (group, sent) => !!me && sameValue(group.fst_nm, me) && isLike(group, sent),
 });

@@ -1,12 +1,14 @@
-import type { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import type { Shared } from '@app/providers/forms/shared';
-import { isSet, sameId } from '@app/providers/same';
+import type { Shared, Under } from '@app/providers/forms/shared';
+import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
-/** The status of a closed ticket. */
+/** The status of a closed ticket. An open one may have it, too: that can't be closed, but takes everything else. */
 export const CLOSED = 3;
+
+export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
+export const CLOSED_MEANWHILE = 'This ticket was closed meanwhile.';
 
 /** A ticket with its history. */
 export interface TicketNow {
@@ -15,41 +17,48 @@ export interface TicketNow {
   history?: readonly TicketHistoryGroup[];
 }
 
-export const isClosed = ({ ticket: { clse_in, tckt_stts_id } }: TicketNow) =>
-  isSet(clse_in) || sameId(tckt_stts_id, CLOSED);
-
 /** What whoever closes, escalates or re-opens a ticket should know of it. */
-export const stateOf = (now: TicketNow) => ({
-  closed: isClosed(now),
-  escalated: now.ticket.tckt_sts_nm === 'Escalated' ? now.ticket.prsnt_escln_user : '',
-  reopened: reopenings(now.history ?? []),
+export const stateOf = ({ ticket, history }: TicketNow) => ({
+  closed: isClosed(ticket),
+  escalated: ticket.tckt_sts_nm === 'Escalated' ? ticket.prsnt_escln_user : '',
+  reopened: reopenings(history ?? []),
 });
+
+export interface SharedTicket extends Shared<TicketNow> {
+  /** What a comment is added to: the ticket alone, whatever was done about it. */
+  open: Under<TicketState>;
+}
 
 /** An open ticket, for whatever is done to it. `seen`: as the user knows it. */
-export const sharedTicket = (
-  ask: Ask,
-  id: () => number | string,
-  seen: () => TicketNow | undefined,
-): Shared<TicketNow> => ({
-  seen,
-  read: async () => {
-    const history = ask.list<TicketHistoryGroup>(inHistory(id()).rte, { quiet: true });
-    const tickets = await ask.list<TicketState>(route`support/ticket/details/${id()}`, { quiet: true });
-    const [ticket, its] = [tickets?.at(0), await history];
-    return tickets && its && (ticket ? { ticket, history: its } : null);
-  },
-  whyNot: (now) => (isClosed(now) ? 'This ticket was closed meanwhile.' : undefined),
-  values: stateOf,
-  // All at once: who changes how a ticket is answers for that.
-  together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
-  words: (keys, { closed, escalated, remarks }) =>
-    [
-      keys.includes('escalated') &&
-        (escalated ? `It was escalated to ${escalated as string}.` : 'It is not escalated any more.'),
-      keys.includes('reopened') &&
-        (closed ? 'It was re-opened and closed again.' : 'It was closed and re-opened.'),
-      keys.includes('remarks') && `Remarks: ${(remarks as string) || '–'}`,
-    ]
-      .filter(Boolean)
-      .join(' '),
-});
+export function sharedTicket(id: () => number | string, seen: () => TicketNow | undefined): SharedTicket {
+  const open: Under<TicketState> = {
+    seen: () => seen()?.ticket,
+    read: (look) => look.row(route`support/ticket/details/${id()}`, () => true, { or: seen()?.ticket }),
+    whyNot: (ticket) => (isClosed(ticket) ? CLOSED_MEANWHILE : undefined),
+  };
+  return {
+    open,
+    seen,
+    read: async (look) => {
+      const known = [...(seen()?.history ?? [])];
+      const its = look.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
+      const ticket = await open.read(look);
+      const history = await its;
+      return ticket && history && { ticket, history };
+    },
+    whyNot: ({ ticket }) => open.whyNot!(ticket),
+    values: stateOf,
+    // All at once: who changes how a ticket is answers for that.
+    together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
+    words: (keys, { closed, escalated, remarks }) =>
+      [
+        keys.includes('escalated') &&
+          (escalated ? `It was escalated to ${escalated as string}.` : 'It is not escalated any more.'),
+        keys.includes('reopened') &&
+          (closed ? 'It was re-opened and closed again.' : 'It was closed and re-opened.'),
+        keys.includes('remarks') && `Remarks: ${(remarks as string) || '–'}`,
+      ]
+        .filter(Boolean)
+        .join(' '),
+  };
+}

@@ -44,11 +44,11 @@ export interface CreatedTicket {
 }
 
 /** Only those of the own secretariat are listed: whether one for another was made can't be told. */
-export const amongOwn = (look: Finder, session: Session): Finder => ({
-  ...look,
+export const amongOwn = (finder: Finder, session: Session): Finder => ({
+  ...finder,
   find: async (sent) => {
     const own = Number(session.workplace()?.svm_id);
-    const found = await look.find(sent);
+    const found = await finder.find(sent);
     return found === false && own && !sameId(own, sent.body.svm_id) ? undefined : found;
   },
 });
@@ -88,7 +88,7 @@ export class TicketApi {
 
   /** Finds a new ticket among those of its category: of citizens, or internal ones. */
   lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
-    const look = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
+    const finder = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
         ...EVERY_TICKET,
@@ -104,7 +104,7 @@ export class TicketApi {
         [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
       isLike: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
     }));
-    return amongOwn(look, this.session);
+    return amongOwn(finder, this.session);
   }
 
   confirmCreated(message: string) {

@@ -1,7 +1,7 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import type { MockInstance } from 'vitest';
-import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
-import { Ask } from '@app/providers/api-service/ask';
+import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
 import { Fix } from '@app/providers/device/position';
 import { LocationService } from '@app/providers/position/location.service';
 import { sharedTicket } from './shared-ticket';
@@ -122,11 +122,11 @@ describe('TicketComposerComponent', () => {
     expect(offered()).toBe(true);
   });
 
-  describe('"Reopen"', () => {
-    const read = async (clse_in: 0 | 1, cmnt_tx?: string) => {
+  describe('on a ticket that colleagues change, too', () => {
+    const read = async (clse_in: 0 | 1, group: object = {}) => {
       const its = await until(() => requestOf('support/ticket/details/7'));
-      its.flush({ status: 200, data: [{ tckt_id: 7, clse_in }] });
-      requestOf(HISTORY).flush({ status: 200, data: [{ cmnt_tx }] });
+      its.flush({ status: 200, data: [{ tckt_id: 7, clse_in, tckt_stts_id: 3 }] });
+      for (const history of requestsOf(HISTORY)) history.flush({ status: 200, data: [group] });
     };
     const reopen = () => {
       screen.componentRef.setInput('sheet', 'reopen');
@@ -140,9 +140,9 @@ describe('TicketComposerComponent', () => {
       );
 
     beforeEach(async () => {
+      TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, fst_nm: 'Lakshmi' } });
       const seen = { ticket: { tckt_id: 7, clse_in: 1 as const }, history: [] };
       const shared = sharedTicket(
-        TestBed.inject(Ask),
         () => 7,
         () => seen,
       );
@@ -150,18 +150,27 @@ describe('TicketComposerComponent', () => {
       await type('Still dirty');
     });
 
-    it('is sent after a comment with the same text that may have arrived', async () => {
+    it('a comment is known by its author when no reply came', async () => {
+      send();
+      await read(0);
+      (await until(() => requestOf(COMMENT, 'POST'))).error();
+      const data = [{ fst_nm: 'Lakshmi', cmnt_tx: 'Still dirty' }];
+      (await until(() => requestOf(HISTORY))).flush({ status: 200, data });
+      await said('Comment saved successfully.');
+    });
+
+    it('"Reopen" is sent after a comment with the same text that may have arrived', async () => {
       send();
       await read(0);
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();
       await said('may have been saved');
       await reopen();
-      await read(1, 'Still dirty');
+      await read(1, { cmnt_tx: 'Still dirty' });
       expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ r_in: 1 });
     });
 
-    it('leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
+    it('"Reopen" leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
       await reopen();
       await read(0);
       await said('re-opened meanwhile');
@@ -175,13 +184,13 @@ describe('TicketComposerComponent', () => {
     it.each([
       ['its own comment', 'Still dirty', 'Comment saved successfully.'],
       ["a colleague's", 'Not ours', 'Session got expired'],
-    ])('has arrived without a reply where the open ticket has %s: %s', async (_, cmnt_tx, text) => {
+    ])('"Reopen" has arrived without a reply where the open ticket has %s: %s', async (_, cmnt_tx, text) => {
       await reopen();
       await read(1);
       const request = await until(() => requestOf(COMMENT, 'POST'));
       expect(request.data).toMatchObject({ cmnt_tx: 'Still dirty', r_in: 1 });
       request.error();
-      await read(0, cmnt_tx);
+      await read(0, { cmnt_tx });
       await said(text);
     });
   });

@@ -7,6 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import type { Shared } from '@app/providers/forms/shared';
+import { Session } from '@app/providers/api-service/session';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
@@ -14,7 +15,7 @@ import { PhotoSourcesComponent } from '@app/town/photos/photo-sources.component'
 import { PhotoSource, Photos, uploaded } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
 import { inHistory } from './history';
-import { TicketNow, isClosed, stateOf } from './shared-ticket';
+import { SharedTicket, TicketNow, isClosed, stateOf } from './shared-ticket';
 
 addIcons({ locationOutline });
 
@@ -32,10 +33,11 @@ export class TicketComposerComponent {
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
+  private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
   /** The ticket as colleagues change it, too. A service takes comments however it is. */
-  readonly shared = input<Shared<TicketNow>>();
+  readonly shared = input<SharedTicket>();
   /** Whether the bar for comments shows. */
   readonly bar = input(false);
   /** Whether documents can be attached, too. */
@@ -45,6 +47,7 @@ export class TicketComposerComponent {
   /** The ticket may have changed, by a comment or before it. */
   readonly changed = output();
 
+  private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
   protected readonly text = signal('');
   protected readonly photos = new Photos({
     optional: () => true,
@@ -57,7 +60,7 @@ export class TicketComposerComponent {
     {
       whose: 'user',
       finder: (lost) => {
-        const added = lost.forNew(() => inHistory(this.tckt_id()));
+        const added = lost.forNew(this.listed);
         return {
           ...added,
           find: (sent) => ('said' in (sent.to ?? {}) ? lost.forChange(this.reopening()) : added).find(sent),
@@ -73,10 +76,13 @@ export class TicketComposerComponent {
       read: async (look) => {
         const { sent } = look;
         const now = await read(look);
-        const isSaid = sent && now?.history?.some((it) => inHistory(this.tckt_id()).isLike!(it, sent));
-        return now && { ...now, said: isSaid ? sent.to?.['said'] : '' };
+        const { idOf, isLike } = this.listed();
+        const isSaid = now?.history?.some(
+          (it) => sent && !sent.before?.includes(idOf(it)) && isLike!(it, sent),
+        );
+        return now && { ...now, said: isSaid ? sent?.to?.['said'] : '' };
       },
-      whyNot: (now) => (isClosed(now) ? undefined : 'This ticket was re-opened meanwhile.'),
+      whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : 'This ticket was re-opened meanwhile.'),
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
@@ -135,7 +141,7 @@ export class TicketComposerComponent {
           to: { closed: false, said: cmnt_tx },
           step: { header: 'Reopen it all the same?', yes: 'Reopen' },
         })
-      : await this.records.add({ ...its, under: this.shared() ?? 'nothing' });
+      : await this.records.add({ ...its, under: this.shared()?.open ?? 'nothing' });
     const { over } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
     // Open again, the ticket takes the same as a comment.

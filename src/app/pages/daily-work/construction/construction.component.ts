@@ -219,7 +219,7 @@ export class ConstructionComponent {
   private async find({ body: { postdata, tckt_id } }: Sent) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
-    const stored = await this.ask.list<Values>(rte, { quiet: true });
+    const stored = await this.ask.look().list<Values>(rte);
     return stored && (stored.some((it) => isFound(it, postdata)) ? { data: undefined } : false);
   }
 

@@ -79,7 +79,7 @@ export class CreateUlbServicesPage {
   protected readonly entry = new Entry(
     () => 'new service request',
     { typed: this.typed, wardSvm: this.wardSvm },
-    { finder: (lost) => this.look(lost) },
+    { finder: (lost) => this.finder(lost) },
   );
 
   protected readonly service = computed(() =>
@@ -206,12 +206,15 @@ export class CreateUlbServicesPage {
   /** What it costs now; undefined when that can't be told, or isn't what the user agrees to. */
   private async priceNow({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
     const before = this.price();
-    const failed = 'The price could not be checked. Try again.';
+    const known = this.charge.value() ?? undefined;
     const charge = await this.cover.before(
-      () => this.ask.get<ServiceCharge>(this.priceRoute(), { failed }),
+      () => this.ask.look().get<ServiceCharge>(this.priceRoute(), { or: known }),
       this.entry,
     );
-    if (charge === undefined) return undefined;
+    if (charge === undefined) {
+      this.messages.toast('The price could not be checked. Try again.', 3000, { outcome: 'failure' });
+      return undefined;
+    }
     const amnt = priceOf(tckt_ctgry_nm, charge, this.typed());
     if (!charge || !amnt) {
       this.charge.take(charge);
@@ -226,8 +229,8 @@ export class CreateUlbServicesPage {
     return isRight ? charge : undefined;
   }
 
-  private look(lost: LostReplies): Finder {
-    const look = lost.forNew<ServiceTicket, TicketGroup[]>(() => ({
+  private finder(lost: LostReplies): Finder {
+    const finder = lost.forNew<ServiceTicket, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/ticket',
       post: {
         ...EVERY_TICKET,
@@ -249,7 +252,7 @@ export class CreateUlbServicesPage {
         data ? { data: { dravo_status: 'success', data } } : null,
       ],
     }));
-    return amongOwn(look, this.session);
+    return amongOwn(finder, this.session);
   }
 
   private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values): ServiceOrder {

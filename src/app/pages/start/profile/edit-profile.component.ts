@@ -42,7 +42,7 @@ export class EditProfileComponent {
   private readonly fields = linkedSignal(() => typedOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    read: () => this.ask.row<UserProfileRow>(PROFILE, () => true),
+    read: (look) => look.row(PROFILE, () => true),
     values: typedOf,
     words: (keys, values) =>
       keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
@@ -154,16 +154,16 @@ export class EditProfileComponent {
     const wrong = this.form().errorSummary().at(0);
     if (wrong) return wrong.fieldTree().focusBoundControl();
     let { name } = this.fields();
-    const { email, ...others } = this.fields();
-    const isMailed = !!email.trim();
+    const { email } = this.fields();
     const saved = await this.records.change({
       from: this.entry,
       of: this.stored,
-      to: isMailed ? this.fields() : others,
+      to: { ...this.fields(), email: email.trim() && email },
       request: (_, agreed) => {
         name = agreed['name'] as string;
         const body = { usrnm: name, mble_ph: agreed['phone'], usr_id: this.profile().usr_id };
-        return ['admin/app/user/profile', { ...body, ...(isMailed && { eml_tx: agreed['email'] }) }];
+        // Without one the address on record goes.
+        return ['admin/app/user/profile', { ...body, ...(!!agreed['email'] && { eml_tx: agreed['email'] }) }];
       },
       leave: () => this.modals.close(),
       needs: true,

@@ -66,15 +66,17 @@ describe('EditProfileComponent', () => {
     expect([isOpen('UPDATE PROFILE'), isOpen('SEND OTP'), !!button('Verify')]).toEqual([false, true, false]);
   });
 
-  it('saves the name, also where the session shows it, and keeps what has changed elsewhere', async () => {
+  it.each([
+    ['and keeps an address that was added elsewhere', { eml_tx: 'ward11@nandipura.example' }],
+    ['without an address where there is none', {}],
+  ])('saves the name, also where the session shows it, %s', async (_, added) => {
     await type('Name', 'Lakshmi K');
-    await type('Email (Optional)', '  ');
     fixture.nativeElement.querySelector('form').requestSubmit();
-    const now = { ...ROW, mble_ph: '9000000055' };
+    const now = { ...ROW, mble_ph: '9000000055', ...added };
     requestOf('admin/web/user/profile').flush({ status: 200, data: [now] });
     await settle();
     const request = requestOf('admin/app/user/profile', 'POST');
-    expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: now.mble_ph, usr_id: 11 });
+    expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: now.mble_ph, usr_id: 11, ...added });
     request.flush({ status: 200, data: {} });
     await settle();
     expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });

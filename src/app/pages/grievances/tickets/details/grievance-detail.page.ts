@@ -55,7 +55,6 @@ export class GrievanceDetailPage implements OnChanges {
 
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
   protected readonly shared = sharedTicket(
-    this.ask,
     () => this.tckt_id()!,
     () => {
       const [ticket, { isKnown, value }] = [this.ticket(), this.actions];

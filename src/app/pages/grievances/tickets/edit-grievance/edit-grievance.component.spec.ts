@@ -1,6 +1,5 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
-import { Ask } from '@app/providers/api-service/ask';
 import { TicketNow, sharedTicket } from '@app/town/tickets/shared-ticket';
 import { Modals } from '@app/ui/page/modals';
 import { EditGrievanceComponent } from './edit-grievance.component';
@@ -31,7 +30,6 @@ describe('EditGrievanceComponent', () => {
     screen = TestBed.createComponent(EditGrievanceComponent);
     screen.componentRef.setInput('details', { tckt_id: 7, tckt_sb_ctgry_nm: 'Pothole' });
     const shared = sharedTicket(
-      TestBed.inject(Ask),
       () => 7,
       () => seen,
     );
@@ -79,6 +77,7 @@ describe('EditGrievanceComponent', () => {
 
   it.each<[string, object | undefined, string]>([
     ['was closed by a colleague', { tckt_id: 7, clse_in: 1 }, 'closed meanwhile'],
+    ['has the status of a closed one', { tckt_id: 7, clse_in: 0, tckt_stts_id: 3 }, 'closed meanwhile'],
     ['is gone', undefined, 'deleted meanwhile'],
   ])('sends nothing over a ticket that %s', async (_, now, text) => {
     await load([{ tckt_id: 7 }]);
@@ -106,5 +105,19 @@ describe('EditGrievanceComponent', () => {
     requestOf('admin/web/e-complaints/tickets/7/2').error();
     await until(() => expect(screen.nativeElement.textContent).toContain('Try Again'));
     expect(screen.nativeElement.querySelector('ion-footer')).toBeNull();
+  });
+
+  it('closes the ticket as its screen has it where the server refuses to tell more', async () => {
+    const refuse = async (rte: string) => (await until(() => requestOf(rte))).flush({ status: 500 });
+    await refuse('admin/web/e-complaints/tickets/7/2');
+    await until(() => expect(screen.nativeElement.querySelector('ion-footer')).toBeTruthy());
+    update();
+    for (const rte of [
+      'admin/web/e-complaints/tickets/7/2',
+      'support/ticket/details/7',
+      'open/grievances/ticket/7/history/grouped',
+    ])
+      await refuse(rte);
+    expect((await until(() => requestOf(TICKET, 'PUT'))).data).toMatchObject({ tckt_id: 7, tckt_stts_id: 3 });
   });
 });

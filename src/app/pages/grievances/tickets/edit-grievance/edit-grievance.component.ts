@@ -13,9 +13,9 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
-import { TicketNow } from '@app/town/tickets/shared-ticket';
+import { CLOSED_MEANWHILE, TicketNow } from '@app/town/tickets/shared-ticket';
 import { ClosureReason, TicketDetails } from '../grievances.records';
-import { ClosingNow, TicketEditRecord, closingOf, ticketCloseData } from './ticket-closing';
+import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from './ticket-closing';
 
 /** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
 @Component({
@@ -58,9 +58,10 @@ export class EditGrievanceComponent implements OnInit {
       ...its,
       seen: () => withStored(seen(), this.stored.value()) ?? undefined,
       read: async (look) => {
-        const stored = this.ask.list<TicketEditRecord>(this.rte(), { quiet: true });
+        const stored = look.list(this.rte(), { or: this.stored.value() });
         return withStored(await read(look), await stored);
       },
+      whyNot: (now) => (isOver(now) ? CLOSED_MEANWHILE : undefined),
       values: closingOf,
     };
   });
@@ -90,20 +91,19 @@ export class EditGrievanceComponent implements OnInit {
   protected async update() {
     const photos = await this.photos.settled();
     if (!photos) return;
-    const { cmnt_tx, rsn_id } = this.stored.value()[0];
-    const [remarks, reason] = [this.remarks(), this.reason() || rsn_id];
+    const reason = this.reason() || this.stored.value()[0].rsn_id;
     const closed = await this.records.change({
       from: this.entry,
       of: this.closing(),
-      to: { closed: true, remarks, reason },
+      to: { closed: true, remarks: this.remarks(), reason },
       step: { header: 'Close it all the same?', yes: 'Close it' },
-      request: ({ stored: ticket }) => [
+      request: ({ stored: ticket }, agreed) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
           attachments: photos.map(inline),
           // What isn't there and was left so stays away.
-          cmnt_tx: remarks || (cmnt_tx ? '' : cmnt_tx),
-          selectedReason: reason,
+          cmnt_tx: (agreed['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
+          selectedReason: (agreed['reason'] as number) || undefined,
           pstn_id: this.session.user()?.pstn_id,
         }),
         'PUT',
@@ -128,6 +128,8 @@ export class EditGrievanceComponent implements OnInit {
     await this.ask.load(this.stored, this.rte(), {
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
+    // What the screen has of the ticket is enough to close it.
+    if (this.stored.isRefused()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }

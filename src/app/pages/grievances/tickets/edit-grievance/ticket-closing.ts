@@ -1,4 +1,5 @@
-import { CLOSED, TicketNow, stateOf } from '@app/town/tickets/shared-ticket';
+import { sameId } from '@app/providers/same';
+import { CLOSED, TicketNow, isClosed, stateOf } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
 /** A ticket as its form takes it: closing it sends all of this back. */
@@ -81,6 +82,9 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
 export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
+
+/** Whether it can't be closed any more: its status tells that, too. */
+export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
 /** What closing a ticket changes, and what speaks against it. */
 export const closingOf = ({ stored, ...now }: ClosingNow) => ({

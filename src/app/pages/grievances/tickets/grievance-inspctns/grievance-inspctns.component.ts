@@ -3,14 +3,14 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Records } from '@app/providers/api-service/records';
+import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';
-import { TicketNow } from '@app/town/tickets/shared-ticket';
+import { SharedTicket } from '@app/town/tickets/shared-ticket';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
@@ -33,9 +33,10 @@ export class GrievanceInspctnsComponent implements OnInit {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
+  private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  readonly shared = input.required<Shared<TicketNow>>();
+  readonly shared = input.required<SharedTicket>();
   readonly type = input.required<'Escalate' | 'Inspections'>();
 
   protected readonly escalates = computed(() => this.type() === 'Escalate');
@@ -56,7 +57,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     {
       whose: 'user',
       shared: () => (this.escalates() ? this.shared() : undefined),
-      finder: (lost) => lost.forNew(() => inHistory(this.details().tckt_id)),
+      finder: (lost) => lost.forNew(() => inHistory(this.details().tckt_id, this.session.user()?.fst_nm)),
       words: () =>
         [`Ticket ${this.details().tckt_id}`, this.escalatedTo()?.name, this.comment()]
           .filter(Boolean)
@@ -102,7 +103,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
     const saved = await this.records.add({
       from: this.entry,
-      under: this.shared(),
+      under: this.shared().open,
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, body],
       done: 'Comment saved successfully.',
       dismiss: true,
