@@ -106,13 +106,6 @@ describe('a change of a record', () => {
     expect(requestsOf('tree')).toEqual([]);
   });
 
-  it('that has arrived goes out again with what was corrected beside it', async () => {
-    await lose({ price: 7 });
-    now = { name: 'Oak', price: 7 };
-    change({ price: 7, remark: 'sold' }, { to: { price: 7 } });
-    expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
-  });
-
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
     const read = async ({ sent }: Look) => {
@@ -121,35 +114,6 @@ describe('a change of a record', () => {
     };
     await lose({ price: 7 }, { of: tree({ read }) });
     expect(asked).toEqual([undefined, { price: 7 }]);
-  });
-
-  it('that has arrived is known again where the screen shows it by now', async () => {
-    const close = { from: {}, step: { yes: 'Close' }, of: tree({ seen: () => now! }) };
-    its = ({ state = 'open' }) => ({ state });
-    const lost = change({ state: 'closed' }, close);
-    const request = await sent();
-    now = undefined;
-    request.error();
-    await lost;
-    now = { state: 'closed', felled: 1 };
-    expect(await change({ state: 'closed' }, close)).toBeTruthy();
-    expect(requestsOf('tree')).toEqual([]);
-  });
-
-  it('that has arrived is no colleague’s when the user corrects it', async () => {
-    await lose({ price: 7 });
-    now = { name: 'Oak', price: 7 };
-    change({ price: 8 });
-    expect((await sent()).data).toEqual({ name: 'Oak', price: 8 });
-  });
-
-  it('that takes an earlier one back goes out, though a try to do so was lost, too', async () => {
-    await lose({ price: 7 });
-    now = { name: 'Oak', price: 7 };
-    await lose({ price: 5 });
-    now = { name: 'Oak', price: 7 };
-    change({ price: 5 });
-    expect((await sent()).data).toEqual({ name: 'Oak', price: 5 });
   });
 
   it('that was half typed puts back what belongs to it, not what the screen shows by now', async () => {
@@ -185,22 +149,6 @@ describe('a change of a record', () => {
     );
     await answer('Save mine');
     expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
-  });
-
-  it('that was none has arrived where all of it stands', async () => {
-    const saved = change({ ...seen });
-    (await sent()).error();
-    expect(await saved).toBeTruthy();
-  });
-
-  it('that has arrived without what a colleague was left is known again', async () => {
-    now = { name: 'Oak', price: 9 };
-    const changed = change({ price: 7, name: 'Elm' });
-    await answer('Keep theirs');
-    const request = await sent();
-    now = request.data;
-    request.error();
-    expect([now, !!(await changed)]).toEqual([{ name: 'Elm', price: 9 }, true]);
   });
 
   it('asks before it goes out again where nothing of it shows', async () => {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Values } from '../forms/changes';
-import { Step, Verdict, judge, judgeNew } from '../forms/judge';
+import { Sending, Step, Verdict, Wish, judge, judgeNew } from '../forms/judge';
 import type { Finder } from '../forms/sent';
 import type { Shared, Under } from '../forms/shared';
 import type { Form, Unconfirmed } from '../forms/unconfirmed';
@@ -65,7 +65,7 @@ export class Records {
   private addTo<T, Row>(
     under: Under<Row>,
     it: Told<T> & { request: (now: Row) => Request; finder?: Finder },
-  ) {
+  ): Promise<{ data: T } | undefined> {
     return this.delivery.once(it.from, async (unconfirmed) => {
       const earlier = unconfirmed.doubt();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
@@ -76,7 +76,7 @@ export class Records {
         judgeNew(under, row, { earlier, found, isAsSent, another: !!before }),
       );
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
-      if (verdict?.is !== 'sent') return this.tell(verdict, unconfirmed);
+      if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       if (found && before) {
         const others = await this.cover.before(before, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before: others, another: true });
@@ -88,38 +88,51 @@ export class Records {
 
   /** Changes a record, or takes it away. Undefined when it wasn't changed, and the user has been told. */
   change<Row, T = unknown>(it: Change<Row, T>): Promise<{ data: T } | undefined> {
-    const { from, of, to, step } = it;
+    const { from, of } = it;
     return this.delivery.once(from, async (unconfirmed) => {
-      const form = formOf(from);
-      const earlier = unconfirmed.doubt();
-      const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
       const { row, isRefused } = await this.look(of, unconfirmed);
-      const known = of.seen();
-      const seen = { ...(known && of.values(known)), ...form?.seen.record() };
-      const saved = this.saved.get(unconfirmed.place());
-      const typed = form?.seen.changed();
-      const wish = { seen, to, typed, earlier, isAsSent, saved, isRefused, step };
+      const wish = { ...this.wishOf(it, unconfirmed), isRefused };
       const verdict = await this.answered(judge(of, row, wish));
-      if (verdict?.is === 'arrived') return this.delivery.succeed({ data: undefined as T }, earlier!, it);
-      if (verdict?.is === 'theirs') {
-        form?.close();
-        await it.leave?.(verdict.values);
-        return undefined;
-      }
-      if (verdict?.is !== 'sent') {
-        this.tell(verdict, unconfirmed);
-        // Who wanted it gone has what they want.
-        return row === null && to === null ? { data: undefined as T } : undefined;
-      }
-      if (verdict.read) form?.seen.take(verdict.read);
-      const [rte, body, method] = (await it.request(row!, verdict.values)) ?? [];
-      if (rte === undefined) return undefined;
-      const { values, to: its, left, besides } = verdict;
-      const how = { method, to: its, left, besides, finder: this.lost.forChange(of) };
-      const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, ...how });
-      if (sent && form) this.saved.set(unconfirmed.place(), values);
-      return sent;
+      if (verdict?.is === 'sent') return this.sendChange(it, row!, verdict, unconfirmed);
+      if (verdict?.is === 'arrived')
+        return this.delivery.succeed({ data: undefined as T }, wish.earlier!, it);
+      if (verdict?.is !== 'theirs') return this.tell<T>(verdict, unconfirmed);
+      formOf(from)?.close();
+      await it.leave?.(verdict.values);
+      return undefined;
     });
+  }
+
+  /** What the user wants, and what they know. */
+  private wishOf<Row, T>({ from, of, to, step }: Change<Row, T>, unconfirmed: Unconfirmed): Wish {
+    const form = formOf(from);
+    const row = of.seen();
+    const earlier = unconfirmed.doubt();
+    return {
+      seen: { ...(row && of.values(row)), ...form?.seen.record() },
+      to,
+      typed: form?.seen.changed(),
+      earlier,
+      isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
+      saved: this.saved.get(unconfirmed.place()),
+      step,
+    };
+  }
+
+  private async sendChange<Row, T>(
+    it: Change<Row, T>,
+    row: Row,
+    { values, to, left, besides, read }: Sending,
+    unconfirmed: Unconfirmed,
+  ) {
+    const form = formOf(it.from);
+    if (read) form?.seen.take(read);
+    const [rte, body, method] = (await it.request(row, values)) ?? [];
+    if (rte === undefined) return undefined;
+    const finder = this.lost.forChange(it.of);
+    const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
+    if (sent && form) this.saved.set(unconfirmed.place(), values);
+    return sent;
   }
 
   /** What something is by now; as the user knows it where the server refuses to tell. */
@@ -138,13 +151,16 @@ export class Records {
   }
 
   /** Says why nothing goes out, unless the user has decided that. */
-  private tell(verdict: Exclude<Verdict, { is: 'sent' }> | undefined, unconfirmed: Unconfirmed) {
+  private tell<T>(
+    verdict: Exclude<Verdict, { is: 'sent' }> | undefined,
+    unconfirmed: Unconfirmed,
+  ): { data: T } | undefined {
     if (!verdict || !('why' in verdict)) return undefined;
-    const { is, why } = verdict;
+    const { is, why, isDone } = verdict;
     if (is === 'over') unconfirmed.over.set(why);
     // Without a text there is nothing left to keep.
     if (is === 'unclear' && !unconfirmed.isBegun()) unconfirmed.answered();
     this.messages.toast(why, 5000, { outcome: 'failure' });
-    return undefined;
+    return isDone ? { data: undefined as T } : undefined;
   }
 }

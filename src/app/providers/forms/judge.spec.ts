@@ -60,6 +60,12 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
   ],
   [
+    'asks also where the user has typed what stood there',
+    { to: { price: 5 }, typed: ['price'] },
+    { price: 9 },
+    'A colleague has changed this, too: Theirs: price 9 Yours: price 5 ?',
+  ],
+  [
     'asks nothing where both have made the same of it',
     { to: { price: 7 } },
     { price: 7 },
@@ -105,18 +111,43 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     { price: 7 },
     'sent Oak 5',
   ],
+  [
+    'has arrived, and the screen shows it by now',
+    { seen: { ...SEEN, price: 7 }, to: { price: 7 }, ...lost({ price: 7 }) },
+    { price: 7 },
+    'arrived',
+  ],
+  [
+    'is set back, though a try to do so was lost, too',
+    { to: { price: 5 }, ...lost({ price: 5 }, { left: { price: 7 } }) },
+    { price: 7 },
+    'sent Oak 5',
+  ],
+  ['that was none has arrived where all of it stands', { to: SEEN, ...lost(SEEN) }, {}, 'arrived'],
   ['has taken it away', { ...DELETE, ...lost(null) }, null, 'arrived'],
   [
     'had arrived, and takes no more',
     { ...FELL, to: { state: 'felled', remark: 'ill' }, ...corrected({ state: 'felled' }) },
     { state: 'felled' },
-    'Yours had arrived. What you added since can not be sent any more.',
+    "Yours had arrived. What you added since can't be sent any more.",
   ],
   [
     'shows only that it is done, by whomever',
     { ...FELL, to: { state: 'felled', remark: 'ill' }, ...lost({ state: 'felled', remark: 'ill' }) },
     { state: 'felled' },
     'name Oak, price 5, state felled. Whether you did that or a colleague can not be seen here.',
+  ],
+  [
+    'shows only that it is done, and was corrected',
+    { ...FELL, to: { state: 'felled', remark: 'old' }, ...corrected({ state: 'felled', remark: 'ill' }) },
+    { state: 'felled' },
+    'name Oak, price 5, state felled. Whether you did that or a colleague can not be seen here.',
+  ],
+  [
+    'shows a part of it, and goes out whole',
+    { to: { price: 7, remark: 'ill' }, ...lost({ price: 7, remark: 'ill' }) },
+    { price: 7 },
+    'sent Oak 7 grows',
   ],
   [
     'shows nothing of it',
@@ -149,10 +180,81 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
 ])('a change %s', (_, wish, now, expected) => {
   const verdict = judge(TREE, now && { ...SEEN, ...now }, { seen: SEEN, to: {}, typed: undefined, ...wish });
-  expect(told(verdict)).toContain(expected);
+  expect(told(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-it.each<[string, Found, isAsSent: boolean, Values | null | undefined, string]>([
+/** A photo of it belongs to its place. */
+const PLACED = { photo: 'a.jpg', lat: 1, name: 'Oak' };
+const PHOTO_OF: Shared<Values> = { ...TREE, values: (row) => row, together: [['photo', 'lat']] };
+
+it.each<[string, Partial<Wish>, Values, string]>([
+  ['goes out with its place', { to: { photo: 'b.jpg', lat: 2 } }, { name: 'Elm' }, 'sent b.jpg 2 Elm'],
+  [
+    "asks where a colleague's has another place, and puts back the one that the user knows",
+    { to: { photo: 'b.jpg', lat: 3 }, typed: ['photo'] },
+    { photo: 'c.jpg', lat: 3 },
+    'A colleague has changed this, too: Theirs: photo c.jpg, lat 3 Yours: photo b.jpg, lat 1 ? sent b.jpg 1 Oak : theirs',
+  ],
+  [
+    'differs alone is named alone',
+    { to: { photo: 'b.jpg' }, typed: ['photo'] },
+    { photo: 'c.jpg' },
+    'A colleague has changed this, too: Theirs: photo c.jpg Yours: photo b.jpg ?',
+  ],
+  [
+    "is left as a colleague's",
+    { to: { name: 'Elm', lat: 3 }, typed: ['name'] },
+    { photo: 'c.jpg', lat: 3 },
+    'sent c.jpg 3 Elm',
+  ],
+])('a photo that %s', (_, wish, now, expected) => {
+  const verdict = judge(PHOTO_OF, { ...PLACED, ...now }, { seen: PLACED, to: {}, ...wish });
+  expect(told(verdict).slice(0, expected.length)).toBe(expected);
+});
+
+/** What is kept until the reply comes, so that the next try knows what has arrived. */
+it.each<[string, Partial<Wish>, Values, Partial<Verdict>]>([
+  ['what the user has changed', { to: { ...SEEN, price: 7 } }, { name: 'Elm' }, { to: { price: 7 } }],
+  ['all of a form that was saved as it is', { to: SEEN }, {}, { to: SEEN }],
+  [
+    'what a colleague has done already, too',
+    { ...FELL, to: { state: 'ill' } },
+    { state: 'ill' },
+    { to: { state: 'ill' } },
+  ],
+  ['nothing of a step that changes nothing here', { ...FELL, to: { state: 'grows' } }, {}, { to: {} }],
+  [
+    'what an earlier try has left there, and the user wants no more',
+    { to: { name: 'Elm' }, ...corrected({ price: 7 }) },
+    { price: 7 },
+    {
+      left: { price: 7 },
+      besides: 'price 7. That had arrived already. Correct it if it does not belong there.',
+    },
+  ],
+  [
+    'what the user is still to read of earlier ones',
+    { to: { price: 8 }, ...corrected({ price: 7 }, { besides: 'name Elm.' }) },
+    { price: 7 },
+    { left: { price: 7 }, besides: 'name Elm.' },
+  ],
+])('keeps %s', (_, wish, now, expected) => {
+  expect(judge(TREE, { ...SEEN, ...now }, { seen: SEEN, to: {}, ...wish })).toMatchObject(expected);
+});
+
+it('keeps only what has gone out, and knows what the user has read', () => {
+  const to = { price: 7, name: 'Ash' };
+  const { yes, no } = judge(TREE, { ...SEEN, price: 9 }, { seen: SEEN, to }) as Extract<
+    Verdict,
+    { is: 'asked' }
+  >;
+  expect([yes, no].map((it) => it && 'to' in it && [it.to, it.read?.['price']])).toEqual([
+    [to, 9],
+    [{ name: 'Ash' }, undefined],
+  ]);
+});
+
+it.each<[string, Found, isAsSent: boolean, Values | null | undefined, string, another?: boolean]>([
   ['is sent', false, false, {}, 'sent'],
   ['is not, where that is gone', false, false, null, 'This was deleted meanwhile.'],
   ['is not, where that takes no more', false, false, { state: 'felled' }, 'It was felled.'],
@@ -160,15 +262,17 @@ it.each<[string, Found, isAsSent: boolean, Values | null | undefined, string]>([
   ['has arrived', { data: 1 }, true, {}, 'arrived'],
   ['may have arrived', undefined, true, {}, 'Send it again?'],
   ['had arrived, and was changed', { data: 1 }, false, {}, 'Saved already'],
+  ['had arrived, and is saved over', { data: 1 }, false, {}, 'sent', false],
   ['had arrived where no more is taken', { data: 1 }, false, { state: 'felled' }, 'Yours had arrived.'],
-])('something new that belongs to a tree %s', (_, found, isAsSent, row, expected) => {
-  expect(told(judgeNew(TREE, row, { found, isAsSent, another: true }))).toContain(expected);
+])('something new that belongs to a tree %s', (_, found, isAsSent, row, expected, another = true) => {
+  const verdict = judgeNew(TREE, row, { found, isAsSent, another });
+  expect(told(verdict).slice(0, expected.length)).toBe(expected);
 });
 
 const PHOTO = [{ base64: 'data:image/jpeg;base64,AA', fl_name: '' }];
 const AT_SERVER = [{ base64: '/uploads/9.jpg', fl_name: '' }];
 
-it.each([
+it.each<[string, Values, Sent['to'], boolean | undefined, photos?: string[]]>([
   ['has arrived with its reading', { photo: AT_SERVER, pH: 7.1 }, { photo: PHOTO, pH: 7.1 }, true],
   [
     "is a colleague's where its reading is missing",
@@ -178,6 +282,14 @@ it.each([
   ],
   ['has arrived where it went alone', { photo: AT_SERVER, pH: '' }, { photo: PHOTO }, true],
   ['is nothing where nothing was to change', { photo: AT_SERVER }, {}, undefined],
-])('a photo that travels in its record %s', (_, now, to, expected) => {
-  expect(stands({ values: (row: typeof now) => row }, now, sent(to))).toBe(expected);
+  [
+    'has arrived with what is not shown, known by its address',
+    { photo: '/7.jpg' },
+    { photo: '/7.jpg', note: 'x' },
+    true,
+    ['/7.jpg'],
+  ],
+  ['is unknown to a version that noted less', { photo: AT_SERVER }, undefined, undefined],
+])('a photo %s', (_, now, to, expected, photos) => {
+  expect(stands({ values: (row: Values) => row }, now, sent(to, photos && { photos }))).toBe(expected);
 });

@@ -42,14 +42,14 @@ export type Verdict =
   /** What went out before stands there. */
   | { is: 'arrived' }
   /** Nothing is sent: how the record is by now can't be read, it takes this no more, or has it from whomever. */
-  | { is: 'unread' | 'over' | 'unclear'; why: string }
+  | { is: 'unread' | 'over' | 'unclear'; why: string; /** what the user wanted is so */ isDone?: boolean }
   /** The answer decides. Without one, or without what it leads to, nothing is sent. */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
   /** A colleague's stays, and nothing of the user's own is left. */
   | { is: 'theirs'; values: Values }
-  | Change;
+  | Sending;
 
-interface Change {
+export interface Sending {
   is: 'sent';
   /** the record's values as they go out */
   values: Values;
@@ -66,7 +66,7 @@ interface Change {
 const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
 const CHANGED = 'A colleague has changed this, too';
 const GONE = 'This was deleted meanwhile.';
-const YOURS = 'Yours had arrived. What you added since can not be sent any more.';
+const YOURS = "Yours had arrived. What you added since can't be sent any more.";
 const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
 const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
 const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
@@ -88,7 +88,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const isUnknown = !!earlier && (isRefused || earlier.to === undefined);
   const isThere = isUnknown ? undefined : !!earlier && stands(of, row, earlier);
   if (isThere && isAgain) return { is: 'arrived' };
-  if (!row) return { is: 'over', why: GONE };
+  if (!row) return { is: 'over', why: GONE, isDone: !to };
   const own = [earlier?.to, earlier?.left].flatMap((sent) => arrivedOf(now, sent, earlier?.photos).there);
   const why = of.whyNot?.(row);
   const isUnclear = isThere === undefined && isAgain && !!step;
@@ -124,13 +124,13 @@ export function judgeNew<Row>(
 
 const unread = (earlier?: Sent): Verdict => ({ is: 'unread', why: `${unsentText(earlier)} ${NOT_READ}` });
 
-/** What the user changes of the record. Who types what stands there already means it. */
+/** What the user changes of the record: what they have typed, and what differs from the record as they know it. */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values): Values {
-  const went = { ...earlier?.to, ...earlier?.left };
-  // What belongs to a change may be shown by now as a colleague has it.
-  const isTheirs = ([key, value]: [string, unknown]) => typed && !(key in went) && sameValue(value, now[key]);
-  const others = Object.entries(changesIn(to!, seen, went)).filter((it) => !isTheirs(it));
-  return { ...Object.fromEntries(others), ...part(to!, typed ?? []) };
+  const differs = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
+  // Beside a photo that the user has replaced, a form may show its place as a colleague has changed it.
+  const isTheirs = (key: string) => typed && sameValue(to![key], now[key]);
+  const isMeant = (key: string) => typed?.includes(key) || (key in differs && !isTheirs(key));
+  return part(to!, Object.keys(to!).filter(isMeant));
 }
 
 /** Lets the user decide where a colleague has changed the same. `own`: the keys of what earlier tries have left there. */
@@ -147,7 +147,7 @@ function agree<Row>(
   const more = own.filter((key) => to && !(key in to));
   // Who saves a form as it was has it saved where all of it stands.
   const meant = step || Object.keys(changes ?? {}).length ? changes : to;
-  const send = (values: Values): Change => ({
+  const send = (values: Values): Sending => ({
     is: 'sent',
     values,
     to: meant && Object.fromEntries(Object.entries(meant).filter(([key, it]) => sameValue(it, values[key]))),
