@@ -18,6 +18,7 @@ const TROUBLES = {
   refusals: '{ "status": 500, "message": "The server refused this." }',
   'a broken connection': 'lost',
   'empty data': '{ "status": 200, "data": [] }',
+  'records without names': 'nameless',
 };
 
 for (const [address, account, seen, { taps = [], record } = {}] of await allScreens()) {
@@ -47,6 +48,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
       const waiting = page.locator('app-loading, ion-spinner, [aria-busy=true]').filter({ visible: true });
       await expect(waiting).toHaveCount(0);
       expect(await misfits(page)).toEqual([]);
+      expect(await page.locator('body').ariaSnapshot()).not.toMatch(/\b(null|undefined|NaN)\b/);
       expect(errors).toEqual([]);
     }
 

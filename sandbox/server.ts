@@ -38,10 +38,16 @@ app.use('/apiv1/*', (c, next) => {
   return next();
 });
 
-/** For tests: a request may bring the reply that it wants, or how it is lost. */
+/** For tests: a request may bring the reply that it wants, how it is lost, or that it lacks names and numbers. */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');
   if (!reply) return next();
+  if (reply === 'nameless') {
+    await next();
+    const bare = JSON.parse(await c.res.text(), (key, value) => (/_n[mu]$/.test(key) ? null : value));
+    c.res = undefined;
+    return (c.res = c.json(bare));
+  }
   if (!(reply in LOSSES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();

@@ -111,7 +111,7 @@ export class Runs {
 
   /** Goes on with the run that the server has; without one it begins now, unless it is just beginning. */
   private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
-    const failed = `The work could not be started: ${task.wflw_nm}`;
+    const failed = ['The work could not be started', task.wflw_nm].filter(Boolean).join(': ');
     // The list may be older than the run: the page was reloaded, or a reply was lost.
     const days = await this.ask.reply<TaskDay[]>(runsOf(task), { failed });
     if (!days) return undefined;

@@ -37,7 +37,7 @@ import { Option } from './fields';
         <ion-radio-group [value]="option()?.id" (ionChange)="value.set($event.detail.value)">
           @for (option of options(); track option.id) {
             <ion-radio labelPlacement="end" justify="start" [value]="option.id">{{
-              option.name | translate
+              option.name || '–' | translate
             }}</ion-radio>
           }
         </ion-radio-group>

@@ -21,7 +21,7 @@ export type LabelRow = readonly [
           <dd>
             @let sign = row[2];
             @if (typeof sign === 'string') {
-              <app-status-badge [name]="'' + row[1]" [as]="sign" />
+              <app-status-badge [name]="'' + (row[1] ?? '–')" [as]="sign" />
             } @else {
               @if (sign) {
                 <ion-icon aria-hidden="true" [name]="sign.name" [color]="sign.color" />

@@ -42,7 +42,7 @@ abstract class SelectDirective<T> {
     this.button().focus();
   }
 
-  protected nameOf = (option: T) => String(option[this.nameKey()] ?? '');
+  protected nameOf = (option: T) => String(option[this.nameKey()] ?? '') || '–';
   private readonly choices = computed(() =>
     this.options().map((option) => ({ id: this.idOf(option), name: this.nameOf(option) })),
   );

@@ -19,10 +19,11 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
     (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, i): Field[] => {
       const kind = KINDS[qstn_type_nm];
       if (!kind) return [];
+      const name = question.qstn_nm ?? '–';
       return [
         {
           key: keyOf(question, at, i),
-          label: i ? `${question.qstn_nm} (${i + 1})` : question.qstn_nm,
+          label: i ? `${name} (${i + 1})` : name,
           kind: kind === 'line' ? undefined : kind,
           min: -Infinity,
           max: Infinity,

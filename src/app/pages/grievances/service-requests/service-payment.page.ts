@@ -122,7 +122,7 @@ export class ServicePaymentPage implements OnChanges {
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
     if (appLinkOf(upi_app_url)) return;
     const { amount } = this.payment.value()!;
-    const how = `Open ${upi_app_nm} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
+    const how = `Open ${upi_app_nm || 'the app'} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
     this.messages.tell('How to pay', how);
   }
 

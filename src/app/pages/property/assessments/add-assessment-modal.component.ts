@@ -234,7 +234,7 @@ export class AddAssessmentModalComponent {
       // The field may stand far below, out of sight.
       this.flats()[unnamed].focus();
       const { asmnt_nu } = this.units()[unnamed].assessment;
-      return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu}`, 3000);
+      return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu ?? ''}`.trim(), 3000);
     }
     const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({

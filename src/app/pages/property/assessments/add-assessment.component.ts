@@ -207,7 +207,7 @@ export class AddAssessmentComponent {
     const lists = this.lists.value();
     if (!lists) return {};
     const options = (list: keyof FormFields, id: string, name: string) =>
-      lists[list].map((it) => ({ id: `${it[id]}`, name: `${it[name]}` }));
+      lists[list].map((it) => ({ id: `${it[id]}`, name: `${it[name] ?? ''}` }));
     return {
       asmnt_usg_id: options('usage', 'asmnt_usg_id', 'asmnt_usg_nm'),
       asmnt_wrd_id: options('wrd_lst', 'wrd_id', 'wrd_nm'),

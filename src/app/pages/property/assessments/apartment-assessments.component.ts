@@ -62,7 +62,7 @@ addIcons({ refresh, trash });
           <ion-button
             fill="clear"
             color="danger"
-            [attr.aria-label]="'Remove ' + row.asmnt_nu"
+            [attr.aria-label]="'Remove ' + (row.asmnt_nu || 'N/A')"
             (click)="removeAssessment(row)"
           >
             <ion-icon slot="icon-only" name="trash" aria-hidden="true" />

@@ -143,7 +143,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
     listed: () => ({
       rte: APARTMENTS,
       idOf: ({ aprtmnt_id }) => aprtmnt_id,
-      nameOf: ({ aprtmnt_nm, adrs_txt }) => `${aprtmnt_nm}, ${adrs_txt}`,
+      nameOf: ({ aprtmnt_nm, adrs_txt }) => [aprtmnt_nm, adrs_txt].filter(Boolean).join(', '),
       isLike: (row, { body }) =>
         sameValue(row['aprtmnt_nm'], body.aprtmnt_nm) && sameValue(row['adrs_txt'], body.adrs_txt),
     }),

@@ -109,7 +109,7 @@ export class AddRequestComponent implements OnInit {
         lost.forNew<PropertyRequest>(() => ({
           rte: this.kind().requests,
           idOf: ({ asmnt_chnge_ky }) => asmnt_chnge_ky,
-          nameOf: ({ ownr_nm, adrs_tx }) => `${ownr_nm}, ${adrs_tx}`,
+          nameOf: ({ ownr_nm, adrs_tx }) => [ownr_nm, adrs_tx].filter(Boolean).join(', '),
         })),
     },
   );

@@ -140,7 +140,8 @@ export class AssesmentsMappingComponent {
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
     const ticked = this.marked();
-    if (!ticked) return this.assign({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu}`);
+    if (!ticked)
+      return this.assign({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu ?? '–'}`);
     const others = ticked.filter((id) => id !== asmnt_id);
     this.marked.set(others.length < ticked.length ? others : [...ticked, asmnt_id]);
     return undefined;
@@ -159,7 +160,7 @@ export class AssesmentsMappingComponent {
       failed: 'The roads could not be loaded.',
     });
     if (roads === undefined) return;
-    const choices = roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc }));
+    const choices = roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
     const seen = this.rows.value();
     await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
@@ -190,7 +191,8 @@ export class AssesmentsMappingComponent {
           rows
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
             .map(
-              ({ asmnt_id, asmnt_nu }) => `${asmnt_nu}: ${(roads[asmnt_id] as string) || 'no road'} by now`,
+              ({ asmnt_id, asmnt_nu }) =>
+                `${asmnt_nu ?? '–'}: ${(roads[asmnt_id] as string) || 'no road'} by now`,
             )
             .join(', '),
       },

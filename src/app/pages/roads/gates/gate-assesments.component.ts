@@ -41,7 +41,7 @@ const ELSEWHERE = 'It stands behind another gate by now.';
             <ion-button
               fill="clear"
               color="danger"
-              [attr.aria-label]="'Remove ' + it.asmnt_nu"
+              [attr.aria-label]="'Remove ' + (it.asmnt_nu ?? '')"
               (click)="remove(it)"
             >
               <ion-icon slot="icon-only" name="remove-circle" aria-hidden="true" />
@@ -85,7 +85,7 @@ export class GateAssesmentsComponent implements OnInit {
     if (options === undefined) return;
     await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
-      about: `Road Name:${rd_nm ?? ''} Gate:${gate_nm}`,
+      about: `Road Name:${rd_nm ?? ''} Gate:${gate_nm ?? ''}`,
       choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
       search: this.search,
       empty: 'No Assesments for current road',
@@ -97,7 +97,7 @@ export class GateAssesmentsComponent implements OnInit {
         }
         const { asmnt_id, asmnt_nu } = option;
         const body = { slctdasmnt: asmnt_id, gt_id, rd_id, rd_nm, svm_nm };
-        return this.change(`add  ${asmnt_nu} for gate ${gate_nm}`, 'mpasmnt', body, asmnt_id);
+        return this.change(`add  ${asmnt_nu ?? ''} for gate ${gate_nm ?? ''}`, 'mpasmnt', body, asmnt_id);
       },
     });
   }
@@ -140,7 +140,8 @@ export class GateAssesmentsComponent implements OnInit {
     ]);
     if (!gates || !here || !free) return undefined;
     const { gate_id, gate_nm } = this.gate();
-    if (!gates.some((it) => sameId(it.gate_id, gate_id))) return `${gate_nm} was removed meanwhile.`;
+    if (!gates.some((it) => sameId(it.gate_id, gate_id)))
+      return `${gate_nm ?? 'The gate'} was removed meanwhile.`;
     const isIt = (it: { asmnt_id?: number | null }) => sameId(it.asmnt_id, asmnt_id);
     if (here.some(isIt)) return HERE;
     return free.some(isIt) ? FREE : ELSEWHERE;

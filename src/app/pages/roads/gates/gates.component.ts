@@ -70,8 +70,9 @@ export class GatesComponent implements OnInit {
       ? await this.highest()
       : { gate_nm: 'Gate-0', rd_id, rd_nm, svm_id, svm_nm };
     if (!highest) return;
-    const newgte = nextGate(highest.gate_nm);
-    if (!newgte) return this.messages.toast(`${highest.gate_nm} has no number to go on from.`, 3000);
+    const newgte = nextGate(highest.gate_nm ?? '');
+    if (!newgte)
+      return this.messages.toast(`${highest.gate_nm ?? 'The last gate'} has no number to go on from.`, 3000);
     await this.change('add', newgte, { ...highest, newgte });
   }
 

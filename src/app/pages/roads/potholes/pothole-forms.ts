@@ -47,7 +47,12 @@ export const declaring = (
       post,
       idOf: ({ pthle_id }) => pthle_id,
       nameOf: ({ pthle_id, fst_nm, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct }) =>
-        `Road Repair Works ID : ${pthle_id}, ${pthle_lngth_ct} x ${pthle_wdth_ct} x ${pthle_dpth_ct} m, ${fst_nm}`,
+        [
+          `Road Repair Works ID : ${pthle_id}, ${pthle_lngth_ct} x ${pthle_wdth_ct} x ${pthle_dpth_ct} m`,
+          fst_nm,
+        ]
+          .filter(Boolean)
+          .join(', '),
       isLike: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
     };
   },

@@ -53,7 +53,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
     ulb_id
       ? {
           heading: 'Sachivalayam wise BSMS',
-          within: `ULB : ${ulb_nm}`,
+          within: `ULB : ${ulb_nm ?? '–'}`,
           columns: [['Sachivalayam', 'svm_nm'], ...COLUMNS],
           opens: ({ svm_id, svm_nm }) => [
             '/BlackSpotMonitoring',

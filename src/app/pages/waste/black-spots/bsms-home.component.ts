@@ -227,7 +227,7 @@ export class BsmsHomeComponent {
       to: null,
       step: {
         header: 'Confirm Delete',
-        question: `Are you sure you want to inactive blackspot ${spot.blck_spt_cd}?`,
+        question: `Are you sure you want to inactive blackspot ${spot.blck_spt_cd ?? ''}?`,
         yes: 'OK',
       },
       request: () => [route`blckspt/blackspot/Transction/inactive/${spot.blck_spt_id}`],

@@ -37,7 +37,7 @@ export class SpotsMapComponent {
       .flatMap((spot) => {
         const at = pointOf(spot);
         const state = isSet(spot.sbmt_in) ? 'attended' : 'pending';
-        const text = `${spot.blck_spt_cd}, ${state}\n${spot.blck_spt_ctgry_nm}`;
+        const text = `${spot.blck_spt_cd ?? '–'}, ${state}\n${spot.blck_spt_ctgry_nm ?? ''}`;
         return at ? [{ id: spot.blck_spt_id, at, text, picture: `assets/img/${state}.png` }] : [];
       }),
   );

@@ -12,7 +12,7 @@ import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
   selector: 'app-ulb-history',
   imports: [BLOCKS, DayCardsComponent],
   template: `
-    <app-page close="Cancel" [heading]="ulb().ulb_nm + ' ' + ('History' | translate)">
+    <app-page close="Cancel" [heading]="(ulb().ulb_nm ?? '–') + ' ' + ('History' | translate)">
       <app-load-state [loaded]="days">
         <app-day-cards [days]="days.value()" [plant]="plant()" />
       </app-load-state>

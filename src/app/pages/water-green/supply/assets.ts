@@ -148,7 +148,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   path: 'consumer-terminals',
   list: 'water-service/getConsumerTerminals',
   id: 'ws_ct_id',
-  nameOf: (terminal) => `House #${terminal.hshld_nu}`,
+  nameOf: ({ hshld_nu }) => (hshld_nu ? `House #${hshld_nu}` : '–'),
   about: (terminal) => [
     ['Connected to OHT', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
@@ -179,7 +179,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       field: 'ws_oht_id',
       rte: TANKS.list,
       id: 'ws_oht_id',
-      name: ({ ws_oht_nm, ws_fltr_plnt_nm }) => `${ws_oht_nm} (${ws_fltr_plnt_nm ?? ''})`,
+      name: ({ ws_oht_nm, ws_fltr_plnt_nm }) => `${ws_oht_nm ?? '–'} (${ws_fltr_plnt_nm ?? ''})`,
     },
   ],
   decides: 'ws_oht_id',

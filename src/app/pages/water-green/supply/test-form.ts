@@ -66,7 +66,7 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
   post: { entityId, entityType },
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
-    `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct}, chlorine ${chlrn_vl_ct} ppm`,
+    `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,
   isLike: ({ ph_vl_ct, chlrn_vl_ct }, { body }) =>
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });

@@ -57,7 +57,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
                 picture="assets/img/tree.png"
                 [at]="at"
                 [size]="30"
-                [text]="point.rd_nm + '\\nTree Status: ' + (point.tree_tx ?? '')"
+                [text]="(point.rd_nm ?? '–') + '\\nTree Status: ' + (point.tree_tx ?? '')"
               />
               @if (walker(); as walker) {
                 <app-line [through]="[walker, at]" />
@@ -109,7 +109,7 @@ export class GcDetailsComponent {
       ['Status', point.tree_tx, point.tree_in === 1 ? STANDS : NONE],
       ['Added On', point.i_ts_grid],
       ...(point.u_ts_grid ? [['Updated On', point.u_ts_grid] as const] : []),
-      ['Position', `${point.lat}, ${point.lng}`],
+      ['Position', this.at() && `${point.lat}, ${point.lng}`],
     ];
   });
 

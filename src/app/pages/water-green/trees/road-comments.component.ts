@@ -77,7 +77,7 @@ export class RoadCommentsComponent {
           rte: COMMENTS,
           post: this.road(),
           idOf: ({ i_ts, cmnt_tx }) => `${i_ts} ${cmnt_tx}`,
-          nameOf: ({ i_ts, cmnt_tx }) => `${writtenDay(i_ts, 'comment')}: ${cmnt_tx}`,
+          nameOf: ({ i_ts, cmnt_tx }) => `${writtenDay(i_ts, 'comment')}: ${cmnt_tx ?? ''}`,
           isLike: ({ cmnt_tx }, { body }) => sameValue(cmnt_tx, body.comment),
         })),
     },

@@ -22,8 +22,8 @@ const VISITED: Mark = { label: 'Photos taken', sign: '✓', tone: 'success' };
 
 const photosOf = (pairs: readonly PhotoPair[]) =>
   pairs.flatMap(({ imge_url_tx, imge2_url_tx, img_ts }) => [
-    { url: imge_url_tx, caption: `Exterior Image ${img_ts}` },
-    { url: imge2_url_tx, caption: `Interior Image ${img_ts}` },
+    { url: imge_url_tx, caption: `Exterior Image ${img_ts ?? ''}` },
+    { url: imge2_url_tx, caption: `Interior Image ${img_ts ?? ''}` },
   ]);
 
 /** A canteen's site from its first stage to its last, with the photos of each visit. */

@@ -57,7 +57,7 @@ export class ScheduleAssignmentPage {
   }: WorkflowAssignment): LabelRow[] => [
     ['Task Name', wflw_nm],
     ['Schedule', schde_nm],
-    ['Assigned To', dsgns_nm && this.view() === 'Assigned' ? `${asgnd_usr}(${dsgns_nm})` : asgnd_usr],
+    ['Assigned To', dsgns_nm && this.view() === 'Assigned' ? `${asgnd_usr ?? ''}(${dsgns_nm})` : asgnd_usr],
     ['Created By', crtd_usr],
   ];
 

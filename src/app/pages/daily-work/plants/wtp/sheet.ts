@@ -29,7 +29,7 @@ const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Sele
 const isPhoto = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'image';
 
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
-  `${group + 1}.${index + 1} ${prmtr_nm}`;
+  `${group + 1}.${index + 1} ${prmtr_nm ?? '–'}`;
 
 /** What a reading is called, by the key of its line. */
 export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
@@ -37,9 +37,10 @@ export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 /** The lines of a group. Without hours they are numbered, and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
-    const { prmtr_nm, dta_type_nm, radiooptions, optn_id } = parameter;
+    const { dta_type_nm, radiooptions, optn_id } = parameter;
     const key = keyOf(group, i, parameter);
-    const label = hr_rge_nm ? prmtr_nm : `${i + 1}.\u00a0\u00a0${prmtr_nm}`;
+    const name = nameOf(key);
+    const label = hr_rge_nm ? name : `${i + 1}.\u00a0\u00a0${name}`;
     const kind = KINDS[dta_type_nm];
     const options = radiooptions?.map(({ optn_id: id, optn_nm: name }) => ({ id, name })) ?? [];
     return {

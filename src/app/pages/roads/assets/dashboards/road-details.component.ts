@@ -40,7 +40,10 @@ export class RoadDetailsComponent {
             picture: 'road',
             figures: [
               { label: '[ Total ]', value: `${total(types.map((type) => type.total)).toFixed(2)} KM` },
-              ...types.map((type) => ({ label: `${type.rd_typ_nm} Roads`, value: `${count(type.total)}KM` })),
+              ...types.map((type) => ({
+                label: `${type.rd_typ_nm || '–'} Roads`,
+                value: `${count(type.total)}KM`,
+              })),
             ],
           },
           rows: sets?.groupres ?? [],

@@ -101,9 +101,10 @@ function inWorks(
 
 /** What an asset is called: "drain 1012 on Lake Road". */
 export function calledIn({ its }: AssetScope, asset: Asset): string {
-  if (isSet(asset['cptl_wrk_in'])) return `the capital work on ${asset.rd_nm}`;
+  const where = asset.rd_nm ? ` on ${asset.rd_nm}` : '';
+  if (isSet(asset['cptl_wrk_in'])) return `the capital work${where}`;
   const [[, name]] = rowsOf(its.card, asset);
-  return `${its.one} ${name || asset[its.id]} on ${asset.rd_nm}`;
+  return `${its.one} ${name || asset[its.id]}${where}`;
 }
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');

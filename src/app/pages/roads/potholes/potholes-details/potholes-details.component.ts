@@ -76,7 +76,7 @@ export class PotholesDetailsComponent {
     const all = sum(types.map(({ rd_ct }) => rd_ct));
     return [
       { id: '', name: `All [${this.types.isKnown() ? all : '–'}]` },
-      ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm} [${it.rd_ct ?? 0}]` })),
+      ...types.map((it) => ({ id: String(it.rd_typ_id), name: `${it.rd_typ_nm || '–'} [${it.rd_ct ?? 0}]` })),
     ];
   });
   protected readonly total = computed(() => {

@@ -28,7 +28,7 @@ import { secretariats } from '../secretariats';
         >
           <span class="head">
             <span>
-              {{ road.sno }}. {{ road.rd_nm }} ({{ road.rd_typ_nm }} Road)
+              {{ road.sno }}. {{ road.rd_nm || '–' }} {{ road.rd_typ_nm && '(' + road.rd_typ_nm + ' Road)' }}
               @if (secretariatOf(road); as name) {
                 <br />{{ name }}
               }

@@ -25,7 +25,7 @@ const SHAPE = [{ wste_typ_id: 1 }];
         @if (hasTwo()) {
           <button
             type="button"
-            [attr.aria-label]="option().option.optn_nm + ': figures'"
+            [attr.aria-label]="(option().option.optn_nm ?? '–') + ': figures'"
             (click)="open()"
           ></button>
         }

@@ -33,7 +33,7 @@ const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
 
 const named = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
   svm_id,
-  name: `${svm_nm} (${svm_qdrn_cd ?? ''})`,
+  name: `${svm_nm ?? '–'} (${svm_qdrn_cd ?? ''})`,
 });
 
 /**

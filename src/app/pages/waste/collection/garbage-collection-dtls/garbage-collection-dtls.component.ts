@@ -51,7 +51,7 @@ export class GarbageCollectionDtlsComponent {
       return;
     }
     await this.modals.open(MonthPopupComponent, {
-      heading: `Gate No: ${gate.gte_hse_nu}`,
+      heading: `Gate No: ${gate.gte_hse_nu ?? '–'}`,
       rows: [
         ['Gate Type', gate.gte_ctgry_nm],
         ['RFID Tag No.', gate.rfid_tge_nu],
