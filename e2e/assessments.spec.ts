@@ -59,8 +59,12 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
       .getByLabel('Flat No.')
       .fill(`${number}`);
   }
+  const asked: string[] = [];
+  page.on('request', (it) => asked.push(it.url()));
   await press(page, 'Link Assessments');
   await expect(modal).toHaveCount(0);
+  // what has found them all tells whether a colleague was first
+  expect(asked.filter((url) => /search|details/.test(url))).toEqual([expect.stringMatching(/10870402$/)]);
 
   await page.getByRole('button', { name: /^Rose Court/ }).click();
   await press(page, 'View Assessments');
@@ -160,7 +164,13 @@ for (const [outcome, isKept] of [
     await page.unroute(update);
 
     if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');
-    else await press(owner, 'Remove');
+    else {
+      await press(owner, 'Remove');
+      // nor does that reach the server at first
+      await page.route(update, (route) => route.abort(), { times: 1 });
+      await press(page, 'Update Assessment');
+      await expect(page.getByText('Error updating assessment')).toBeVisible();
+    }
     await press(page, 'Update Assessment');
     await press(page, 'OK');
     await page.locator('ion-segment-button', { hasText: 'Owners' }).click();

@@ -9,11 +9,10 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
-import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { numberOf, recordNow } from './assessments';
-import { Unit, isGroupHouse } from './apartments';
+import { numberOf } from './assessments';
+import { Unit, apartmentAt, isGroupHouse } from './apartments';
 import { Apartment, Assessment, Id } from './assessments.records';
 
 /** What is sent of the flats. */
@@ -24,6 +23,8 @@ interface LinkPost {
 }
 
 const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
+
+const searchFor = (text: string) => route`assessments/search/${text}`;
 
 /** Links properties to a building, each with its flat and floor. Hands back whether it did. */
 @Component({
@@ -156,14 +157,7 @@ export class AddAssessmentModalComponent {
   private readonly records = inject(Records);
 
   readonly apartment = input.required<Apartment>();
-  /** Where it was opened. */
-  readonly list = input.required<Loaded<Apartment[]>>();
-  private readonly listed = listedRow(
-    this.list,
-    ({ aprtmnt_id }) => sameId(aprtmnt_id, this.apartment().aprtmnt_id),
-    this.apartment,
-  );
-  protected readonly isGroupHouse = computed(() => isGroupHouse(this.listed()));
+  protected readonly isGroupHouse = computed(() => isGroupHouse(this.apartment()));
 
   protected readonly searchTerm = signal('');
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
@@ -173,21 +167,23 @@ export class AddAssessmentModalComponent {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [numberOf(assessment), aprtmnt_id]));
   });
-  /** Which building each of the flats belongs to, by their numbers. */
-  private readonly links: Shared<readonly Assessment[]> = {
-    seen: () => [],
-    read: async ({ sent }) => {
-      // The boundary of the building goes along.
-      await this.list().again?.();
-      if (this.list().state() !== 'ready') return undefined;
-      const ids = this.units().map(({ assessment }) => assessment.asmnt_id!);
-      const before = (sent?.body as LinkPost | undefined)?.assessments ?? [];
-      const all = await Promise.all(
-        [...new Set([...ids, ...before.map((it) => it.assessment_id)])].map((id) => recordNow(this.ask, id)),
-      );
-      return all.includes(undefined) ? undefined : all.flatMap((it) => it ?? []);
+  /** The building, whose boundary goes along, and which one each of the flats belongs to, by their numbers. */
+  private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
+    seen: () => ({ its: this.apartment(), flats: [] }),
+    read: async (look) => {
+      const { aprtmnt_id } = this.apartment();
+      const units = [...this.units(), ...((look.sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
+      const texts = new Set(units.map(({ assessment, found }) => found ?? numberOf(assessment)));
+      const [rows, ...finds] = await Promise.all([
+        look.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),
+        ...[...texts].map((text) => look.list<Assessment>(searchFor(text), { or: [] })),
+      ]);
+      if (!rows || finds.includes(undefined)) return undefined;
+      const isMeant = (flat: Assessment) =>
+        units.some(({ assessment }) => sameId(assessment.asmnt_id, flat.asmnt_id));
+      return { its: rows[0] ?? this.apartment(), flats: finds.flatMap((it) => it!.filter(isMeant)) };
     },
-    values: (flats) => Object.fromEntries(flats.map((it) => [numberOf(it), it.aprtmnt_id ?? ''])),
+    values: ({ flats }) => Object.fromEntries(flats.map((it) => [numberOf(it), it.aprtmnt_id ?? ''])),
     words: (keys, links) => keys.map((number) => `${number}: ${this.placeOf(links[number])}`).join(', '),
   };
   protected readonly entry: Entry = new Entry(
@@ -201,7 +197,7 @@ export class AddAssessmentModalComponent {
   protected async searchAssessments(text: string) {
     this.searchTerm.set(text);
     if (!this.isSearched()) return;
-    await this.ask.load(this.assessments, route`assessments/search/${text}`, {
+    await this.ask.load(this.assessments, searchFor(text), {
       failed: 'Error searching assessments',
     });
   }
@@ -215,7 +211,9 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => [
       ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
       // Owners and their identity numbers don't stay on the phone with it.
-      ...(isSelected ? [{ assessment: { asmnt_id, asmnt_nu, adrs_txt }, flatNo: '', floorNo: 1 }] : []),
+      ...(isSelected
+        ? [{ assessment: { asmnt_id, asmnt_nu, adrs_txt }, found: this.searchTerm(), flatNo: '', floorNo: 1 }]
+        : []),
     ]);
   }
 
@@ -241,11 +239,11 @@ export class AddAssessmentModalComponent {
       from: this.entry,
       of: this.links,
       to: this.mine(),
-      request: (_, links) => [
+      request: ({ its }, links) => [
         'assessments/apartments/link/assessments',
         {
           apartment_id: aprtmnt_id,
-          elmnt_id: this.listed().elmnt_id,
+          elmnt_id: its.elmnt_id,
           assessments: this.units()
             .filter(({ assessment }) => sameId(links[numberOf(assessment)], aprtmnt_id))
             .map(({ assessment, flatNo, floorNo }) => ({

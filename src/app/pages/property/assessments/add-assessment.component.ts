@@ -169,12 +169,14 @@ export class AddAssessmentComponent {
   private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
   private readonly shared: Shared<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
-    read: async ({ sent }) => {
-      const its = await recordNow(this.ask, this.id()!);
+    read: async (look) => {
+      const { sent } = look;
+      const its = await recordNow(look, this.id()!);
       // A form that opens holds only what was loaded: new owners who were sent may be among that.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      return its && asKnown(typedOf(its, sent?.to), known, sent?.to);
+      // Whom an earlier try has left on record is there until they are gone from it.
+      return its && asKnown(typedOf(its, sent?.to), known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
     together: TOGETHER,
@@ -260,7 +262,7 @@ export class AddAssessmentComponent {
 
   /** A new one may have no number yet: then its owner tells which it is. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const its = await recordNow(this.ask, asmnt_id!);
+    const its = await recordNow(this.ask.look(), asmnt_id!);
     const owners = its?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }

@@ -11,8 +11,8 @@ import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
-import { flatsOf, summaryOf } from './apartments';
-import { itemsOf, numberOf, recordNow, statusOf, toneOf } from './assessments';
+import { apartmentAt, flatsOf, summaryOf } from './apartments';
+import { itemsOf, numberOf, statusOf, toneOf } from './assessments';
 import { Apartment, Assessment, AssessmentRow } from './assessments.records';
 
 addIcons({ refresh, trash });
@@ -103,7 +103,7 @@ export class ApartmentAssessmentsComponent {
   protected readonly toneOf = toneOf;
 
   protected load() {
-    this.ask.load<Apartment | null, Apartment[]>(this.apartment, route`assessments/apartments/${this.id()}`, {
+    this.ask.load<Apartment | null, Apartment[]>(this.apartment, apartmentAt(this.id()), {
       as: (rows) => rows?.[0] ?? null,
       failed: 'An error occurred while loading apartment details',
       unexplained: 'Failed to load apartment details',
@@ -129,7 +129,12 @@ export class ApartmentAssessmentsComponent {
       from: row,
       of: {
         seen: () => ({ aprtmnt_id: this.id() }),
-        read: () => recordNow(this.ask, asmnt_id!),
+        read: async (look) => {
+          const its = await look.row<AssessmentRow>(flatsOf(this.id()), (it) =>
+            sameId(it.asmnt_id, asmnt_id),
+          );
+          return its === undefined ? undefined : { aprtmnt_id: its && this.id() };
+        },
         whyNot: (now) =>
           sameId(now.aprtmnt_id, this.id()) ? undefined : 'A colleague has taken it out of this building.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),

@@ -145,8 +145,7 @@ export class ApartmentsListComponent {
   protected async showAddAssessmentModal() {
     this.acts.set(false);
     const apartment = this.chosen()!;
-    const opened = { apartment, list: this.apartments };
-    if (await this.modals.open(AddAssessmentModalComponent, opened)) await this.load();
+    if (await this.modals.open(AddAssessmentModalComponent, { apartment })) await this.load();
   }
 
   protected goToBoundaryDrawing() {

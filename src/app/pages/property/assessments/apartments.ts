@@ -6,6 +6,7 @@ import { Choices, Field, MOST, Option, Values, isNothing } from '@app/ui/fields/
 import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
+export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
 /** The properties in a building. */
 export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
@@ -162,6 +163,8 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
 /** A property that is to become a flat of a building. */
 export interface Unit {
   assessment: Assessment;
+  /** the text that it was searched by */
+  found?: string;
   flatNo: string;
   floorNo: number;
 }

@@ -1,4 +1,4 @@
-import type { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
@@ -8,8 +8,8 @@ export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}
 export type Details = Assessment | Assessment[];
 export const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
 /** A property as it is by now: null when it is gone, undefined when it can't be read. */
-export async function recordNow(ask: Ask, asmnt_id: Id): Promise<Assessment | null | undefined> {
-  const data = await ask.get<Details>(detailsOf(asmnt_id), { quiet: true });
+export async function recordNow(look: Look, asmnt_id: Id): Promise<Assessment | null | undefined> {
+  const data = await look.get<Details>(detailsOf(asmnt_id));
   return data && recordIn(data);
 }
 /** A new one has no number yet. */

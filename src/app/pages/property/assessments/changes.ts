@@ -89,8 +89,8 @@ export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /** A property on record as the form, or what was `sent` from it, knows it. */
-export function asKnown(now: Typed, known: Values, sent: Values | null = {}): Typed {
-  const record = underKeysOf(known, { ...sent }, now.record);
+export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
+  const record = underKeysOf(known, sent, now.record);
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
 }
 

@@ -68,8 +68,7 @@ export class PropertyRequestsComponent {
   }
 
   protected async open(request: PropertyRequest) {
-    const read = () => this.ask.list<PropertyRequest>(this.kind().requests, { quiet: true });
-    await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request, read) });
+    await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
     return this.load();
   }
 }

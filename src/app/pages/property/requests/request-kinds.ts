@@ -71,19 +71,18 @@ export const UNDERASSESSED: RequestKind = {
 
 const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
+const CLOSED = 'Closed';
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
-/** A request as it is, and what closes it. `read` gives all requests as they are by now. */
-export const closing = (
-  kind: RequestKind,
-  request: PropertyRequest,
-  read: () => Promise<PropertyRequest[] | undefined>,
-): OpenForm => ({
+/** A request as it is, and what closes it. */
+export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
   ...formOf(kind, request),
-  anew: async () => {
-    const requests = await read();
-    const now = requests?.find((it) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky));
-    if (!now) return requests && null;
+  anew: async (look) => {
+    const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
+    const found = await look.row(kind.requests, isIt);
+    if (found === undefined) return undefined;
+    // Nothing else takes one out of the list.
+    const now = found ?? { ...request, undr_asmnt_sts_nm: CLOSED };
     return { ...formOf(kind, now), over: isClosed(now) ? 'This request was closed meanwhile.' : undefined };
   },
 });
@@ -108,7 +107,7 @@ function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
     ],
     ...(isClosed(request) ? { note: 'This request is closed.' } : { fields: kind.closing, button: 'Save' }),
     stored: { undr_asmnt_sts_nm },
-    step: { yes: 'Close it', to: { undr_asmnt_sts_nm: 'Closed' } },
+    step: { yes: 'Close it', to: { undr_asmnt_sts_nm: CLOSED } },
     request: ({ asmnt_id: typed, clse_nte_tx }) => [
       kind.close,
       { asmnt_id: typed === undefined ? asmnt_id : textOf(typed), clse_nte_tx, asmnt_chnge_ky },

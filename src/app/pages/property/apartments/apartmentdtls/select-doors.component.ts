@@ -77,13 +77,12 @@ export class SelectDoorsComponent implements OnInit {
   /** The buildings that the doors belong to, by their ids. The list doesn't show them. */
   private readonly homes: Shared<Values> = {
     seen: () => ({}),
-    read: async () => {
+    read: async (look) => {
       const { aprtmnt_id, tu_id } = this.apartment();
-      const [all, own] = await Promise.all(
-        [doorsOfCluster(tu_id), doorsOfApartment(aprtmnt_id)].map((rte) =>
-          this.ask.list<GateItem>(rte, { quiet: true }),
-        ),
-      );
+      const [all, own] = await Promise.all([
+        look.list<GateItem>(doorsOfCluster(tu_id), { or: this.doors.value() }),
+        look.list<GateItem>(doorsOfApartment(aprtmnt_id), { or: [] }),
+      ]);
       if (!all || !own) return undefined;
       return Object.fromEntries([
         ...all.map((it) => [it.gte_id, it.aprtmnt_id || '']),

@@ -157,8 +157,8 @@ export class BoundaryDrawingComponent {
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
     seen: () => this.onRecord.value() ?? undefined,
-    read: async () => {
-      const rows = await this.ask.get<BoundaryRow[]>(this.own(), { quiet: true });
+    read: async (look) => {
+      const rows = await look.get<BoundaryRow[]>(this.own());
       return rows === undefined ? undefined : recordedIn(rows);
     },
     values: ({ plot }) => ({ plot: rounded(plot) }),
@@ -237,11 +237,14 @@ export class BoundaryDrawingComponent {
     if (!drawn() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
     const place = (this.around = drawn() ?? this.start());
     if (!place) return this.nearby.take(undefined);
-    await this.ask.load(
-      this.nearby,
-      route`assessments/nearby-polygons/${place.lat}/${place.lng}/${this.apartmentId() ?? this.id()}`,
-      { failed: 'An error occurred while loading nearby boundaries', quiet: true },
-    );
+    await this.ask.load(this.nearby, this.near(place), {
+      failed: 'An error occurred while loading nearby boundaries',
+      quiet: true,
+    });
+  }
+
+  private near({ lat, lng }: Point) {
+    return route`assessments/nearby-polygons/${lat}/${lng}/${this.apartmentId() ?? this.id()}`;
   }
 
   private overlapsAny(plot: Point[]) {
@@ -355,7 +358,10 @@ export class BoundaryDrawingComponent {
     // What a colleague has drawn of this property is no neighbour's.
     this.onRecord.value.set(now);
     // A neighbour may have been drawn meanwhile.
-    await this.cover.before(() => this.loadNearby(), this.entry);
+    const place = middleOf(this.shape());
+    const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
+    const look = () => this.ask.look().list(this.near(place), { or: known });
+    this.nearby.take(await this.cover.before(look, this.entry));
     if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;
     this.commit();
