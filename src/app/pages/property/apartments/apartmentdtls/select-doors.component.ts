@@ -85,7 +85,7 @@ export class SelectDoorsComponent implements OnInit {
       ]);
       if (!all || !own) return undefined;
       return Object.fromEntries([
-        ...all.map((it) => [it.gte_id, it.aprtmnt_id || '']),
+        ...all.map((it) => [it.gte_id, Number(it.aprtmnt_id) || '']),
         ...own.map(({ gte_id }) => [gte_id, aprtmnt_id]),
       ]);
     },

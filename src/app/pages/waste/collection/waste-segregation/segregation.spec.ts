@@ -26,6 +26,9 @@ it.each([
 it.each([
   ['24-12-2026', { cvrd_hse: 9, seg_hse: 7 }],
   ['2026/12/24', { cvrd_hse: 9, seg_hse: 7 }],
+  ['Dec 24 2026', { cvrd_hse: 9, seg_hse: 7 }],
+  ['24 Dec 2026', { cvrd_hse: 9, seg_hse: 7 }],
+  ['Dec 4 2026', { cvrd_hse: undefined, seg_hse: undefined }],
   ['23-12-2026', { cvrd_hse: undefined, seg_hse: undefined }],
   ['Devanagar', {}],
 ])('finds the counts of a day in a row of %s: %o', (clctn_dt, counts) => {

@@ -1,4 +1,4 @@
-import { turned } from '@app/providers/days';
+import { MONTHS, turned } from '@app/providers/days';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import type { Values } from '@app/providers/forms/changes';
@@ -85,12 +85,32 @@ export function faultOf(
 
 /** `24-12-2026` or `2026-12-24`, whatever stands between. */
 const DAY = /^(\d\d\D\d\d\D\d{4}|\d{4}\D\d\d\D\d\d)/;
-const dayOf = ({ clctn_dt }: WasteSegregationRow) => DAY.exec(clctn_dt)?.[0].replace(/\D/g, '-');
+/** `Dec 24 2026` or `24 Dec 2026`. */
+const DAY_IN_WORDS = /^(\d\d?)?\W*([A-Z][a-z]{2})[a-z]*\W+(\d\d?)?\W*(\d{4})/;
+
+function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
+  const [, before, name, after, year] = DAY_IN_WORDS.exec(clctn_dt) ?? [];
+  const month = MONTHS.findIndex((it) => name && it.startsWith(name)) + 1;
+  if (month) return [year, month, before ?? after].map((it) => `${it}`.padStart(2, '0')).join('-');
+  return DAY.exec(clctn_dt)?.[0].replace(/\D/g, '-');
+}
+
+const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
+  rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
 
 /** The counts that the list has for a day; none at all where its rows aren't days, or are written otherwise. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
-  const days = [dt, turned(dt)];
-  const row = rows.find((it) => days.includes(dayOf(it) ?? ''));
+  const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};
   return { cvrd_hse: row?.clctd_hshlds_ct, seg_hse: row?.sgrtd_hshlds_ct };
+}
+
+/** The rows of a place's days with the counts that were sent. */
+export function withEntry(rows: readonly WasteSegregationRow[], entry: WasteSegregationEntry) {
+  const { dt, tot_hse_ct: tot_hshlds_ct } = entry;
+  const [clctd_hshlds_ct, sgrtd_hshlds_ct] = [entry.cvrd_hse, entry.seg_hse].map(Number);
+  const counts = { tot_hshlds_ct, clctd_hshlds_ct, sgrtd_hshlds_ct };
+  const known = rowOf(rows, dt);
+  if (known) return rows.map((row) => (row === known ? { ...row, ...counts } : row));
+  return [{ ...rows[0], clctn_dt: turned(dt), ...counts }, ...rows];
 }

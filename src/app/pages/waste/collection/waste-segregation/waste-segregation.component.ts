@@ -9,7 +9,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 import { AddSegregationComponent } from './add-segregation.component';
-import { Segregation } from './segregation';
+import { Segregation, withEntry } from './segregation';
 
 addIcons({ addCircle });
 
@@ -41,13 +41,22 @@ export class WasteSegregationComponent {
 
   protected async add() {
     const before = this.segregation().again && this.sent;
-    this.sent =
-      (await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(AddSegregationComponent, {
+    const sent = await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(
+      AddSegregationComponent,
+      {
         segregation: this.segregation(),
         ulb_id: this.area().place().ulb_id,
         listed: this.area().shown(),
         before,
-      })) ?? this.sent;
+      },
+    );
+    if (sent) {
+      this.sent = sent;
+      // Known as the user's own, also when the list can't be renewed.
+      this.area()
+        .loaded()
+        .value.update((rows = []) => withEntry(rows, sent));
+    }
     this.area().load();
   }
 

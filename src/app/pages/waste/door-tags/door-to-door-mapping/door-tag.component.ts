@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
 
-/** Gives a door its tag. */
+/** Gives a door its tag, and hands that back. */
 @Component({
   selector: 'app-door-tag',
   imports: [BLOCKS],
@@ -73,6 +73,6 @@ export class DoorTagComponent {
       failed: 'The tag could not be saved.',
       ms: 5000,
     });
-    if (mapped) await this.modals.close();
+    if (mapped) await this.modals.close(tag['zelt_tag_nu']);
   }
 }

@@ -35,7 +35,11 @@ export class DoorToDoorMappingComponent {
   }
 
   protected async open(door: GateItem) {
-    await this.modals.open(DoorTagComponent, { door, list: doorsOfCluster(this.cluster()!.tu_id) });
+    const list = doorsOfCluster(this.cluster()!.tu_id);
+    const tag = await this.modals.open<DoorTagComponent, string>(DoorTagComponent, { door, list });
+    // Known as the user's own, also when the list can't be renewed.
+    if (tag)
+      this.doors.value.update((doors) => doors.map((it) => (it === door ? { ...it, zelt_tge_nu: tag } : it)));
     await this.show(this.cluster());
   }
 }
