@@ -15,6 +15,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { FieldErrorComponent } from '../field-error/field-error.component';
+import { LoadNoteComponent } from '../load-state/load-note.component';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { SearchSelectComponent } from '../search-select/search-select.component';
 import { Option } from './fields';
@@ -26,6 +27,7 @@ import { Option } from './fields';
     FieldErrorComponent,
     IonRadio,
     IonRadioGroup,
+    LoadNoteComponent,
     LoadStateComponent,
     SearchSelectComponent,
     TranslatePipe,
@@ -41,8 +43,13 @@ import { Option } from './fields';
             }}</ion-radio>
           }
         </ion-radio-group>
-        @if (!options().length && loaded()) {
-          <app-load-state [loaded]="loaded()!" />
+        @if (loaded(); as list) {
+          @if (!options().length) {
+            <app-load-state [loaded]="list" />
+          } @else if (list.isEmpty()) {
+            <!-- One of the options needs no list, such as all. -->
+            <app-load-note [loaded]="list" />
+          }
         }
       </fieldset>
       <app-field-error [field]="group" [errors]="errors()" [touched]="touched()" />

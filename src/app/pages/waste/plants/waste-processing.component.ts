@@ -119,7 +119,7 @@ export class WasteProcessingComponent {
       return;
     }
     const listed = (date: string) => this.days.value().find((it) => turned(it.frmtd_dt) === date);
-    const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types.value(), listed };
+    const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types, listed };
     await this.modals.open(WeighingComponent, day);
     await this.load();
   }

@@ -72,6 +72,8 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
       <app-fields
         #fields
         [fields]="asked()"
+        [choices]="{ wste_typ_id: kinds() }"
+        [listOf]="types"
         [(values)]="typed"
         [slotBelow]="types() ? 'wste_typ_id' : 'ulb_id'"
       >
@@ -80,7 +82,7 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
           <app-load-note [loaded]="loaded" missing="What is entered for this day could not be loaded." />
         </div>
       </app-fields>
-      <app-label-rows [rows]="[[names().left, left()]]" />
+      <app-label-rows [rows]="outcome()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="save(fields.complete())">{{
           types() ? 'Submit' : 'SUBMIT'
@@ -134,7 +136,13 @@ export class WeighingComponent {
 
   protected readonly writtenDay = writtenDay;
   protected readonly isInMLD = computed(() => isLiquid(this.plant()));
-  protected readonly names = computed(() => (this.types() ? namesIn(this.isInMLD() ? 'MLD' : 'MTs') : NAMES));
+  protected readonly names = computed(() => {
+    if (this.types()) return namesIn(this.isInMLD() ? 'MLD' : 'MTs');
+    return this.date() === localDay() ? NAMES : { ...NAMES, collected: 'Collected' };
+  });
+  protected readonly kinds = computed(() =>
+    (this.types()?.value() ?? []).map((it) => ({ id: it.wste_typ_id, name: it.wste_typ_nm })),
+  );
   protected readonly asked = computed((): Field[] => [
     {
       key: 'ulb_id',
@@ -147,7 +155,7 @@ export class WeighingComponent {
       key: 'wste_typ_id',
       label: 'Select waste type',
       kind: 'choice',
-      options: (this.types() ?? []).map((it) => ({ id: it.wste_typ_id, name: it.wste_typ_nm })),
+      few: true,
       required: 'Please select waste type',
       when: () => !!this.types(),
     },
@@ -163,14 +171,17 @@ export class WeighingComponent {
     return [
       ...(waste ? ([['Waste', waste]] as const) : []),
       ...(this.types() ? ([['date', turned(this.date())]] as const) : []),
-      ['This replaces', day ? this.replaced(day) : '–'],
       [this.names().previous, day ? thereOf(day) : '–'],
     ];
   });
-  protected readonly left = computed(() => {
+  protected readonly outcome = computed((): LabelRow[] => {
     const day = this.day();
     const left = day && leftOf(thereOf(day), this.typed(), storedOf(day, this.plant()), this.weighing());
-    return Number.isFinite(Number(left ?? NaN)) ? left : '–';
+    const replaced = day && this.replaced(day);
+    return [
+      [this.names().left, Number.isFinite(Number(left ?? NaN)) ? left : '–'],
+      ...(replaced ? ([['This replaces', replaced]] as const) : []),
+    ];
   });
   private readonly weighing = computed(() => ({
     plant: this.plant(),
@@ -224,7 +235,8 @@ export class WeighingComponent {
 
   private replaced(day: DaySoFar) {
     if (!day.entered) return 'what was entered for this day, if anything';
-    return written(storedOf(day, this.plant()), this.plant());
+    const stored = storedOf(day, this.plant());
+    return stored.some(Boolean) && written(stored, this.plant());
   }
 
   private async load() {

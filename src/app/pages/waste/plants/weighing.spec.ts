@@ -8,14 +8,16 @@ import {
   requestOf as bodyOf,
   storedOf,
 } from './weighing';
+import { Loaded } from '@app/providers/loaded';
 import type { Values } from '@app/ui/fields/fields';
+import type { WasteType } from './plants.records';
 import { WeighingComponent } from './weighing.component';
 
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
 const dumpsite = { ...plant, plnt_type_id: 11 };
 const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
 const day = (entered?: DaySoFar['entered'], previous = 3): DaySoFar => ({ of, previous, entered });
-const types = [{ wste_typ_id: 2, wste_typ_nm: 'Wet' }];
+const types = new Loaded<WasteType[]>([]);
 const SAME = { ...of, prv_unprcsd_wt: 3 };
 
 it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, object]>([

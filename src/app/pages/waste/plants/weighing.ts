@@ -1,3 +1,4 @@
+import type { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
@@ -12,7 +13,7 @@ export interface Weighing {
   /** the plant's towns */
   ulbs: readonly Pick<UlbWaste, 'ulb_id' | 'ulb_nm'>[];
   /** the kinds of waste to choose from; else it is the plant's own */
-  types?: readonly WasteType[];
+  types?: Loaded<WasteType[]>;
   /** a day as it is listed where this is opened from */
   listed?: (date: string) => DayRecord | undefined;
 }
