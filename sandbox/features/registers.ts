@@ -95,6 +95,14 @@ const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
   },
 ]);
 
+/** What things were before each report on them, the latest first. */
+const earlier = new Map<object, object[]>();
+const historyOf = (thing: object) => [thing, ...(earlier.get(thing) ?? [])];
+function report(thing: object, now: object) {
+  earlier.set(thing, [{ ...thing }, ...(earlier.get(thing) ?? [])]);
+  Object.assign(thing, now);
+}
+
 const near = (i: number) => ({ lat: 16.506 + i / 800, lng: 80.628 - i / 900 });
 const attachments = (...names: string[]) => names.map((name) => ({ imge_url_tx: photo(name) }));
 
@@ -193,11 +201,11 @@ export default (api: Api) =>
       const known = { lctn_nm, lng_img_url_tx, shrt_img_url_tx, formatted_date: dayInWords() };
       bins.add(call, { ...known, dst_bn_rmv_in: 0, dst_bn_rmv_in_status: 'No' });
     })
-    .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => [bins.one(call)])
+    .get('rivo/get-dstbn-hstry/:dstn_lctn_id', (call) => historyOf(bins.one(call)))
     .change('rivo/update-dstbn-dta', (call) => {
       const { bn_rm_frm_lctn: answer, lng_img: bn_rmve_ln_url_tx, shrt_img: bn_rmv_shrt_url_tx } = call.body;
       const removed = { dst_bn_rmv_in: 1, dst_bn_rmv_in_status: 'Yes', updt_dt: dayInWords() };
-      Object.assign(
+      report(
         bins.one(call),
         answer === 1 ? { ...removed, bn_rmve_ln_url_tx, bn_rmv_shrt_url_tx } : { dst_bn_rmv_in: answer },
       );
@@ -211,13 +219,13 @@ export default (api: Api) =>
       const said = { is_swd_exists_in_txt: words(is_swd_exists), msh_nt_fx_in_txt: words(msh_nt_fx_in) };
       drains.add(call, { ...said, i_ts: dayInWords(), [at]: sitePhoto });
     })
-    .get('rivo/get-strom-water-hstry/:swd_id', (call) => [drains.one(call)])
+    .get('rivo/get-strom-water-hstry/:swd_id', (call) => historyOf(drains.one(call)))
     .change('rivo/update-strom-water/data/:swd_id', (call) => {
       const { msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
       const drain = drains.one(call);
       const now = { msh_nt_fx_in, msh_nt_fx_in_txt: words(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
-      Object.assign(drain, now);
+      report(drain, now);
     })
     .delete('rivo/inactive-strm-water-drn/:swd_id', drains.delete)
 

@@ -25,6 +25,8 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** whether a new row can only be the user's own */
   isOwn?: (row: T, sent: Sent) => boolean;
+  /** whether the server needn't keep a row for each: an unchanged list proves nothing then */
+  mayLack?: boolean;
   /** what the reply would have given of a row, if not just its new id */
   gives?: (row: T) => unknown;
 }
@@ -82,6 +84,7 @@ export class LostReplies {
         const isIts = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
         const its = rows.find(isIts);
         if (its) return { data: gives(its) };
+        if (!rows.length && list.mayLack) return undefined;
         if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const judged = rows.map((row) => [row, isLike(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;

@@ -99,7 +99,7 @@ export class RegisterListComponent<Row extends object> {
   protected async remove(row: Row) {
     await this.records.change({
       from: row,
-      of: sharedRow(this.ask, this.register(), this.owner(), row),
+      of: sharedRow(this.register(), this.owner(), row),
       to: null,
       step: {
         header: 'Alert !!',

@@ -1,13 +1,14 @@
 import { Component, computed, effect, inject, input, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
-import { Listed } from '@app/providers/api-service/lost-replies';
-import { Shared } from '@app/providers/forms/shared';
+import type { Look } from '@app/providers/api-service/look';
+import type { Listed } from '@app/providers/api-service/lost-replies';
+import type { Under } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
-import { OpenForm, Renewed } from '../record-form/record-form';
+import { OpenForm } from '../record-form/record-form';
 import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { Report, TAKE, sharedRow } from './register';
@@ -34,11 +35,11 @@ import { Report, TAKE, sharedRow } from './register';
             </ng-template>
           </app-fold>
         }
-        @if (report().past; as past) {
+        @if (!report().renews) {
           <h2 class="app-heading">History</h2>
           <app-load-state [loaded]="history" empty="No history found">
-            @for (report of history.value(); track $index) {
-              @let it = past(report);
+            @for (past of history.value(); track $index) {
+              @let it = report().past(past);
               <h3>{{ it[0] }}</h3>
               <app-label-rows [rows]="it[1]" />
             }
@@ -76,44 +77,50 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   protected readonly form = computed((): OpenForm | undefined => {
     const row = this.opened();
     if (!row) return undefined;
-    const { renews } = this.report();
-    const latest = renews ? this.history.value().at(0) : undefined;
-    const form = this.report().form({ ...row, ...latest });
+    const form = this.report().form(this.now(row));
     const texts = { inServerWords: true, take: TAKE, ...form.texts };
-    const shared = { ...form, owner: this.owner(), repeats: [], texts };
-    const its = sharedRow(this.ask, this.report().of, this.owner(), row);
-    return renews
-      ? { ...shared, anew: () => this.formAnew(its) }
-      : { ...shared, listed: () => this.listed(row), under: its };
+    const listed = () => this.listed(row);
+    return { ...form, owner: this.owner(), repeats: [], texts, listed, under: this.under(row) };
   });
 
   constructor() {
     effect(() => {
-      if (this.opened()) untracked(() => this.load({ failed: 'Failed to Added data' }));
+      if (this.opened() && !this.report().isTold)
+        untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** As the thing is by now: a colleague may have reported on it. */
-  private async formAnew({ read, seen }: Shared<Row>): Promise<Renewed | null | undefined> {
-    const [row, history] = await Promise.all([
-      read(this.ask.look()),
-      this.ask.list<Past>(this.report().history(seen()!), { quiet: true }),
-    ]);
-    if (!row || !history) return row && undefined;
-    const form = this.report().form({ ...row, ...history.at(0) });
-    return { ...form, over: form.button ? undefined : 'A colleague has reported on this meanwhile.' };
+  /** The thing with what its latest report tells. */
+  private now(row: Row, [latest] = this.history.value()): Row {
+    return this.report().renews ? { ...row, ...latest } : row;
+  }
+
+  /** A colleague may have reported on it meanwhile, or taken it away. */
+  private under(row: Row): Under<Row> {
+    const { of, history, renews, isTold, form } = this.report();
+    const latest = async (look: Look) => {
+      const reports = await look.list<Past>(history(row));
+      return reports && (reports.length ? this.now(row, reports) : null);
+    };
+    return {
+      seen: () => this.now(row),
+      read: renews && !isTold ? latest : sharedRow(of, this.owner(), row).read,
+      whyNot: (now) => (form(now).button ? undefined : 'A colleague has reported on this meanwhile.'),
+    };
   }
 
   /** There may be several reports that say the same. */
   private listed(row: Row): Listed {
+    const { history, past, renews } = this.report();
     return {
-      rte: this.report().history(row),
-      idOf: (past) => JSON.stringify(past),
-      nameOf: (past) => {
-        const [heading, rows] = this.report().past?.(past as Past) ?? ['', []];
+      rte: history(row),
+      idOf: (report) => JSON.stringify(report),
+      nameOf: (report) => {
+        const [heading, rows] = past(report as Past);
         return [heading, ...rows.map((row) => row.slice(0, 2).join(': '))].join(', ');
       },
       isLike: (_, { before }) => (before ? true : undefined),
+      mayLack: !!renews,
     };
   }
 

@@ -1,4 +1,3 @@
-import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Shared } from '@app/providers/forms/shared';
@@ -60,16 +59,11 @@ export const listedIn =
   };
 
 /** One of them, as the list has it by now. */
-export const sharedRow = <Row extends object>(
-  ask: Ask,
-  of: Register<Row>,
-  owner: Owner,
-  row: Row,
-): Shared<Row> => ({
+export const sharedRow = <Row extends object>(of: Register<Row>, owner: Owner, row: Row): Shared<Row> => ({
   seen: () => row,
-  read: () => {
+  read: (look) => {
     const [rte, post] = of.list(owner);
-    return ask.row<Row>(rte, (it) => sameId(it[of.id], row[of.id]), post);
+    return look.row<Row>(rte, (it) => sameId(it[of.id], row[of.id]), { post });
   },
   values: (it) => Object.fromEntries(of.lines(it).map(([label, value]) => [label, value ?? '–'])),
   words: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
@@ -85,12 +79,14 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** the route of what was reported, the latest first */
   history: (row: Row) => string;
-  /** What a report makes of the thing, where the latest one tells how that is now. */
+  /** What a report makes of the thing, where the latest one tells how that is now: earlier ones aren't shown then. */
   renews?: (answers: Values) => object;
+  /** whether the list's own row tells that, too: the history is asked for only after a report */
+  isTold?: true;
   /** what is known of the thing besides the form, to unfold below its name */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** without what all reports share */
   form: (row: Row) => RecordForm;
-  /** an earlier report: its heading, and what it said */
-  past?: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
+  /** a report: its heading, and what it said */
+  past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
 }

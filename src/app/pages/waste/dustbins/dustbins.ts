@@ -63,12 +63,17 @@ export const BIN_REPORT: Report<DustbinLocation> = {
   of: DUSTBINS,
   none: 'Choose a dustbin from the list.',
   history: ({ dstn_lctn_id }) => route`rivo/get-dstbn-hstry/${dstn_lctn_id}`,
+  isTold: true,
   renews: ({ bn_rm_frm_lctn, lng_img, shrt_img }): Partial<DustbinLocation> => ({
     dst_bn_rmv_in: bn_rm_frm_lctn as 1 | 2,
     dst_bn_rmv_in_status: bn_rm_frm_lctn === 1 ? 'Yes' : 'No',
     bn_rmve_ln_url_tx: lng_img as string | undefined,
     bn_rmv_shrt_url_tx: shrt_img as string | undefined,
   }),
+  past: ({ lctn_nm, updt_dt, dst_bn_rmv_in_status }) => [
+    on(updt_dt, lctn_nm),
+    [['Bin removed from location', dst_bn_rmv_in_status]],
+  ],
   form: (bin) => {
     const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
     const isRemoved = isSet(bin.dst_bn_rmv_in) || isYes(bin);
@@ -76,12 +81,6 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       name: `report bin ${dstn_lctn_id}`,
       heading: 'Dustbin Summary',
       button: isRemoved ? undefined : 'Submit',
-      stored: {
-        bn_rm_frm_lctn: isRemoved ? 1 : bin.dst_bn_rmv_in,
-        lng_img: bin.bn_rmve_ln_url_tx,
-        shrt_img: bin.bn_rmv_shrt_url_tx,
-      },
-      together: [['bn_rm_frm_lctn', 'lng_img', 'shrt_img']],
       about: () => [
         ['Location Name', lctn_nm],
         ...(bin.lng_img_url_tx || bin.shrt_img_url_tx ? [] : [['Created on', formatted_date] as const]),

@@ -82,6 +82,7 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
     isAnsweredYes(answers)
       ? { msh_nt_fx_in: 1, msh_nt_fx_in_txt: 'Yes', aftr_nt_fx_url_tx: answers['sitePhoto'] as string }
       : {},
+  past: ({ lctn_nm, msh_nt_fx_in_txt }) => [lctn_nm ?? '', [['Are mesh/nets fixed', msh_nt_fx_in_txt]]],
   form: (point) => {
     const { swd_id, lctn_nm, msh_nt_fx_in_txt } = point;
     const isFixed = sameId(point.msh_nt_fx_in, 1);
@@ -92,11 +93,6 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       subheading: lctn_nm,
       button: isOpen ? 'UPDATE SWD' : undefined,
       record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
-      stored: {
-        msh_nt_fx_in: point.msh_nt_fx_in,
-        sitePhoto: isFixed ? point.aftr_nt_fx_url_tx : point.bfr_nt_fx_url_tx,
-      },
-      together: [['msh_nt_fx_in', 'sitePhoto']],
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
         ...(lctn_nm ? [['Location', lctn_nm] as const] : []),
