@@ -164,7 +164,7 @@ test("a colleague's report on a bin isn't replaced unasked", async ({ page }) =>
     bn_rmve_ln_url_tx: '/uploads/a.svg',
     bn_rmv_shrt_url_tx: '/uploads/b.svg',
   };
-  await changedMeanwhile(page, '**/rivo/get-dstbn-hstry/**', theirs);
+  await changedMeanwhile(page, '**/rivo/get-dustbin', theirs);
   await press(page, 'Submit');
   await expect(page.getByText('A colleague has reported on this meanwhile.')).toBeVisible();
 });

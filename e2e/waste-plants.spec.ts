@@ -116,16 +116,16 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
   for (const [kind, collected, processed, replaced, left] of [
     ['Wet Waste', '10', '8', '', '3'],
     ['Mixed Waste', '4', '1', '', '3'],
-    ['Wet Waste', '9', '8', '10 collected, 8 processed', '3'],
-    ['Mixed Waste', '0', '3', '4 collected, 1 processed', '3'],
+    ['Wet Waste', '9', '8', 'This replaces10 collected, 8 processed', '3'],
+    ['Mixed Waste', '0', '3', 'This replaces4 collected, 1 processed', '3'],
     ['Liquid Waste', '0', '1', '', '2'],
-    ['Mixed Waste', '0', '1', '0 collected, 3 processed', '3'],
+    ['Mixed Waste', '0', '1', 'This replaces0 collected, 3 processed', '3'],
   ]) {
     await page.locator('app-day-cards button').first().click();
     await expect(form.locator('.radio-checked')).toHaveText(['Nandipura']);
     await form.getByText(kind).click();
     await expect(form).toContainText(`Previous Unprocessed waste (in MTs )${left}`);
-    await expect(form).toContainText(new RegExp(`Unprocessed waste[^U]*${replaced}$`));
+    await expect(form).toContainText(new RegExp(`\\)\\d+${replaced}Submit$`));
     await form.getByLabel('Recieved Waste').fill(collected);
     await form.getByLabel('Processed waste').fill(processed);
     await press(page, 'Submit');

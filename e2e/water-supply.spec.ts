@@ -124,7 +124,7 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   const test = page.getByRole('button', { name: /^12\/12\/2026\s*Normal/ });
   await test.click();
   await page.getByLabel('Notes').fill('Measured twice');
-  await changedMeanwhile(page, '**/getWaterQualityTests', { ph_vl_ct: 7.7 });
+  await changedMeanwhile(page, '**/getWaterQualityTestsByEntity', { ph_vl_ct: 7.7 });
   await loseReply(page, '**/update/watertest');
   await press(page, 'Update Water Quality Test');
   await expect(test).toHaveText(/pH: 7\.7[^]*Measured twice/);

@@ -5,6 +5,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { isSet, sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
@@ -46,6 +47,7 @@ import { StoredSpots, detailsOf } from './stored-spots';
 addIcons({ refresh });
 
 const GPS = 'Please Turn on GPS to fetch location';
+const NO_CATEGORY = 'Nothing was saved: the category that you chose could not be found. Choose it again.';
 
 /** Records a black spot where the user stands, or corrects one: that stays in its place until they move it. */
 @Component({
@@ -71,6 +73,7 @@ const GPS = 'Please Turn on GPS to fetch location';
 })
 export class AddBlackspotComponent {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly followed = inject(LocationFetchService);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
@@ -129,7 +132,8 @@ export class AddBlackspotComponent {
   /** The spot to correct. */
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
-    read: () => this.spots.corrected({ blck_spt_id: this.id()!, svm_id: this.svm_id() }),
+    read: (look) =>
+      this.spots.corrected(look, { ...this.handed()!, svm_id: this.svm_id() }, this.stored.value().at(0)),
     whyNot: ({ blck_spt_edt_in }) =>
       isSet(blck_spt_edt_in) ? undefined : 'This black spot can not be changed any more.',
     values: recordOf,
@@ -209,7 +213,12 @@ export class AddBlackspotComponent {
     if (!photos) return this.here.stay();
     if (!typed) return;
     if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
+    if (!this.place() && !this.isHere()) return this.messages.toast(GPS, 4000);
     if (!this.place() && !(await this.here.required(GPS))) return;
+    const isListed = () =>
+      this.choices()['blck_spt_ctgry_id'].some(({ id }) => sameId(id, typed['blck_spt_ctgry_id']));
+    if (!isListed()) await this.cover.over(async () => this.categories.again?.());
+    if (!isListed()) return this.messages.toast(NO_CATEGORY, 4000);
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
     const place = this.isHere() ? await this.here.required(GPS) : this.place();
@@ -217,12 +226,12 @@ export class AddBlackspotComponent {
     const { lat, lng } = place;
     const entered: Values = { ...typed, lat, lng, ...photosBySide(photos) };
     const bodyOf = (record: Values, its?: BlackSpotDetail) => {
-      const category = this.categories
-        .value()
-        .find((it) => sameId(it.blck_spt_ctgry_id, record['blck_spt_ctgry_id']));
+      const isIts = (it?: SpotCategory | BlackSpotDetail) =>
+        sameId(it?.blck_spt_ctgry_id, record['blck_spt_ctgry_id']);
+      const { blck_spt_rng: range } = this.categories.value().find(isIts) ?? (isIts(its) ? its! : {});
       return {
         slct_svm_id: this.svm_id(),
-        ...requestOf(record, { photos, its, range: category?.blck_spt_rng }),
+        ...requestOf(record, { photos, its, range }),
         pstn_id: this.whose.owner().pstn_id,
       };
     };

@@ -92,11 +92,24 @@ export interface SpotClass {
   clsfctn_nm: string;
 }
 
+/** What a list of spots is asked with. */
+export interface SpotsQuestion {
+  svm_id: number | undefined;
+  /** without any it is for all */
+  rd_id: readonly number[];
+  blck_spt_ctgry_id: readonly number[];
+  slctCard: SpotsCard;
+}
+
+/** What the list shows, as the server calls it. */
+export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
+
 /** What the form is opened with; without a spot a new one is recorded. */
-export interface SpotToEdit {
-  svm_id?: number;
-  svm_nm?: string;
-  blck_spt_id?: number;
+export interface SpotToEdit extends Partial<
+  Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
+> {
+  /** the question that has shown it in its list */
+  shownBy?: SpotsQuestion;
 }
 
 /** The ward of a secretariat. */
@@ -121,7 +134,9 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
+  /** as the list has them */
   blck_spt_edt_in?: Mark;
+  blck_spt_rng?: number;
 }
 
 /** A day on which the spot was inspected; the first one also tells since when it should be. */

@@ -25,14 +25,16 @@ import {
   SpotRoad,
   SpotRow,
   SpotToEdit,
+  SpotsCard,
+  SpotsQuestion,
 } from './black-spots.records';
 import { begunToday } from './inspection';
 import { InspectionComponent } from './inspection.component';
 import { SpotCardComponent } from './spot-card.component';
-import { Card, Grouping, MEANT, SpotGroup, groupsOf, spotsOf } from './spots';
+import { Grouping, MEANT, SpotGroup, groupsOf, spotsOf } from './spots';
 import { ALL_SPOTS, SpotsFilter, SpotsFilterComponent } from './spots-filter.component';
 import { SpotsMapComponent } from './spots-map.component';
-import { StoredSpots } from './stored-spots';
+import { SPOTS, StoredSpots } from './stored-spots';
 
 addIcons({ add, filter, mapOutline, refresh });
 
@@ -71,11 +73,11 @@ export class BsmsHomeComponent {
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
   /** Cards whose key the server doesn't know: their spots are picked from all. */
-  private readonly unknown = new Set<Card>();
+  private readonly unknown = new Set<SpotsCard>();
 
   /** The spots whose inspection was left half done. */
   protected readonly begun = signal<ReadonlySet<number>>(new Set());
-  protected readonly card = chosenHere<Card>(() => 'Total');
+  protected readonly card = chosenHere<SpotsCard>(() => 'Total');
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
@@ -104,7 +106,7 @@ export class BsmsHomeComponent {
 
   protected readonly figures = computed((): Figure[] => {
     const its = this.counts.value().at(0);
-    const figure = (card: Card, label: string, count: keyof BlackSpotCardCounts): Figure => ({
+    const figure = (card: SpotsCard, label: string, count: keyof BlackSpotCardCounts): Figure => ({
       label,
       value: its ? (its[count] ?? 0) : '–',
       chosen: this.card() === card,
@@ -162,15 +164,18 @@ export class BsmsHomeComponent {
 
   private loadSpots() {
     this.findBegun();
-    const card = this.card();
-    const isMeant = this.unknown.has(card) ? MEANT[card]! : () => true;
-    return this.ask.load<Spot[], SpotRow[]>(this.spots, 'blckspt/blackspot/list', {
-      post: { ...this.asked(), slctCard: this.unknown.has(card) ? 'Total' : card },
+    const isMeant = this.unknown.has(this.card()) ? MEANT[this.card()]! : () => true;
+    return this.ask.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
+      post: this.question(),
       as: (rows) => spotsOf((rows ?? []).filter(isMeant)),
     });
   }
 
-  private choose(card: Card) {
+  private question(): SpotsQuestion {
+    return { ...this.asked(), slctCard: this.unknown.has(this.card()) ? 'Total' : this.card() };
+  }
+
+  private choose(card: SpotsCard) {
     this.card.set(card);
     this.loadSpots();
     this.loadCounts();
@@ -196,7 +201,7 @@ export class BsmsHomeComponent {
 
   /** A colleague may have been there meanwhile, so the list is renewed however it ends. */
   protected async inspect(spot: Spot) {
-    await this.modals.open(InspectionComponent, { spot });
+    await this.modals.open(InspectionComponent, { spot, shownBy: this.question() });
     await this.list();
   }
 
@@ -215,15 +220,15 @@ export class BsmsHomeComponent {
     return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });
   }
 
-  protected edit({ svm_id, svm_nm, blck_spt_id }: Spot) {
-    const spot: SpotToEdit = { svm_id, svm_nm, blck_spt_id };
-    return this.screens.open('/BlackSpotMonitoring/add', spot);
+  protected edit({ svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng }: Spot) {
+    const its: SpotToEdit = { svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng };
+    return this.screens.open('/BlackSpotMonitoring/add', { ...its, shownBy: this.question() });
   }
 
   protected async delete(spot: Spot) {
     await this.records.change({
       from: spot,
-      of: this.stored.deleted(spot),
+      of: this.stored.deleted(spot, this.question()),
       to: null,
       step: {
         header: 'Confirm Delete',

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
@@ -21,6 +22,8 @@ import {
 } from './black-spots.records';
 import { COMPLETED, PENDING, marksOf, mayReplace, newPhotosOf, startOf } from './monitoring';
 import { parseWardOutline } from './spots';
+
+const HISTORY = 'blckspt/blackspot/imges';
 
 /** A black spot since it was recorded: on which days it was inspected, and what was found. */
 @Component({
@@ -89,7 +92,7 @@ export class BsmsSmryComponent {
       if (spot) untracked(() => this.load(spot));
     });
     effect(() => {
-      if (this.showsHistory()) untracked(() => this.loadHistory());
+      if (this.spot() && this.showsHistory()) untracked(() => this.loadHistory());
     });
   }
 
@@ -110,11 +113,10 @@ export class BsmsSmryComponent {
 
   protected async replace(day: RunHistoryDay) {
     const code = this.spot()?.blck_spt_cd;
-    const anew = async () => {
-      await this.loadHistory();
-      const now = this.history.value().find((it) => sameId(it.blck_spt_rn_id, day.blck_spt_rn_id));
-      if (this.history.state() !== 'ready') return undefined;
-      return now ? newPhotosOf(now, code) : null;
+    const isIt = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
+    const anew = async (look: Look) => {
+      const now = await look.row(HISTORY, isIt, { post: this.asked(), or: day });
+      return now && newPhotosOf(now, code);
     };
     await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), anew } });
     await this.loadHistory();
@@ -130,8 +132,10 @@ export class BsmsSmryComponent {
   }
 
   private loadHistory() {
-    return this.ask.load(this.history, 'blckspt/blackspot/imges', {
-      post: { blck_spt_id: this.spot()!.blck_spt_id },
-    });
+    return this.ask.load(this.history, HISTORY, { post: this.asked() });
+  }
+
+  private asked() {
+    return { blck_spt_id: this.spot()!.blck_spt_id };
   }
 }

@@ -8,7 +8,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
-import { Spot } from './black-spots.records';
+import { Spot, SpotsQuestion } from './black-spots.records';
 import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 import { StoredSpots } from './stored-spots';
@@ -39,10 +39,12 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
+  /** The question that has shown it in the list. */
+  readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({
     ...inspectionOf(this.spot()),
-    ...this.stored.inspected(this.spot()),
+    ...this.stored.inspected(this.spot(), this.shownBy()),
   }));
   /** The server's measure, from where the last photo was taken. */
   protected readonly distance = signal<number | undefined>(undefined);

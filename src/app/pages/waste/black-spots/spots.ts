@@ -1,14 +1,11 @@
 import { isSet } from '@app/providers/same';
 import { Point } from '@app/providers/position/point';
-import { Spot, SpotRow } from './black-spots.records';
-
-/** What the list shows, as the server calls it. */
-export type Card = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
+import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
 /** Which of all spots a card means, where the server may not know its key. */
-export const MEANT: Partial<Record<Card, (spot: SpotRow) => boolean>> = {
+export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
   Attended: ({ sbmt_in }) => isSet(sbmt_in),

@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import type { Under } from '@app/providers/forms/shared';
-import { Found, Finder, Sent } from '@app/providers/forms/sent';
-import type { Shared } from '@app/providers/forms/shared';
+import type { Look } from '@app/providers/api-service/look';
+import type { Finder, Found, Sent } from '@app/providers/forms/sent';
+import type { Shared, Under } from '@app/providers/forms/shared';
 import { isSet, namesAny, sameId, sameValue } from '@app/providers/same';
 import { said } from '@app/town/record-form/shared-form';
 import type { Field } from '@app/ui/fields/fields';
-import { BlackSpotDetail, Spot, SpotRow } from './black-spots.records';
+import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsQuestion } from './black-spots.records';
 import { spotsOf } from './spots';
 
 /** The route of a spot as it can be corrected. */
@@ -22,30 +22,29 @@ const KNOWN: readonly Field[] = [
   { key: 'count', label: 'Days Monitored' },
 ];
 
-type SpotKey = Pick<Spot, 'blck_spt_id'> & Partial<Pick<Spot, 'svm_id'>>;
+/** The route of all lists of spots. */
+export const SPOTS = 'blckspt/blackspot/list';
 
-/** What the server has of spots by now. Nothing is told when it can't be read. */
+/** What the server has of spots by now. */
 @Injectable({ providedIn: 'root' })
 export class StoredSpots {
   private readonly ask = inject(Ask);
 
-  /** Null when it is gone, undefined when nobody can tell. */
-  async read(blck_spt_id: number): Promise<BlackSpotDetail | null | undefined> {
-    const spots = await this.ask.list<BlackSpotDetail>(detailsOf(blck_spt_id), { quiet: true });
-    return spots && (spots.at(0) ?? null);
-  }
-
-  /** A spot that is to be corrected. Whether it may be, only the list tells. */
-  async corrected(spot: SpotKey): Promise<BlackSpotDetail | null | undefined> {
-    const [its, row] = await Promise.all([this.read(spot.blck_spt_id), this.listed(spot)]);
-    return its && row && { ...its, blck_spt_edt_in: row.blck_spt_edt_in };
+  /** A spot that is to be corrected. Whether it may be, and how far it reaches, only the lists tell. */
+  async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
+    const [details, row] = await Promise.all([
+      look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
+      this.listed(look, spot as SpotRow, spot.shownBy),
+    ]);
+    const its = details && (details.at(0) ?? null);
+    return its && row && { ...its, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
   }
 
   /** A spot that is to be deleted. */
-  deleted(spot: Spot): Shared<Spot> {
+  deleted(spot: Spot, shownBy?: SpotsQuestion): Shared<Spot> {
     return {
       seen: () => spot,
-      read: () => this.listed(spot),
+      read: (look) => this.listed(look, spot, shownBy),
       whyNot: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : 'This black spot can not be deleted any more.',
       values: (row) => Object.fromEntries(KNOWN.map(({ key }) => [key, row[key as keyof Spot]])),
@@ -54,8 +53,8 @@ export class StoredSpots {
   }
 
   /** A spot that is inspected today. */
-  inspected(spot: Spot): { under: Under<Spot>; finder: () => Finder } {
-    const read = () => this.listed(spot);
+  inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
+    const read = (look: Look) => this.listed(look, spot, shownBy);
     return {
       under: {
         seen: () => spot,
@@ -67,8 +66,10 @@ export class StoredSpots {
       },
       finder: () => ({
         find: async ({ photos }) => {
-          const now = await read();
-          return now === undefined ? undefined : namesAny(now, photos) && { data: undefined };
+          const look = this.ask.look();
+          const now = await read(look);
+          if (now === undefined || look.isRefused) return undefined;
+          return namesAny(now, photos) && { data: undefined };
         },
       }),
     };
@@ -84,25 +85,34 @@ export class StoredSpots {
 
   /** The list doesn't have the photos that a spot was recorded with. */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
-    const spots = await this.list(svm_id);
-    const alike = spots?.filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
+    const look = this.ask.look();
+    const rows = await look.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
+    const alike = rows && spotsOf(rows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
-      const its = await this.read(blck_spt_id);
+      const its = await look.list(detailsOf(blck_spt_id));
       if (its === undefined) return undefined;
       if (namesAny(its, photos)) return { data: undefined };
     }
     return alike && false;
   }
 
-  private async listed({ svm_id, blck_spt_id }: SpotKey) {
-    const spots = await this.list(svm_id);
-    return spots && (spots.find((it) => sameId(it.blck_spt_id, blck_spt_id)) ?? null);
-  }
-
-  /** All of a secretariat, whatever their road and state. */
-  private async list(svm_id: number | undefined): Promise<Spot[] | undefined> {
-    const post = { svm_id, rd_id: [], blck_spt_ctgry_id: [], slctCard: 'Total' };
-    const rows = await this.ask.list<SpotRow>('blckspt/blackspot/list', { post, quiet: true });
-    return rows && spotsOf(rows);
+  /** The list that has shown it comes first; a spot that has left it may stand in another. */
+  private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
+    const { svm_id, blck_spt_id } = spot;
+    for (const post of [shownBy, allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
+      const rows = post && (await look.list<SpotRow>(SPOTS, { post, or: [spot] }));
+      if (post && !rows) return undefined;
+      const its = rows?.filter((row) => sameId(row.blck_spt_id, blck_spt_id)) ?? [];
+      if (its.length) return spotsOf(its)[0];
+    }
+    return null;
   }
 }
+
+/** All of a secretariat, whatever their road. */
+const allOf = (svm_id: number | undefined): SpotsQuestion => ({
+  svm_id,
+  rd_id: [],
+  blck_spt_ctgry_id: [],
+  slctCard: 'Total',
+});

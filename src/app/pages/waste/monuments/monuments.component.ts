@@ -1,5 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { turned } from '@app/providers/days';
@@ -11,6 +12,8 @@ import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
+
+const DAYS = 'admin/app/monuments/details';
 
 /** Asks for the weight of one day; each day keeps its own. */
 const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
@@ -103,16 +106,20 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   private load() {
-    const post = { mnmnt_id: this.monument().mnmnt_id };
-    return this.ask.load(this.days, 'admin/app/monuments/details', { post, ms: 4000 });
+    return this.ask.load(this.days, DAYS, { post: this.asked(), ms: 4000 });
+  }
+
+  private asked() {
+    return { mnmnt_id: this.monument().mnmnt_id };
   }
 
   protected async weigh(day: MonumentDay) {
-    const anew = async () => {
-      await this.load();
-      const now = this.days.value().find(({ dt }) => dt === day.dt);
-      if (this.days.state() !== 'ready') return undefined;
-      return now ? weighing(this.monument(), now) : null;
+    const anew = async (look: Look) => {
+      const now = await look.row<MonumentDay>(DAYS, ({ dt }) => dt === day.dt, {
+        post: this.asked(),
+        or: day,
+      });
+      return now && weighing(this.monument(), now);
     };
     await this.modals.open(RecordFormComponent, { form: { ...weighing(this.monument(), day), anew } });
     await this.load();

@@ -1,10 +1,10 @@
-import { Component, computed, inject } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
-import { route } from '@app/providers/api-service/route';
+import { Component, computed } from '@angular/core';
+import type { Look } from '@app/providers/api-service/look';
 import { opened } from '@app/providers/screens/screens';
 import { OpenForm, Renewed } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { changedPlant, newPlant } from './plant-forms';
+import { plantOf } from './own-plants';
 import { PlantDetails } from './plants.records';
 
 /** Adds a plant, or changes the one that it was opened with. */
@@ -14,20 +14,18 @@ import { PlantDetails } from './plants.records';
   template: '<app-record-form [form]="form()" [back]="back()" />',
 })
 export class AddProcessingPlantComponent {
-  private readonly ask = inject(Ask);
   private readonly plant = opened<'/wastemanagment/addnewplant'>();
 
   protected readonly form = computed((): OpenForm => {
     const plant = this.plant();
-    return plant?.plnt_id ? { ...changedPlant(plant), anew: () => this.anew(plant) } : newPlant;
+    return plant?.plnt_id ? { ...changedPlant(plant), anew: (look) => this.anew(look, plant) } : newPlant;
   });
   protected readonly back = computed(() =>
     this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/state-home',
   );
 
-  private async anew({ plnt_id }: PlantDetails): Promise<Renewed | null | undefined> {
-    const rte = route`admin/app//wasteprocessing/plant-details/${plnt_id}`;
-    const plants = await this.ask.list<PlantDetails>(rte, { quiet: true });
+  private async anew(look: Look, its: PlantDetails): Promise<Renewed | null | undefined> {
+    const plants = await look.list(plantOf(its.plnt_id), { or: [its] });
     const plant = plants?.at(0);
     return plants && (plant ? { ...changedPlant(plant), over: undefined } : null);
   }

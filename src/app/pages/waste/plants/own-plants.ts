@@ -7,3 +7,7 @@ export const ownPlants = ({ role, user }: Session): string =>
   isRole('plantOperator', role())
     ? route`admin/app/wasteprocessing/plant-list-by-user/${user()?.usr_id}`
     : 'admin/app/wasteprocessing/plants/list';
+
+/** All that is known of a plant. */
+export const plantOf = (plnt_id: number | undefined) =>
+  route`admin/app//wasteprocessing/plant-details/${plnt_id}`;

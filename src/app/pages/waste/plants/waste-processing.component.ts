@@ -118,8 +118,7 @@ export class WasteProcessingComponent {
       });
       return;
     }
-    const listed = (date: string) => this.days.value().find((it) => turned(it.frmtd_dt) === date);
-    const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types, listed };
+    const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types };
     await this.modals.open(WeighingComponent, day);
     await this.load();
   }

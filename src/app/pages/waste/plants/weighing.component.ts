@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { localDay, turned, writtenDay } from '@app/providers/days';
@@ -7,13 +8,15 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
+import { sameId } from '@app/providers/same';
 import { FormDay } from '@app/town/record-form/form-day';
 import { said } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
-import { DayRecord } from './plants.records';
+import { plantOf } from './own-plants';
+import { DayRecord, PlantDetails, UlbWaste } from './plants.records';
 import {
   DaySoFar,
   HALF,
@@ -23,6 +26,7 @@ import {
   faultOf,
   inDecimalsOf,
   leftOf,
+  ofToday,
   receives,
   requestOf,
   storedOf,
@@ -30,7 +34,7 @@ import {
   weightsOf,
   written,
 } from './weighing';
-import { isLiquid, takenByOthers } from './weights';
+import { isLiquid } from './weights';
 
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
 /** What the weights are called: today's, and those of a day that is chosen from a list. */
@@ -48,6 +52,9 @@ const namesIn = (unit: string): typeof NAMES => ({
 });
 const WEIGHTS = ['collected', 'processed'] as const;
 const NONE: Weights = [null, null];
+/** What was left, where the server refuses to tell. */
+const UNKNOWN: { unprcsd_wt?: number }[] = [];
+const isKnown = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** No plant takes in or works off more in a day. */
 const MOST = 100_000;
 
@@ -110,7 +117,6 @@ export class WeighingComponent {
   readonly plant = input.required<Weighing['plant']>();
   readonly ulbs = input.required<Weighing['ulbs']>();
   readonly types = input<Weighing['types']>();
-  readonly listed = input<Weighing['listed']>();
   /** Today if nothing else is said. */
   readonly of = input(localDay());
 
@@ -171,7 +177,7 @@ export class WeighingComponent {
     return [
       ...(waste ? ([['Waste', waste]] as const) : []),
       ...(this.types() ? ([['date', turned(this.date())]] as const) : []),
-      [this.names().previous, day ? thereOf(day) : '–'],
+      [this.names().previous, day?.previous === undefined ? '–' : thereOf(day)],
     ];
   });
   protected readonly outcome = computed((): LabelRow[] => {
@@ -186,7 +192,6 @@ export class WeighingComponent {
   private readonly weighing = computed(() => ({
     plant: this.plant(),
     types: this.types(),
-    listed: this.listed(),
   }));
 
   /** No other town, kind or day has this name: what the user has seen of one says nothing of the next. */
@@ -196,7 +201,7 @@ export class WeighingComponent {
     const name = this.name();
     return {
       seen: this.day,
-      read: () => this.read(),
+      read: (look) => this.readAnew(look),
       values: (day) => {
         const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
@@ -243,30 +248,43 @@ export class WeighingComponent {
     const weighed = this.weighed();
     this.loaded.clear();
     if (!weighed) return;
-    const day = await this.read();
+    const day = await this.read(this.ask.look(), this.ulbs());
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  private async read(): Promise<DaySoFar | undefined> {
+  /** Where this was opened with the plant's record, that is asked first. */
+  private async readAnew(look: Look) {
+    const ulb_ftls = [...this.ulbs()];
+    if (!ulb_ftls.some(isKnown)) return this.read(look);
+    const plants = await look.list<Pick<PlantDetails, 'ulb_ftls'>>(plantOf(this.plant().plnt_id), {
+      or: [{ ulb_ftls }],
+    });
+    return plants && this.read(look, plants.at(0)?.ulb_ftls ?? []);
+  }
+
+  private async read(look: Look, ulbs: readonly UlbWaste[] = []): Promise<DaySoFar | undefined> {
     const of = this.weighed();
     if (!of) return undefined;
-    const { date, wste_typ_id, ...town } = of;
-    const list = <T>(rte: string, post: object) => this.ask.list<T>(rte, { post, quiet: true });
-    const [before, days, daysOfAll] = await Promise.all([
-      list<{ unprcsd_wt?: number }>(route`admin/app/wasteprocessing/details/${date}`, town),
-      list<DayRecord>('admin/app/wasteprocessing/details', { ...town, wste_typ_id }),
-      list<DayRecord>('admin/app/wasteprocessing/details', town),
-    ]);
-    if (!before || !days || !daysOfAll) return undefined;
-    const dayIn = ({ frmtd_dt }: DayRecord) => turned(frmtd_dt);
-    const isListed = days.some((it) => dayIn(it) <= date);
-    const [its, all] = [days, daysOfAll].map((rows) => rows.find((it) => dayIn(it) === date));
-    return {
-      of,
-      previous: Number(before.at(0)?.unprcsd_wt ?? 0),
-      taken: takenByOthers(all, its),
-      entered: isListed ? (its ?? {}) : undefined,
+    const { date, wste_typ_id, ...post } = of;
+    const dayIn = async (post: object) => {
+      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: [] });
+      const isListed = days?.some((it) => turned(it.frmtd_dt) <= date);
+      return (
+        days && { entered: isListed ? (days.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined }
+      );
     };
+    const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && isKnown(it) && date === localDay());
+    const evening = async () => {
+      const rte = route`admin/app/wasteprocessing/details/${date}`;
+      const [before, all] = await Promise.all([look.list(rte, { post, or: UNKNOWN }), dayIn(post)]);
+      const previous = before === UNKNOWN ? undefined : Number(before?.at(0)?.unprcsd_wt ?? 0);
+      return before && all && { previous, all: all.entered };
+    };
+    const [its, rest] = await Promise.all([
+      dayIn({ ...post, wste_typ_id }),
+      town ? ofToday(town) : evening(),
+    ]);
+    return its && rest && { of, ...rest, ...its };
   }
 
   protected async save(typed: Values | undefined) {

@@ -16,7 +16,7 @@ import { WeighingComponent } from './weighing.component';
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
 const dumpsite = { ...plant, plnt_type_id: 11 };
 const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
-const day = (entered?: DaySoFar['entered'], previous = 3): DaySoFar => ({ of, previous, entered });
+const day = (entered?: DaySoFar['entered'], all = entered): DaySoFar => ({ of, previous: 3, all, entered });
 const types = new Loaded<WasteType[]>([]);
 const SAME = { ...of, prv_unprcsd_wt: 3 };
 
@@ -39,17 +39,19 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
     'one of a chosen day that has others already',
     { collected: '4' },
     [null, null],
-    { types, listed: () => ({ frmtd_dt: '', day_nm: '', procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 }) },
+    { types },
     { ...SAME, gnrtd_wt: 4, prcsd_wt: undefined, unprcsd_wt: 7, crnt_gnrtd_wt: null },
   ],
 ])('sends %s', (_, typed, stored, more, body) => {
-  expect(bodyOf(day(), typed, stored, { plant, ...more })).toEqual(body);
+  expect(bodyOf(day(undefined, { gnrtd_wt: 10, prcsnd_wt: 8 }), typed, stored, { plant, ...more })).toEqual(
+    body,
+  );
 });
 
 it.each<[string, DaySoFar, Weights, RegExp | undefined]>([
   ['as much as there is', day({}), [10, 13], undefined],
   ['more than there is', day({}), [10, 14], /^Not more can be processed/],
-  ['what other kinds have taken', { ...day({}), taken: 2 }, [10, 13], /^Not more can be processed/],
+  ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^Not more can be processed/],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
 ])('takes %s, or says why not', (_, its, weights, why) => {
   expect(faultOf(its, weights) ?? '').toMatch(why ?? /^$/);

@@ -2,7 +2,7 @@ import type { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, balance, isTooMuch, lying } from './weights';
+import { after, balance, isTooMuch, lying, takenByOthers } from './weights';
 
 /** These receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
@@ -10,12 +10,10 @@ const NOTHING_RECEIVED = 11;
 /** Whose weights are entered. */
 export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
-  /** the plant's towns */
-  ulbs: readonly Pick<UlbWaste, 'ulb_id' | 'ulb_nm'>[];
+  /** the plant's towns, with today's figures where its record tells them */
+  ulbs: readonly UlbWaste[];
   /** the kinds of waste to choose from; else it is the plant's own */
   types?: Loaded<WasteType[]>;
-  /** a day as it is listed where this is opened from */
-  listed?: (date: string) => DayRecord | undefined;
 }
 
 /** A town's waste of one kind at a plant, on a day. */
@@ -30,10 +28,10 @@ export interface Weighed {
 /** What is known of it. */
 export interface DaySoFar {
   of: Weighed;
-  /** what was left the evening before, of all kinds of waste */
-  previous: number;
-  /** what the other kinds have taken of that */
-  taken?: number;
+  /** what was left the evening before, of all kinds of waste, if anybody tells */
+  previous?: number;
+  /** what was entered for the day of all kinds together */
+  all?: Partial<DayRecord>;
   /** what was entered for the day; undefined for one so long ago that it isn't listed */
   entered?: Partial<DayRecord>;
 }
@@ -43,9 +41,20 @@ export type Weights = readonly [collected: number | null, processed: number | nu
 
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
 
-/** What is there for this kind of waste. */
-export const thereOf = ({ previous, taken }: DaySoFar) =>
-  taken ? balance(previous, 0, taken) : lying(previous);
+/** The evening before and the day itself, as the plant's record has them of a town today. */
+export function ofToday(town: UlbWaste): Pick<DaySoFar, 'previous' | 'all'> {
+  const { unprcsd_wt: left, tdy_gnrtd_wt_ct: gnrtd_wt, tdy_prcsnd_wt_ct: prcsnd_wt } = town;
+  return {
+    previous: left == null ? undefined : after(left, prcsnd_wt, gnrtd_wt),
+    all: { gnrtd_wt, prcsnd_wt },
+  };
+}
+
+/** What is there for this kind of waste: the others may have taken of what was left. */
+export function thereOf({ previous, all, entered }: DaySoFar) {
+  const taken = entered && takenByOthers(all, entered);
+  return taken ? balance(previous, 0, taken) : lying(previous);
+}
 
 /** What is entered for the day. One without any waste looks like one that isn't entered, but for its mark. */
 export function storedOf({ entered = {} }: DaySoFar, plant: Weighing['plant']): Weights {
@@ -78,6 +87,7 @@ export const HALF = 'Enter both weights, 0 if there was none.';
 /** Why these can't be the weights of the day. */
 export function faultOf(day: DaySoFar, weights: Weights): string | undefined {
   if (!day.entered && weights.includes(null)) return HALF;
+  if (day.previous === undefined) return undefined;
   return isTooMuch(thereOf(day), ...weights)
     ? 'Not more can be processed than the previous waste and what was collected.'
     : undefined;
@@ -92,24 +102,23 @@ export function leftOf(previous: number, typed: Values, stored: Weights, { types
 
 /** The weights of a day as they are sent. */
 export function requestOf(
-  { of, previous }: DaySoFar,
+  { of, previous, all }: DaySoFar,
   typed: Values,
   stored: Weights,
-  { plant, types, listed }: Omit<Weighing, 'ulbs'>,
+  { plant, types }: Omit<Weighing, 'ulbs'>,
 ) {
   // Today's weights begin with 0, those of a chosen day with no value at all.
   const [untouched, emptied] = types ? [undefined, 0] : [0, null];
   const [gnrtd_wt, prcsd_wt] = weightsOf(typed, stored).map(
     (weight, i) => weight ?? (['collected', 'processed'][i] in typed ? emptied : untouched),
   );
-  const its = listed?.(of.date);
-  const before = after(0, its?.gnrtd_wt, its?.prcsnd_wt);
+  const before = types ? after(0, all?.gnrtd_wt, all?.prcsnd_wt) : 0;
   return {
     ...of,
     prcsd_wt,
     gnrtd_wt,
-    unprcsd_wt: leftOf(previous, typed, stored, { types }),
-    prv_unprcsd_wt: previous,
+    unprcsd_wt: leftOf(previous ?? 0, typed, stored, { types }),
+    prv_unprcsd_wt: previous ?? null,
     ...(!types && { plnt_type_id: plant.plnt_type_id }),
     ...(before > 0 && {
       crnt_gnrtd_wt: gnrtd_wt == null || prcsd_wt == null ? null : after(-before, gnrtd_wt, prcsd_wt),

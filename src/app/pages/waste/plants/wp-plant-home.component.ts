@@ -1,7 +1,6 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { isRole } from '@app/providers/roles';
-import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
@@ -14,6 +13,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { signOf } from './categories';
 import { PlantProfileComponent } from './plant-profile.component';
+import { plantOf } from './own-plants';
 import { PlantDetails, UlbWaste } from './plants.records';
 import { SwmHistoryComponent } from './swm-history.component';
 import { UlbHistoryComponent } from './ulb-history.component';
@@ -143,8 +143,7 @@ export class WpPlantHomeComponent {
 
   protected load() {
     const plant = this.plant();
-    const rte = route`admin/app//wasteprocessing/plant-details/${plant?.plnt_id}`;
-    return plant && this.ask.load(this.details, rte, { ms: 4000 });
+    return plant && this.ask.load(this.details, plantOf(plant.plnt_id), { ms: 4000 });
   }
 
   protected async weigh() {

@@ -1,5 +1,6 @@
 import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import type { Under } from '@app/providers/forms/shared';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
@@ -17,8 +18,8 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
   selector: 'app-asset-form',
   imports: [BLOCKS, RecordFormComponent],
   template: `
-    <app-record-form #sheet [form]="form()" [back]="back()" [next]="now() ? undefined : next">
-      @if (now()) {
+    <app-record-form #sheet [form]="form()" [back]="back()" [next]="isStored() ? undefined : next">
+      @if (isStored()) {
         <app-status-badge above name="Edit Mode" as="info" />
       }
       <div beforePhotos>
@@ -37,7 +38,7 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
         }
         <ion-button fill="outline" expand="block" (click)="moveHere()">Where I am</ion-button>
       </div>
-      @if (now()) {
+      @if (isStored()) {
         <ion-button class="app-next" fill="outline" expand="block" (click)="cancel()">
           Cancel Editing
         </ion-button>
@@ -70,8 +71,6 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** For a change: reads the record as the server has it by now. */
-  readonly now = input<() => Promise<Row | null | undefined>>();
   /** Whether the user has chosen what a new one hangs on. */
   readonly isChosen = input(false);
   /** What it can hang on, if that is loaded. */
@@ -86,24 +85,26 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   protected readonly degrees = degrees;
   protected readonly written = placeInText;
   protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
+  protected readonly isStored = computed(() => !!this.record()[this.asset().id]);
   protected readonly form = computed((): OpenForm => {
-    const [its, now] = [this.asset(), this.now()];
+    const [its, record] = [this.asset(), this.record()];
     const form = {
-      ...formOf(its, this.record(), this.known()),
+      ...formOf(its, record, this.known()),
       follow: (record: Values) => this.check(record),
       missing: (record: Values) => (pointOf(record) ? undefined : ''),
       refused: (record: Values) => this.refused(record),
     };
-    const anew = async () => {
-      const row = await now!();
-      return row && { ...formOf(its, row as Values), over: undefined };
+    const isIt = (row: Values) => sameId(row[its.id], record[its.id]);
+    const anew = async (look: Look) => {
+      const row = await look.row(its.list, isIt, { or: record });
+      return row && { ...formOf(its, row), over: undefined };
     };
     const listed = () => ({
       rte: its.list,
       idOf: (row: Values) => row[its.id],
       nameOf: (row: Values) => its.nameOf(row as Row),
     });
-    return now ? { ...form, anew } : { ...form, listed, under: this.under() };
+    return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
   /** What it hangs on, as that was checked last. */
   private checked: unknown;
@@ -123,7 +124,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   /** The server has the last word: without a reply nothing speaks against it here. */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
-    return refused?.(record, (await this.ask.list<Row>(list, { quiet: true })) ?? []);
+    return refused?.(record, (await this.ask.look().list<Row>(list)) ?? []);
   }
 
   /** What it can't hang on is taken back as soon as it is chosen; silently if the form has only begun with it. */

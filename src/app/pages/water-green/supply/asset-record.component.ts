@@ -21,7 +21,6 @@ import { WaterTestRowsComponent } from './water-quality-test-list.component';
   template: `
     <app-record [view]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
       <ng-template>
-        <h2 class="app-heading">Water Quality Tests</h2>
         <app-water-test-rows
           [counted]="asset().type !== 'plant'"
           [empty]="noTests()"
@@ -87,15 +86,9 @@ export class AssetRecordComponent<Row extends object> {
       edit: {
         name: 'Edit',
         form: (row) => formOf(its, row as Values).name,
-        go: async (row, now) => {
-          const latest = await now();
-          if (latest === null) return undefined;
+        go: async (row) => {
           this.messages.toast('Edit mode enabled', 2000, { outcome: 'news' });
-          return this.modals.open(AssetFormComponent<Row>, {
-            asset: its,
-            record: (latest ?? row) as Values,
-            now,
-          });
+          return this.modals.open(AssetFormComponent<Row>, { asset: its, record: row as Values });
         },
       },
     };

@@ -1,7 +1,7 @@
 import type { Point } from '@app/providers/position/point';
 import { sameId } from '@app/providers/same';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
-import type { Field, Values } from '@app/ui/fields/fields';
+import type { Field, Option, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { ConsumerTerminal, EntityType, FiltrationPlant, OverheadTank } from './water.records';
 
@@ -28,6 +28,8 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
+  /** what it hangs on, as its own row calls that */
+  hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
   /** the kind that has to be there before, and what the form says until then */
   after?: WaterAsset<never>;
   before?: string;
@@ -126,6 +128,7 @@ export const TANKS: WaterAsset<OverheadTank> = {
       required: 'Filtration plant is required',
     },
   ],
+  hangsOn: ({ ws_fltr_plnt_id: id, ws_fltr_plnt_nm: name = '–' }) => ({ ws_fltr_plnt_id: { id, name } }),
   lists: [{ field: 'ws_fltr_plnt_id', rte: PLANTS.list, id: 'ws_fltr_plnt_id', name: 'ws_fltr_plnt_nm' }],
   request: (tank) => [
     'water-service/addOverheadTank',
@@ -140,6 +143,9 @@ export const TANKS: WaterAsset<OverheadTank> = {
     },
   ],
 };
+
+const tankIn = ({ ws_oht_nm, ws_fltr_plnt_nm }: Pick<ConsumerTerminal, 'ws_oht_nm' | 'ws_fltr_plnt_nm'>) =>
+  `${ws_oht_nm || '–'} (${ws_fltr_plnt_nm ?? ''})`;
 
 export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   type: 'terminal',
@@ -174,12 +180,13 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
       required: 'Overhead tank is required',
     },
   ],
+  hangsOn: (terminal) => ({ ws_oht_id: { id: terminal.ws_oht_id, name: tankIn(terminal) } }),
   lists: [
     {
       field: 'ws_oht_id',
       rte: TANKS.list,
       id: 'ws_oht_id',
-      name: ({ ws_oht_nm, ws_fltr_plnt_nm }) => `${ws_oht_nm ?? '–'} (${ws_fltr_plnt_nm ?? ''})`,
+      name: tankIn,
     },
   ],
   decides: 'ws_oht_id',
@@ -222,6 +229,7 @@ export function formOf<Row extends object>(
     shown: photo ? [{ url: photo }] : [],
     fields: its.fields,
     lists: its.lists?.map((list) => ({ ...list, known })),
+    own: id ? its.hangsOn?.(record as Row) : undefined,
     photos: [{ caption: `${its.name} Image`, photo: 'imageUrl' }],
     photoWords: { take: photo ? 'Change Image' : 'Capture Image', change: 'Change Image' },
     request: its.request,

@@ -1,4 +1,4 @@
-import type { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import type { Listed } from '@app/providers/api-service/lost-replies';
 import type { Change } from '@app/providers/api-service/records';
 import { sameId, sameValue } from '@app/providers/same';
@@ -24,16 +24,22 @@ const PHOTO = 'Test Image';
 
 const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
-/** All tests, of whatever. */
+/** All tests, of whatever: what an address names is looked for there. */
 export const TESTS = 'water-service/getWaterQualityTests';
 
+/** The tests of one plant, tank or tap. */
+export const testsAt = (entityId: unknown, entityType: EntityType) =>
+  ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
+
 /** A test as it is by now. */
-export const testNow = (ask: Ask, id: unknown) =>
-  ask.row<WaterTestRow>(TESTS, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, id));
+export const testNow = (look: Look, test: WaterTestRow) => {
+  const [rte, post] = testsAt(test.enty_id, test.enty_typ_txt);
+  const isIt = ({ ws_qlty_rn_id }: WaterTestRow) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id);
+  return look.row(rte, isIt, { post, or: test });
+};
 
 /** What deletes a test, once the user has answered. */
 export const deletionOf = (
-  ask: Ask,
   test: WaterTestRow,
   from: object,
   question: string,
@@ -41,7 +47,7 @@ export const deletionOf = (
   from,
   of: {
     seen: () => test,
-    read: () => testNow(ask, test.ws_qlty_rn_id),
+    read: (look) => testNow(look, test),
     values: ({ ph_vl_ct, chlrn_vl_ct, nts_txt, img_url_txt }) => ({
       pH: ph_vl_ct,
       Chlorine: chlrn_vl_ct,
@@ -62,8 +68,8 @@ export const deletionOf = (
 
 /** Where a new test turns up. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
-  rte: 'water-service/getWaterQualityTestsByEntity',
-  post: { entityId, entityType },
+  rte: testsAt(entityId, entityType)[0],
+  post: testsAt(entityId, entityType)[1],
   idOf: ({ ws_qlty_rn_id }) => ws_qlty_rn_id,
   nameOf: ({ qlty_rn_ts, ph_vl_ct, chlrn_vl_ct }) =>
     `${writtenDay(qlty_rn_ts as string, 'waterTest')}, pH ${ph_vl_ct ?? '–'}, chlorine ${chlrn_vl_ct ?? '–'} ppm`,

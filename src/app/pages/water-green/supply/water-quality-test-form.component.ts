@@ -6,7 +6,7 @@ import { sameId } from '@app/providers/same';
 import type { Look } from '@app/providers/api-service/look';
 import type { Under } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
-import { Screens } from '@app/providers/screens/screens';
+import { Screens, opened } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -61,8 +61,9 @@ export class WaterQualityTestFormComponent implements OnInit {
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   private readonly places = new Loaded<Record<string, unknown>[]>([]);
-  protected readonly test = computed(() =>
-    this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
+  private readonly opened = opened<WaterTestRow>();
+  protected readonly test = computed(
+    () => this.opened() ?? this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
   /** The tests of the same plant, tank or tap. */
   protected readonly list = computed(() => {
@@ -73,7 +74,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   private readonly tested = computed(() => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()));
   protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
-    if (test) return { ...this.formOf(test), anew: () => this.formAnew() };
+    if (test) return { ...this.formOf(test), anew: (look) => this.formAnew(look, test) };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
     const under: Under = { seen: () => ({}), read: (look) => this.placeNow(look) };
     return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
@@ -87,7 +88,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   ngOnInit() {
-    if (this.testId()) this.ask.load(this.tests, TESTS);
+    if (this.testId() && !this.opened()) this.ask.load(this.tests, TESTS);
   }
 
   private formOf(test?: WaterTestRow) {
@@ -103,8 +104,8 @@ export class WaterQualityTestFormComponent implements OnInit {
     return { ...testForm({ entityType, entityId, name }, test), follow };
   }
 
-  private async formAnew() {
-    const now = await testNow(this.ask, this.testId());
+  private async formAnew(look: Look, test: WaterTestRow) {
+    const now = await testNow(look, test);
     return now && { ...this.formOf(now), over: undefined };
   }
 
@@ -116,7 +117,7 @@ export class WaterQualityTestFormComponent implements OnInit {
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
-    if (await this.records.change(deletionOf(this.ask, test, this, question)))
+    if (await this.records.change(deletionOf(test, this, question)))
       await this.screens.navigateBack(this.list());
   }
 }

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
+import add from '@icons/add.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
@@ -9,59 +10,68 @@ import { Screens } from '@app/providers/screens/screens';
 import { writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { isNormal, isWithin } from './quality';
-import { deletionOf } from './test-form';
+import { deletionOf, testsAt } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
-addIcons({ trash });
+addIcons({ add, trash });
 
 /** The tests of one plant, tank or tap, the latest first. What is out of bounds stands out. */
 @Component({
   selector: 'app-water-test-rows',
   imports: [BLOCKS],
   template: `
+    <h2 class="app-heading">
+      Water Quality Tests
+      @if (!tests.isEmpty()) {
+        <ion-button fill="outline" (click)="add()">Add Test</ion-button>
+      }
+    </h2>
     <app-load-state [loaded]="tests" [empty]="empty()">
       @if (counted()) {
         <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }
-      @for (test of shown(); track test.ws_qlty_rn_id) {
-        <div class="app-beside">
-          <button type="button" class="app-row" (click)="edit(test)">
-            <span class="head">
-              <strong>{{ writtenDay(test.qlty_rn_ts, 'dayOfReport') }}</strong>
-              <app-status-badge
-                [name]="isNormal(test) ? 'Normal' : 'Attention'"
-                [as]="isNormal(test) ? 'success' : 'warning'"
-              />
+      <ion-button ifEmpty (click)="add()">Add Test</ion-button>
+      <div *appPaged="let test of shown(); track 'ws_qlty_rn_id'; height: 95" class="app-beside">
+        <button type="button" class="app-row" (click)="edit(test)">
+          <span class="head">
+            <strong>{{ writtenDay(test.qlty_rn_ts, 'dayOfReport') }}</strong>
+            <app-status-badge
+              [name]="isNormal(test) ? 'Normal' : 'Attention'"
+              [as]="isNormal(test) ? 'success' : 'warning'"
+            />
+          </span>
+          <span class="values">
+            <span>
+              pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct || 0 }}</b>
             </span>
-            <span class="values">
-              <span>
-                pH: <b [class.out]="!isWithin(test, 'ph_vl_ct')">{{ test.ph_vl_ct || 0 }}</b>
-              </span>
-              <span>
-                Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct || 0 }} ppm</b>
-              </span>
+            <span>
+              Chlorine: <b [class.out]="!isWithin(test, 'chlrn_vl_ct')">{{ test.chlrn_vl_ct || 0 }} ppm</b>
             </span>
-            @if (test.nts_txt) {
-              <span>{{ test.nts_txt }}</span>
-            }
-            @if (test.img_url_txt; as image) {
-              <img appPhoto loading="lazy" alt="" [src]="image" />
-            }
-          </button>
-          <ion-button
-            fill="clear"
-            color="danger"
-            [attr.aria-label]="'Delete the test of ' + writtenDay(test.qlty_rn_ts, 'dayOfReport')"
-            (click)="delete(test)"
-          >
-            <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
-          </ion-button>
-        </div>
-      }
+          </span>
+          @if (test.nts_txt) {
+            <span>{{ test.nts_txt }}</span>
+          }
+          @if (test.img_url_txt; as image) {
+            <img appPhoto loading="lazy" alt="" [src]="image" />
+          }
+        </button>
+        <ion-button
+          fill="clear"
+          color="danger"
+          [attr.aria-label]="'Delete the test of ' + writtenDay(test.qlty_rn_ts, 'dayOfReport')"
+          (click)="delete(test)"
+        >
+          <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
+        </ion-button>
+      </div>
     </app-load-state>
-    <ion-button class="app-next" expand="block" (click)="add()">Add Test</ion-button>
   `,
   styles: `
+    h2 {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
     p {
       margin: 8px 16px;
       color: var(--app-ink-soft);
@@ -99,10 +109,7 @@ export class WaterTestRowsComponent {
   /** Whether their number stands above them. */
   readonly counted = input(false);
 
-  private readonly asked = computed(() => ({
-    entityId: this.entityId(),
-    entityType: this.entityType(),
-  }));
+  private readonly asked = computed(() => testsAt(this.entityId(), this.entityType()));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   protected readonly shown = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
@@ -119,24 +126,24 @@ export class WaterTestRowsComponent {
   }
 
   private load() {
-    const post = this.asked();
-    return this.ask.load(this.tests, 'water-service/getWaterQualityTestsByEntity', { post });
+    const [rte, post] = this.asked();
+    return this.ask.load(this.tests, rte, { post });
   }
 
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
-    await this.records.change(deletionOf(this.ask, test, test, question));
+    await this.records.change(deletionOf(test, test, question));
     await this.load();
   }
 
-  protected add() {
+  add() {
     return this.screens.open(
       route`/water-service/water-quality-test/new/${this.entityType()}/${this.entityId()}`,
     );
   }
 
-  protected edit({ ws_qlty_rn_id }: WaterTestRow) {
-    return this.screens.open(route`/water-service/water-quality-test/edit/${ws_qlty_rn_id}`);
+  protected edit(test: WaterTestRow) {
+    return this.screens.open(route`/water-service/water-quality-test/edit/${test.ws_qlty_rn_id}`, test);
   }
 }
 
@@ -146,7 +153,12 @@ export class WaterTestRowsComponent {
   imports: [BLOCKS, WaterTestRowsComponent],
   template: `
     <app-page heading="Water Quality Tests" fallback="/water-service" (entered)="entered.set(entered() + 1)">
-      <app-water-test-rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />
+      <app-water-test-rows #rows [entityType]="entityType()" [entityId]="entityId()" [entered]="entered()" />
+      <ion-fab slot="fixed" vertical="bottom" horizontal="end">
+        <ion-fab-button aria-label="Add" (click)="rows.add()">
+          <ion-icon name="add" aria-hidden="true" />
+        </ion-fab-button>
+      </ion-fab>
     </app-page>
   `,
 })

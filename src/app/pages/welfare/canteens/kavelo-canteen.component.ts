@@ -126,9 +126,7 @@ export class KaveloCanteenComponent {
   }
 
   protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
-    const [rte, post] = sitesOf(this.workplace());
-    const sites = () => this.ask.list<CanteenLocation>(rte, { post, quiet: true });
-    await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, sites) });
+    await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, this.workplace()) });
     // Photos change no count.
     await (formOf === updating ? this.list() : this.load());
   }

@@ -48,11 +48,8 @@ it.each([
   ['can not be read', undefined, undefined],
 ])('takes nothing more for a site that %s', async (_, sites, now) => {
   for (const formOf of [updating, forwarding]) {
-    const read = await overSite(
-      site({}),
-      (it) => formOf(it),
-      async () => sites,
-    ).anew!(new Look(vi.fn()));
+    const look = new Look(async <T>() => sites && { status: 200, data: sites as T });
+    const read = await overSite(site({}), (it) => formOf(it), undefined).anew!(look);
     if (now) expect(read).toMatchObject(now);
     else expect(read && read.over).toEqual(now);
   }

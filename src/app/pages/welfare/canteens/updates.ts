@@ -22,17 +22,18 @@ export const storyOf = ({ lctn_id }: CanteenLocation) =>
 const GONE_ON = 'This canteen is in another stage by now.';
 const CLOSED = 'This can not be sent for the canteen any more.';
 
-/** What is sent of a site, as long as that stays in its stage. `sites` reads all of the place. */
+/** What is sent of a site, as long as that stays in its stage. */
 export const overSite = (
   site: CanteenLocation,
   formOf: (site: CanteenLocation) => RecordForm,
-  sites: () => Promise<CanteenLocation[] | undefined>,
+  place: Workplace | undefined,
 ): OpenForm => ({
   ...formOf(site),
-  anew: async () => {
-    const all = await sites();
-    const now = all?.find((it) => it.lctn_wrk_ctgry_id === site.lctn_wrk_ctgry_id);
-    if (!now) return all && null;
+  anew: async (look) => {
+    const [rte, post] = sitesOf(place);
+    const isIt = (it: CanteenLocation) => sameId(it.lctn_wrk_ctgry_id, site.lctn_wrk_ctgry_id);
+    const now = await look.row(rte, isIt, { post, or: site });
+    if (!now) return now;
     const form = formOf(now);
     const isOpen = isSet(form.step ? now.frd_in : now.edit_in);
     const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);

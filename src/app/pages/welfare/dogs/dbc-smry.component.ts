@@ -1,7 +1,9 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
+import { namesAny } from '@app/providers/same';
 import { pointOf } from '@app/providers/position/point';
 import { opened } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
@@ -100,22 +102,29 @@ export class DbcSmryComponent {
     });
   }
 
-  /** The step as it stood when the button was tapped; what a colleague has stored meanwhile shows afterwards. */
+  /** The step as it stood when the button was tapped. A colleague may store it meanwhile: the server takes each once. */
   protected async goOn() {
     const step = this.step()!;
     const { dogId } = this.dog()!;
     const { dg_cd, dg_no } = this.rowOf(1) ?? {};
-    const rowIn = (rows: readonly DogStageRow[]) => this.rowOf(step.stage, rows);
+    const read = (look: Look) => look.list<DogStageRow>(this.rte());
     const form: OpenForm = {
-      ...formOf(dogId, step, rowIn(this.rows.value())),
+      ...formOf(dogId, step, this.rowOf(step.stage)),
       subheading: [dg_cd, dg_no].filter(Boolean).join(', '),
-      anew: async () => {
-        const rows = await this.ask.list<DogStageRow>(this.rte(), { quiet: true });
-        if (!rows) return undefined;
-        const row = rowIn(rows);
-        const over = isStored(step, row) ? 'A colleague has stored this stage meanwhile.' : undefined;
-        return { ...formOf(dogId, step, row), over };
+      under: {
+        seen: this.rows.value,
+        read,
+        whyNot: (rows: DogStageRow[]) =>
+          isStored(step, this.rowOf(step.stage, rows))
+            ? 'A colleague has stored this stage meanwhile.'
+            : undefined,
       },
+      finder: () => ({
+        find: async ({ photos }) => {
+          const rows = await read(this.ask.look());
+          return rows && namesAny(rows, photos) && { data: undefined };
+        },
+      }),
     };
     await this.modals.open(RecordFormComponent, { form });
     await this.load();

@@ -32,7 +32,7 @@ const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
 
 const NO_PLACE = 'Please turn on GPS to get location';
 
-/** The form for a step, with what a colleague has stored for it already. */
+/** The form for a step. */
 export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageRow | undefined): RecordForm {
   const name = `dog ${dg_id} ${isKennel ? 'kennel' : 'stage'} ${stage}`;
   const heading = `${row?.stg_nm ?? ''} (Stage-${stage})`.trim();
@@ -41,7 +41,6 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
       name,
       heading,
       button: 'Submit Kennel Image',
-      record: isDone(row?.knl_sts) ? { knl_img_url_tx: row?.knl_img_url_tx } : {},
       photos: [
         {
           caption: 'Upload kennel Image',
@@ -75,11 +74,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           ]
         : [],
     photosAbove: stage === 2 ? 'sterilized' : undefined,
-    record: {
-      ...(stage === 2 && { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated }),
-      ...(isDone(row?.dg_sts) && { imge_url_tx: row?.imge_url_tx }),
-    },
-    together: [['imge_url_tx', 'sterilized', 'vaccinated']],
+    record: stage === 2 ? { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated } : {},
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
     here: { as: 'following', required: NO_PLACE },
     request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [

@@ -1,5 +1,4 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
@@ -46,7 +45,6 @@ const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
   `,
 })
 export class AddSegregationComponent {
-  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -77,9 +75,9 @@ export class AddSegregationComponent {
   /** The counts of the day; nothing where days aren't listed. */
   private readonly shared: Shared<Values> = {
     seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.given() }),
-    read: async () => {
+    read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
-      const rows = await this.ask.list<WasteSegregationRow>(rte, { post, quiet: true });
+      const rows = await look.list<WasteSegregationRow>(rte, { post });
       return rows && countsOf(rows, this.dt());
     },
     values: (counts) => counts,

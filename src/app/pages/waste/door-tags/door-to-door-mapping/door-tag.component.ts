@@ -1,5 +1,4 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
@@ -26,7 +25,6 @@ const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 
   `,
 })
 export class DoorTagComponent {
-  private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
 
@@ -47,7 +45,7 @@ export class DoorTagComponent {
   });
   private readonly shared: Shared<GateItem> = {
     seen: this.door,
-    read: () => this.ask.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
+    read: (look) => look.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
     // The list names the tag otherwise.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
     words: (keys, values) => said({ fields: TAG }, {}, keys, values),
