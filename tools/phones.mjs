@@ -9,12 +9,14 @@ const SETTINGS = 'phones.json';
 const FOLDER = 'dist/phones';
 /** An Android app that asks for notices without it ends as it starts. */
 const NOTICES_KEY = 'android/app/google-services.json';
+const ANDROID_MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
 const IOS_PAGE = 'ios/App/App/public/index.html';
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
 const write = (file, record) => writeFileSync(file, `${JSON.stringify(record, null, 2)}\n`);
+const change = (file, from, to) => writeFileSync(file, readFileSync(file, 'utf8').replace(from, to));
 
 function stop(why) {
   console.error(why);
@@ -52,7 +54,8 @@ if (platforms.includes('ios')) {
   // The page for a web view that is too old: an iPhone would load it, and so the app anew, whenever a page fails.
   write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
   // An iPhone's page reaches all edges. Android keeps one clear of its bars that doesn't ask for that.
-  const page = readFileSync(IOS_PAGE, 'utf8');
-  writeFileSync(IOS_PAGE, page.replace('initial-scale=1', '$&, viewport-fit=cover'));
+  change(IOS_PAGE, 'initial-scale=1', '$&, viewport-fit=cover');
 }
+// Otherwise a backup of the phone carries the login.
+if (platforms.includes('android')) change(ANDROID_MANIFEST, 'allowBackup="true"', 'allowBackup="false"');
 console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);

@@ -81,9 +81,9 @@ function close(requests: typeof unassessed, call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  // as a server that knows other apps names it
+  // as a server that knows other apps names them
   { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', for: ['secretary'] },
-  { name: 'Under-Assessed', address: '/planning/underassessed', group: 'Property', for: ['secretary'] },
+  { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', for: ['secretary'] },
 ];
 
 export default (api: Api) =>
