@@ -193,12 +193,15 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Temple Street' }).click();
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
+  const details = '**/wrkMnt/roads/streetlight/details';
+  // a form opens with what the screen has just loaded
+  await page.route(details, (route) => route.abort());
   await press(page, 'Edit');
   const length = page.getByLabel('Median Length');
   await expect(length).not.toHaveValue('');
+  await page.unroute(details);
   await length.fill('777');
   await expect.poll(() => kept(page)).toContain('777');
-  const details = '**/wrkMnt/roads/streetlight/details';
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Save');
   await expect(page.getByText('Nothing was sent')).toBeVisible();

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { press, takePhoto } from './work.ts';
+import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 /** Stands so many metres along the road. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
@@ -161,6 +161,27 @@ test('the walk counts from the point that was just saved, and says when it does 
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Not feasible' }).first()).toBeInViewport();
+});
+
+test('a median that a colleague has switched on asks for its center before anything is sent', async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await walkTo(page, 300);
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
+  await choose(page, 'Left', 'No tree');
+  await choose(page, 'Right', 'No tree');
+  const roads = '**/greenCoverage/roads/list/*';
+  await changedMeanwhile(page, roads, { mdn_in: 1 });
+  await press(page, 'Save');
+  await expect(page.getByText('This road has a median by now. Please select center side')).toBeVisible();
+  await choose(page, 'Center', 'Not feasible');
+  await changedMeanwhile(page, roads, { mdn_in: 1 });
+  const posted = page.waitForRequest(/greenCoverage\/add$/);
+  await press(page, 'Save');
+  const { median, submissionDataArray } = (await posted).postDataJSON().data;
+  expect([median, submissionDataArray[2].value]).toEqual([1, 3]);
 });
 
 test('a median that the server refuses changes nothing', async ({ page }) => {

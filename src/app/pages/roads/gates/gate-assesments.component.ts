@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input, signal } from '@angular/cor
 import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
@@ -17,6 +18,8 @@ addIcons({ removeCircle });
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
 /** Those of the gate's road that have no gate. */
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
+type Id = GateAssessment['asmnt_id'];
+
 /** Where an assessment stands, as it is told when that has changed. */
 const HERE = 'It stands behind this gate by now.';
 const FREE = 'It stands behind no gate by now.';
@@ -107,15 +110,15 @@ export class GateAssesmentsComponent implements OnInit {
     await this.change(`remove  ${asmnt_nu ?? ''} for road ${rd_nm ?? ''}`, 'rmvunmpasmntgte', body, asmnt_id);
   }
 
-  private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: unknown) {
+  private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: Id) {
     const [from, to, done] =
       rte === 'mpasmnt' ? ([FREE, HERE, 'mapped'] as const) : ([HERE, FREE, 'unmapped'] as const);
-    const key = `${asmnt_id as number}`;
+    const key = `${asmnt_id}`;
     const sent = await this.records.change({
       from: this,
       of: {
         seen: () => from,
-        read: () => this.placeOf(asmnt_id),
+        read: (look) => this.placeOf(asmnt_id, from, look),
         whyNot: (place) => (place === from ? undefined : place),
         values: (place) => ({ [key]: place }),
         words: () => '',
@@ -130,19 +133,19 @@ export class GateAssesmentsComponent implements OnInit {
     return !!sent;
   }
 
-  /** Where an assessment stands; undefined when nobody can tell. */
-  private async placeOf(asmnt_id: unknown): Promise<string | undefined> {
-    const ask = <Row>(rte: string) => this.ask.list<Row>(rte, { post: this.gate(), quiet: true });
+  /** Where an assessment stands by now, which the user knows `from` the screen; undefined when nobody can tell. */
+  private async placeOf(asmnt_id: Id, from: string, look: Look): Promise<string | undefined> {
+    const [post, it] = [this.gate(), { asmnt_id }];
     const [gates, here, free] = await Promise.all([
-      ask<RoadGate>(GATES),
-      ask<GateAssessment>(ASSESSMENTS),
-      ask<RoadAssessmentOption>(OFFERED),
+      look.list<RoadGate>(GATES, { post, or: [post] }),
+      look.list<{ asmnt_id?: Id }>(ASSESSMENTS, { post, or: from === HERE ? [it] : [] }),
+      look.list<{ asmnt_id?: Id }>(OFFERED, { post, or: from === FREE ? [it] : [] }),
     ]);
     if (!gates || !here || !free) return undefined;
-    const { gate_id, gate_nm } = this.gate();
-    if (!gates.some((it) => sameId(it.gate_id, gate_id)))
+    const { gate_id, gate_nm } = post;
+    if (!gates.some((gate) => sameId(gate.gate_id, gate_id)))
       return `${gate_nm ?? 'The gate'} was removed meanwhile.`;
-    const isIt = (it: { asmnt_id?: number | null }) => sameId(it.asmnt_id, asmnt_id);
+    const isIt = (row: { asmnt_id?: Id }) => sameId(row.asmnt_id, asmnt_id);
     if (here.some(isIt)) return HERE;
     return free.some(isIt) ? FREE : ELSEWHERE;
   }

@@ -89,7 +89,7 @@ export class GatesComponent implements OnInit {
       from: this,
       of: {
         seen: () => (isAdded ? [] : [gate]),
-        read: () => this.ask.list<RoadGate>(GATES, { post: gate, quiet: true }),
+        read: (look) => look.list<RoadGate>(GATES, { post: gate }),
         whyNot: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
         words: () => name,

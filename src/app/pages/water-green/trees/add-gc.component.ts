@@ -67,8 +67,8 @@ export class AddGcComponent {
   );
   private readonly its: Shared<GcRoad> = {
     seen: this.road,
-    read: () =>
-      this.ask.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
+    read: (look) =>
+      look.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
     values: ({ mdn_in }) => ({ median: isSet(mdn_in) ? 1 : 0 }),
     words: (_, { median }) => (median ? 'a median' : 'no median'),
   };
@@ -277,7 +277,7 @@ export class AddGcComponent {
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;
-    const post: TreePointPost = {
+    const postOf = (): TreePointPost => ({
       rd_id: this.road()!.rd_id,
       lat: at.lat,
       lng: at.lng,
@@ -287,11 +287,22 @@ export class AddGcComponent {
       median: this.hasMedian() ? 1 : 0,
       remarks: this.remarks() || (this.savedAt ? '' : undefined),
       acknwlgsts_in: this.mark() === END ? 1 : null,
-    };
+    });
+    let post = postOf();
     const saved = await this.records.add({
       from: this.entry,
       under: this.its,
-      request: () => ['rivo/greenCoverage/add', post],
+      request: (road: GcRoad) => {
+        if (isSet(road.mdn_in) !== this.hasMedian()) {
+          this.switched.set(undefined);
+          this.road.set(road);
+          post = postOf();
+          const lacks = faultOf(post.submissionDataArray, false, 0);
+          this.messages.toast(lacks && `This road has a median by now. ${lacks}`, 5000, { dismiss: true });
+          if (lacks) return undefined;
+        }
+        return ['rivo/greenCoverage/add', post];
+      },
       done: SAVED,
       dismiss: true,
       ms: SAVED_MS,

@@ -123,7 +123,7 @@ export class GcDetailsComponent {
   private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
   private readonly tree: Shared<GcTreePoint> = {
     seen: this.point,
-    read: () => this.ask.row(POINTS, this.isIt, this.opened()?.road),
+    read: (look) => look.row(POINTS, this.isIt, { post: this.opened()?.road }),
     values: ({ tree_in, img_url_tx }) => ({ tree_in, photos: img_url_tx }),
     together: [['tree_in', 'photos']],
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',

@@ -54,7 +54,7 @@ export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
 /** The first thing that is missing. */
-export function faultOf(entries: SideEntry[], isFirst: boolean, mark: number): string | undefined {
+export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
   if (isFirst && !mark) return 'Please select start or end of the road';
   const open = entries.find(({ value }) => !value);
   if (open) return `Please select ${open.side} side`;

@@ -4,7 +4,7 @@ import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Loaded } from '@app/providers/loaded';
-import { pointOf } from '@app/providers/position/point';
+import type { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedBy } from '@app/town/record-form/shared-form';
 import { writtenDay } from '@app/providers/days';
@@ -13,8 +13,19 @@ import { Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
-import { WORK_STATUS, calledIn, changing, choicesOf, deletion, repairing, savedAs, toldOf } from './forms';
+import { RowOf, isGone, keepSaved, overRow } from '@app/pages/roads/row-now';
+import {
+  WORK_STATUS,
+  assetsOf,
+  calledIn,
+  changing,
+  choicesOf,
+  deletion,
+  placeOf,
+  repairing,
+  savedAs,
+  toldOf,
+} from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
@@ -51,7 +62,11 @@ export class AssetComponent {
 
   private readonly row = computed((): RowOf<Asset> => {
     const { id } = this.scope().its;
-    return { list: this.list(), isIt: (asset) => sameId(asset[id], this.asset()[id]) };
+    return {
+      list: this.list(),
+      asked: assetsOf(this.scope(), (this.road() ?? this.work())!),
+      isIt: (asset) => sameId(asset[id], this.asset()[id]),
+    };
   });
   protected readonly shown = listedRow(this.list, (asset) => this.row().isIt(asset), this.asset);
 
@@ -67,9 +82,9 @@ export class AssetComponent {
     ];
   });
   protected readonly places = computed(() =>
-    this.scope().its.ends.flatMap(({ name, lat, lng }) => {
-      const at = pointOf({ lat: this.shown()[lat], lng: this.shown()[lng] });
-      return at ? [{ name, at }] : [];
+    this.scope().its.ends.flatMap((end) => {
+      const at = placeOf(this.scope(), this.shown(), end);
+      return at ? [{ name: end.name, at }] : [];
     }),
   );
   /** Two ends may be a few steps apart. */
@@ -95,28 +110,28 @@ export class AssetComponent {
   }
 
   protected async edit() {
-    if (!(await this.isThere())) return;
     const { its, lists } = this.scope();
     if (its.list?.isRenewed) lists.again?.();
-    const changed: Values | undefined = await this.modals.open(RecordFormComponent, { form: this.form() });
-    if (changed) this.shown.update((asset) => savedAs(its, asset, changed));
-    this.renew();
+    const changed = await this.open(() => this.form());
+    if (changed) keepSaved(this.row(), (asset) => savedAs(its, asset, changed));
   }
 
-  /** A colleague may have changed it since: forms begin with what holds now. One that is gone closes. */
-  private async isThere() {
-    const now = await this.cover.over(() => rowNow(this.row()));
-    if (now !== null) return true;
-    this.messages.toast('This was deleted meanwhile.', 4000, { outcome: 'failure' });
-    await this.modals.close();
-    return false;
+  protected repair(road: Road) {
+    return this.open(() => repairing(this.scope(), road, this.shown(), this.row()));
   }
 
-  protected async repair(road: Road) {
-    if (!(await this.isThere())) return;
-    const form = repairing(this.scope(), road, this.shown(), this.row());
-    await this.modals.open(RecordFormComponent, { form });
-    this.renew();
+  /** Opens a form unless the asset is gone, and loads anew what may have changed by it. */
+  private async open(formOf: () => OpenForm): Promise<Values | undefined> {
+    if (await this.cover.over(() => isGone(this.row()))) {
+      this.messages.toast('This was deleted meanwhile.', 4000, { outcome: 'failure' });
+      await this.modals.close();
+      return undefined;
+    }
+    const seen = this.list().value();
+    const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
+    // Nothing is sent before the list was read.
+    if (saved || this.list().value() !== seen) this.renew();
+    return saved;
   }
 
   protected renew() {
@@ -138,9 +153,11 @@ export class AssetComponent {
       done: this.scope().its.texts.deleted,
       dismiss: true,
       failed: 'This could not be deleted.',
+      unsure: () => this.renew(),
       ms: 4000,
     });
+    if (!deleted) return;
     this.renew();
-    if (deleted) await this.modals.close();
+    await this.modals.close();
   }
 }

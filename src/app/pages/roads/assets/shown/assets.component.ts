@@ -87,8 +87,7 @@ export class AssetsComponent implements OnInit {
 
   load() {
     const [rte, post] = assetsOf(this.scope(), this.of());
-    const { read = (asset) => asset } = this.scope().its;
-    return this.ask.load<Asset[]>(this.assets, rte, { post, ms: 4000, as: (rows) => (rows ?? []).map(read) });
+    return this.ask.load(this.assets, rte, { post, ms: 4000 });
   }
 
   protected open(asset: Asset) {

@@ -20,7 +20,7 @@ import { Asset, Road, Work } from './asset.records';
 const ALONG = { owner: {}, at: {} };
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
-const ROW = { list: new Loaded<Asset[]>([]), isIt: () => true };
+const ROW = { list: new Loaded<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
 const OPEN = {
   lists: new Loaded({}),
   left: signal({}),
@@ -331,8 +331,7 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
   ['a work that the user knows', IN_WORK, IN_WORK, 'goes out'],
   ['a work that a colleague has ordered', {}, IN_WORK, 'Its work status has changed meanwhile: In Progress.'],
 ])('with %s, a request for a repair', async (_, opened, now, outcome) => {
-  const row = { list: new Loaded<Asset[]>([]), isIt: () => true };
-  row.list.take([now]);
-  const under = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, row).under as Under<Asset>;
-  expect(under.whyNot!((await under.read(new Look(vi.fn())))!) ?? 'goes out').toBe(outcome);
+  const under = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, ROW).under as Under<Asset>;
+  const look = new Look(async () => ({ status: 200, data: [now] }) as never);
+  expect(under.whyNot!((await under.read(look))!) ?? 'goes out').toBe(outcome);
 });

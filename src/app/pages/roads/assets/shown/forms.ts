@@ -54,6 +54,12 @@ export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonl
   return rowsOf(fields, { ...asset, ...Object.fromEntries(own) }, scope.lists.value());
 }
 
+/** Where an end of it lies, if that is known. */
+export const placeOf = ({ its }: Pick<AssetScope, 'its'>, asset: Asset, { lat, lng }: End) => {
+  const known = its.read?.(asset) ?? asset;
+  return pointOf({ lat: known[lat], lng: known[lng] });
+};
+
 /** The asset as it was saved. What its record called a choice is no longer true of another one. */
 export function savedAs(its: AssetKind, asset: Asset, saved: Values): Asset {
   const gone = namesOf(its).filter(([key]) => !sameId(asset[key], saved[key]));
@@ -77,7 +83,7 @@ export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/histor
 /** What a work was asked for with, and by whom: its row doesn't repeat that. */
 async function askedFor(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
-  const steps = (await ask.list<WorkStep>(rte, { post, quiet: true })) ?? [];
+  const steps = (await ask.look().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
@@ -180,8 +186,9 @@ export function emptied({ newFields, fields, ends }: AssetKind): Values {
  * The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. A new one brings its place
  * where none is known.
  */
-export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: Road): RecordForm {
-  const isPlaced = ({ lat, lng }: End) => !!pointOf({ lat: asset[lat], lng: asset[lng] });
+export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm {
+  const { its, lists, svm } = scope;
+  const asset = its.read?.(row) ?? row;
   return {
     name: `change ${its.rte} ${asset[its.id]}`,
     owner: svm,
@@ -196,7 +203,7 @@ export function changing({ its, lists, svm }: AssetScope, asset: Asset, road?: R
     photos: its.ends.map((end) => ({
       photo: end.photo,
       caption: photoOf('Update', end),
-      ...(!isPlaced(end) && { lat: end.lat, lng: end.lng }),
+      ...(!placeOf(scope, asset, end) && { lat: end.lat, lng: end.lng }),
     })),
     request(changed) {
       // What isn't asked for stays.
@@ -241,8 +248,8 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     texts: { done: its.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     under: {
-      seen: () => known,
-      read: () => rowNow(row),
+      seen: () => asset,
+      read: (look) => rowNow(row, look),
       whyNot: ({ pthle_sts_nm: now }: Asset) =>
         now && now !== status ? `Its work status has changed meanwhile: ${now}.` : undefined,
     },

@@ -8,9 +8,10 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { overRow } from '@app/pages/roads/row-now';
+import { keepSaved, overRow } from '@app/pages/roads/row-now';
 import { AssetScope } from './asset-kind';
 import { Work } from './asset.records';
+import { worksOf } from './forms';
 import { AFTER, BEFORE } from './shapes';
 import { changeOf, finishing, replacing } from './work-photos';
 
@@ -48,42 +49,44 @@ export class WorkPhotosComponent {
   protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.now()[photo]));
   protected readonly isWaiting = computed(() => sameId(this.now().wrk_sts_id, WAITS_FOR_PHOTOS));
 
-  /** A colleague may have taken them since. */
-  private look() {
-    return this.cover.over(async () => this.scope().works.again?.());
-  }
-
-  private end() {
-    this.scope().renew();
-    this.closed.emit();
-  }
-
-  protected async finish() {
-    await this.look();
-    if (!this.isComplete()) await this.take(finishing);
-    this.end();
+  protected finish() {
+    return this.open(async () => {
+      if (!this.isComplete()) await this.take(finishing);
+    });
   }
 
   /** The final photos once they are there, else the first ones. */
-  protected async replace() {
-    await this.look();
-    const pair = this.isComplete() ? 'fnl' : 'intl';
-    let told: Promise<unknown> | undefined;
-    // The photos are saved: what becomes of the log is no reason to send them again.
-    const after = (taken: Values) => {
-      const change = changeOf(this.now(), taken, pair);
-      const quiet = { cover: false, failed: '', doubt: '', refused: 'err', ms: 4000 };
-      told = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
-    };
-    await this.take((work) => ({ ...replacing(work, pair), after }));
-    await told;
-    this.end();
+  protected replace() {
+    return this.open(async () => {
+      const pair = this.isComplete() ? 'fnl' : 'intl';
+      let told: Promise<unknown> | undefined;
+      // The photos are saved: what becomes of the log is no reason to send them again.
+      const after = (taken: Values) => {
+        const change = changeOf(this.now(), taken, pair);
+        const quiet = { cover: false, failed: '', doubt: '', refused: 'err', ms: 4000 };
+        told = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
+      };
+      await this.take((work) => ({ ...replacing(work, pair), after }));
+      await told;
+    });
+  }
+
+  /** Opens what takes photos for the work as it is, and loads anew what may have changed by them. */
+  private async open(take: () => Promise<unknown>) {
+    const { works, renew } = this.scope();
+    const seen = works.value();
+    if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
+    await take();
+    // What was sent has changed the list, or was at least preceded by a look at it.
+    if (works.value() === seen) return;
+    renew();
+    this.closed.emit();
   }
 
   private async take(formOf: (work: Work) => RecordForm) {
-    const row = { list: this.scope().works, isIt: this.isIt };
+    const row = { list: this.scope().works, asked: worksOf(this.scope()), isIt: this.isIt };
     const form = { ...overRow(row, this.now(), formOf), owner: this.scope().svm };
     const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
-    if (taken) this.now.update((work) => ({ ...work, ...taken }));
+    if (taken) keepSaved(row, (work) => ({ ...work, ...taken }));
   }
 }

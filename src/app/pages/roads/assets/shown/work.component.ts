@@ -2,8 +2,10 @@ import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed } from '@app/providers/api-service/lost-replies';
 import { Records } from '@app/providers/api-service/records';
+import { Session } from '@app/providers/api-service/session';
 import { sameValue } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
+import type { Sent } from '@app/providers/forms/sent';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';
@@ -86,6 +88,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 export class WorkComponent implements AfterViewInit {
   private readonly ask = inject(Ask);
   private readonly records = inject(Records);
+  private readonly session = inject(Session);
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
@@ -131,12 +134,15 @@ export class WorkComponent implements AfterViewInit {
 
   private inHistory(): Listed<WorkStep> {
     const [rte, post] = stepsOf(this.work());
+    const isLike = ({ lng_dscn_tx }: WorkStep, { body }: Sent) => sameValue(lng_dscn_tx, body.cmnt_txt);
+    const me = this.session.user()?.fst_nm;
     return {
       rte,
       post,
       idOf: (step) => JSON.stringify(step),
       nameOf: ({ lng_dscn_tx, fst_nm, chng_dt }) => [lng_dscn_tx, fst_nm, chng_dt].filter(Boolean).join(', '),
-      isLike: ({ lng_dscn_tx }, { body }) => sameValue(lng_dscn_tx, body.cmnt_txt),
+      isLike,
+      isOwn: (step, sent) => !!me && sameValue(step.fst_nm, me) && isLike(step, sent),
     };
   }
 

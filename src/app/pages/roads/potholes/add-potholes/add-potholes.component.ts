@@ -47,10 +47,10 @@ export class AddPotholesComponent {
   /** The road, which takes potholes until it is approved. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
-    read: () => {
+    read: (look) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
-      return this.ask.row('admin/app/Allroads/list', isIt, { svm_id });
+      return look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
     },
     whyNot: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
@@ -101,9 +101,10 @@ export class AddPotholesComponent {
 
   protected async open(pothole: PotholeRecord) {
     const seen = this.potholes.value();
-    await this.modals.open(PotholeComponent, { pothole, list: this.potholes, rd_id: this.road()?.rd_id });
-    // Whoever has changed something there has looked at the list before.
-    if (this.potholes.value() !== seen) this.load();
+    const opened = { pothole, list: this.potholes, road: this.road()! };
+    const isChanged = await this.modals.open(PotholeComponent, opened);
+    // Nothing is sent before the list was read.
+    if (isChanged || this.potholes.value() !== seen) this.load();
   }
 
   protected async approve() {

@@ -16,9 +16,9 @@ import { writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
-import { CHANGED, changing } from '../pothole-forms';
-import { RowOf, overRow, rowNow } from '@app/pages/roads/row-now';
-import { PotholeRecord } from '../potholes.records';
+import { CHANGED, changing, potholesOf } from '../pothole-forms';
+import { RowOf, isGone, keepSaved, overRow } from '@app/pages/roads/row-now';
+import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { PHOTOS, mayReplace, slotOf } from './pothole-photos';
 
 const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
@@ -80,13 +80,14 @@ export class PotholeComponent {
   readonly pothole = input.required<PotholeRecord>();
   /** Where it was opened. */
   readonly list = input.required<Loaded<PotholeRecord[]>>();
-  readonly rd_id = input<number>();
+  readonly road = input.required<SurveyRow>();
 
   /** Deleted ones stay in the list. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
       list: this.list(),
+      asked: potholesOf(this.road()),
       isIt: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
     };
   });
@@ -144,7 +145,7 @@ export class PotholeComponent {
     });
     if (!stored) return;
     this.entry.begin();
-    this.shown.update((it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
+    keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
   /** The pothole as colleagues change it, too; `isOpen` tells whether something can still be done to it. */
@@ -153,15 +154,13 @@ export class PotholeComponent {
     return sharedBy(overRow(this.row(), this.shown(), whole, over), () => ({}));
   }
 
-  /** A colleague may have changed it since: the form begins with what holds now. */
   protected async edit() {
-    const now = await this.cover.over(() => rowNow(this.row()));
     const over = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED : undefined);
-    if (now === null || (now && over(now))) return this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
+    if ((await this.cover.over(() => isGone(this.row()))) || over(this.shown()))
+      return this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
     const form = overRow(this.row(), this.shown(), changing, over);
     const changed = await this.modals.open(RecordFormComponent, { form });
-    if (changed) this.shown.update((it) => ({ ...it, ...changed }));
-    this.list().again?.();
+    if (changed) keepSaved(this.row(), (it) => ({ ...it, ...changed }));
   }
 
   protected async delete() {
@@ -180,11 +179,11 @@ export class PotholeComponent {
       failed: 'The pothole could not be deleted.',
       ms: 4000,
     });
-    if (deleted) await this.modals.close();
+    if (deleted) await this.modals.close(deleted);
   }
 
   protected async resubmit() {
-    const body = { rd_id: this.rd_id(), pthle_id: this.pothole().pthle_id };
+    const body = { rd_id: this.road().rd_id, pthle_id: this.pothole().pthle_id };
     const sent = await this.records.change({
       from: this,
       of: this.its(isRejected),
@@ -195,6 +194,6 @@ export class PotholeComponent {
       failed: 'The pothole could not be re-submitted.',
       ms: 4000,
     });
-    if (sent) await this.modals.close();
+    if (sent) await this.modals.close(sent);
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { Ask, ReadOptions } from '@app/providers/api-service/ask';
+import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
@@ -16,7 +16,7 @@ import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
 import { secretariats } from '../secretariats';
-import { uncertified } from '../uncertified';
+import { isCertifiedAgain, uncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
 const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
@@ -25,6 +25,10 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
   ['In Progress', 'pnd_ct', 'secondary'],
   ['Rejected', 'rjct_ct', 'danger'],
 ];
+
+const ROADS = 'admin/app/roads/list';
+/** Its potholes may still wait for their certificate. */
+const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
 
@@ -128,22 +132,31 @@ export class PotholesDetailsComponent {
   /** Certifies the very potholes that are counted in the question. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
-    const read = (options: ReadOptions) =>
-      this.ask.list<CertifiedPothole>('admin/app/nocrtfy/pthlslist', { post, ...options });
-    const all = await read({ failed: 'The potholes could not be loaded.', cover: true });
+    const all = await this.ask.list<CertifiedPothole>(WAITING, {
+      post,
+      cover: true,
+      failed: 'The potholes could not be loaded.',
+    });
     if (!all) return;
     const pthle_id = uncertified(all);
-    const isWaiting = (it: CertifiedPothole) => pthle_id.some((was) => sameId(was.pthle_id, it.pthle_id));
     const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
-    const certified = await this.records.change<CertifiedPothole[], unknown>({
-      from: this,
-      of: {
-        seen: () => all,
-        read: () => read({ quiet: true }),
-        values: (now) => ({ isCertified: !uncertified(now).some(isWaiting) }),
-        words: () => '',
-      },
-      to: { isCertified: true },
+    const before = this.roads.state() === 'ready' ? this.roads.value() : undefined;
+    const find = async () => {
+      const look = this.ask.look();
+      if (pthle_id.length) {
+        const now = await look.list<CertifiedPothole>(WAITING, { post });
+        const isWaiting = ({ pthle_id: id }: CertifiedPothole) =>
+          pthle_id.some((it) => sameId(it.pthle_id, id));
+        return now && !uncertified(now).some(isWaiting) && { data: undefined };
+      }
+      const now = before && (await look.list<SurveyRoad>(ROADS, { post: this.which() }));
+      return now && isCertifiedAgain(before, now) ? { data: undefined } : undefined;
+    };
+    const certified = await this.records.add({
+      // Each is a certificate of its own.
+      from: pthle_id,
+      under: 'nothing',
+      finder: { find },
       request: async () =>
         (await this.messages.confirm('Alert!', question, 'Yes', 'No'))
           ? ['admin/app/crtfypthle', { pthle_id }]
@@ -159,8 +172,11 @@ export class PotholesDetailsComponent {
   }
 
   private loadRoads() {
-    const post = { rd_typ_id: this.type(), svm_id: this.svm_id() };
-    return this.ask.load(this.roads, 'admin/app/roads/list', { post, ms: 4000 });
+    return this.ask.load(this.roads, ROADS, { post: this.which(), ms: 4000 });
+  }
+
+  private which() {
+    return { rd_typ_id: this.type(), svm_id: this.svm_id() };
   }
 
   private async loadTypes() {
