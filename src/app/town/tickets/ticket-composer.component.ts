@@ -15,6 +15,7 @@ import { PhotoSourcesComponent } from '@app/town/photos/photo-sources.component'
 import { PhotoSource, Photos, uploaded } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
 import { inHistory } from './history';
+import type { TicketState } from './tickets.records';
 import { SharedTicket, TicketNow, isClosed, stateOf } from './shared-ticket';
 
 addIcons({ locationOutline });
@@ -44,8 +45,8 @@ export class TicketComposerComponent {
   readonly files = input(false);
   /** What the sheet is open for. */
   readonly sheet = model<SheetKind>();
-  /** The ticket may have changed, by a comment or before it. */
-  readonly changed = output();
+  /** The ticket may have changed, by a comment or before it: what is known of that. */
+  readonly changed = output<Pick<TicketState, 'clse_in'>>();
 
   private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
   protected readonly text = signal('');
@@ -147,6 +148,6 @@ export class TicketComposerComponent {
     // Open again, the ticket takes the same as a comment.
     if (saved || over()) this.sheet.set(undefined);
     over.set(undefined);
-    this.changed.emit();
+    this.changed.emit(saved && r_in ? { clse_in: 0 } : {});
   }
 }

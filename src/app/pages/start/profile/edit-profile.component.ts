@@ -22,7 +22,7 @@ const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
 
 /**
  * Changes name, phone number and e-mail address, or the password. A new phone number counts once the code
- * sent to it has come back; what was typed outlives the way to the phone's messages.
+ * sent to it has come back; what was typed outlives the way to the phone's messages. Hands back what was saved.
  */
 @Component({
   selector: 'app-edit-profile',
@@ -153,17 +153,17 @@ export class EditProfileComponent {
   private async saveProfile(): Promise<void> {
     const wrong = this.form().errorSummary().at(0);
     if (wrong) return wrong.fieldTree().focusBoundControl();
-    let { name } = this.fields();
-    const { email } = this.fields();
+    let now = this.fields();
     const saved = await this.records.change({
       from: this.entry,
       of: this.stored,
-      to: { ...this.fields(), email: email.trim() && email },
+      to: now,
       request: (_, agreed) => {
-        name = agreed['name'] as string;
-        const body = { usrnm: name, mble_ph: agreed['phone'], usr_id: this.profile().usr_id };
+        now = agreed as Fields;
+        const { name, phone, email } = now;
+        const body = { usrnm: name, mble_ph: phone, usr_id: this.profile().usr_id };
         // Without one the address on record goes.
-        return ['admin/app/user/profile', { ...body, ...(!!agreed['email'] && { eml_tx: agreed['email'] }) }];
+        return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
       leave: () => this.modals.close(),
       needs: true,
@@ -171,9 +171,11 @@ export class EditProfileComponent {
       failed: 'Failed to update profile.',
     });
     if (!saved) return;
+    const row: Partial<UserProfileRow> = { fst_nm: now.name, mble_ph: now.phone, eml_tx: now.email };
     const record = this.session.record();
-    if (record) this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: name } });
-    await this.modals.close();
+    if (record)
+      this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: now.name } });
+    await this.modals.close(row);
   }
 
   private notify(text: string) {

@@ -39,7 +39,11 @@ export class ProfileComponent {
 
   /** Only what was loaded can be changed. */
   protected async openmodel() {
-    await this.modals.open(EditProfileComponent, { profile: this.profile.value()! });
+    const profile = this.profile.value()!;
+    const saved: Partial<UserProfileRow> | undefined = await this.modals.open(EditProfileComponent, {
+      profile,
+    });
+    this.profile.value.set({ ...profile, ...saved });
     await this.load();
   }
 

@@ -85,7 +85,9 @@ export class GrievanceDetailPage implements OnChanges {
     this.wasEntered = true;
   }
 
-  protected load() {
+  /** `news`: what is known of the ticket already, whether or not it comes back. */
+  protected load(news: Partial<TicketDetails> = {}) {
+    this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
     this.loadTicket();
     this.loadHistory();
   }
@@ -112,19 +114,17 @@ export class GrievanceDetailPage implements OnChanges {
 
   protected async close(details: TicketDetails) {
     const form = import('../edit-grievance/edit-grievance.component').then((m) => m.EditGrievanceComponent);
-    const closed: { close_in: number } | undefined = await this.modals.open(form, {
+    const closed: { close_in: 1 } | undefined = await this.modals.open(form, {
       details,
       shared: this.shared,
     });
-    if (closed) this.tickets.value.set([{ ...details, clse_in: closed.close_in }]);
-    this.load();
+    this.load(closed && { clse_in: closed.close_in });
   }
 
   protected async escalateOrInspect(details: TicketDetails, type: 'Escalate' | 'Inspections') {
     const form = import('../grievance-inspctns/grievance-inspctns.component').then(
       (m) => m.GrievanceInspctnsComponent,
     );
-    await this.modals.open(form, { details, type, shared: this.shared });
-    this.load();
+    this.load(await this.modals.open(form, { details, type, shared: this.shared }));
   }
 }

@@ -11,12 +11,13 @@ import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';
 import { SharedTicket } from '@app/town/tickets/shared-ticket';
+import type { TicketState } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { TicketDetails } from '../grievances.records';
 
-/** Escalates a ticket to a user of a higher level, or records inspections of it. */
+/** Escalates a ticket to a user of a higher level, and hands back what that makes of it; or records inspections of it. */
 @Component({
   selector: 'app-grievance-inspctns',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -90,7 +91,8 @@ export class GrievanceInspctnsComponent implements OnInit {
     const isOver = !!this.entry.unconfirmed.over();
     // Why nobody can escalate it any more has been told.
     if (isOver) this.entry.close();
-    if (saved || isOver) await this.modals.close();
+    const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
+    if (saved || isOver) await this.modals.close(saved && now);
   }
 
   /** Saves an inspection and stays for the next one. */
