@@ -25,6 +25,8 @@ export interface BookForm {
   isChosen?: true;
   /** whether one form holds all that is entered, whatever record it is about */
   isOne?: true;
+  /** whether what was saved can be changed once more */
+  isChangedAgain?: true;
   /** a question of the form's own, before it is sent */
   confirms?: RegExp;
   /** the button that sends it */
@@ -250,6 +252,7 @@ export const FORMS: BookForm[] = [
   },
   {
     name: 'water test',
+    isChangedAgain: true,
     by: 'engineer',
     async make(ask) {
       const test = { entityId: 1001, entityType: 'tank', phValue: 7, chlorineValue: 1, ws_dvc_id: 1 };
@@ -274,6 +277,7 @@ export const FORMS: BookForm[] = [
   },
   {
     name: 'property with owners',
+    isChangedAgain: true,
     by: 'secretary',
     make: async (ask, text) => (await newProperty(ask, text)).asmnt_id,
     open: (phone, id) => phone.visit(`/assessments/edit/${id}`),
@@ -378,6 +382,7 @@ export const FORMS: BookForm[] = [
   },
   {
     name: 'weights of a plant',
+    isChangedAgain: true,
     by: 'plant',
     async make(ask, plnt_nm) {
       const plant = { plnt_nm, plnt_type_id: 1, ...TOWN };
@@ -434,6 +439,7 @@ export const FORMS: BookForm[] = [
   },
   {
     name: 'pothole',
+    isChangedAgain: true,
     by: 'engineer',
     async make(ask, text) {
       const pthle_lngth_ct = text.replace('.', '');
@@ -630,6 +636,7 @@ export const FORMS: BookForm[] = [
   },
   {
     name: "a day's counts",
+    isChangedAgain: true,
     by: 'secretary',
     async make(ask) {
       if (await countsToday(ask)) return undefined;

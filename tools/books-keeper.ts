@@ -34,6 +34,10 @@ export interface Sending {
   keepsTheirs?: boolean;
   /** whether more is entered at first, and taken out again before the second tap */
   entersMore?: boolean;
+  /** what the server answers to each look at how things are by now */
+  refuses?: 500 | 403;
+  /** whether the record is changed again that was saved last, from the screen as it stands */
+  isSecond?: boolean;
   /** whether the user gives it up after the last tap */
   discards?: boolean;
   taps: readonly Tap[];
@@ -64,6 +68,10 @@ interface Entry {
   /** what became of more than the text, and whether the user knows where to remove what an earlier try has stored */
   more?: 'entered' | 'taken out';
   isRemovable?: boolean;
+  /** whether looks were refused: then a colleague's change can't be seen */
+  isBlind?: boolean;
+  /** how often a report that says the same stood there before */
+  had: number;
   /** how often it reached the server, for what doesn't show whose it was */
   taken: number;
   steps: string[];
@@ -101,10 +109,18 @@ export class Books {
 
   /** Enters something new, or goes on with what a form still holds, and says what doesn't agree. */
   async enter(sending: Sending): Promise<string | undefined> {
-    const { form, isAnother } = sending;
+    const { form, isAnother, isSecond } = sending;
     const waiting = this.entries.find((it) => it.form === form && !it.isOver);
     const isNew = !waiting || (isAnother && form.make && !form.isOne);
-    const entry = isNew ? await this.begin(form) : waiting;
+    const last = this.entries.at(-1);
+    const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
+    if (isAgain) {
+      // What was saved first is replaced now.
+      last.isReported = true;
+      const phone = this.phones.get(form.by);
+      if (phone) phone.stays = true;
+    }
+    const entry = isNew ? await this.begin(form, isAgain ? last.record : undefined) : waiting;
     return entry && this.goOn(entry, sending);
   }
 
@@ -134,20 +150,31 @@ export class Books {
     return found;
   };
 
-  private async begin(form: BookForm): Promise<Entry | undefined> {
+  private async begin(form: BookForm, known?: unknown): Promise<Entry | undefined> {
     const n = this.entries.length;
     const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
-    const record = await form.make?.(this.ask, text);
+    const record = known ?? (await form.make?.(this.ask, text));
     if (form.make && !record) return undefined; // there are only so many of them
     const about = { form, record };
     const before = await this.stateOf(about);
-    const entry: Entry = { ...about, mine, theirs, before, told: 'nothing', taken: 0, steps: [], faults: [] };
+    const entry: Entry = {
+      ...about,
+      mine,
+      theirs,
+      before,
+      told: 'nothing',
+      had: 0,
+      taken: 0,
+      steps: [],
+      faults: [],
+    };
+    entry.had = form.make ? await this.stored(entry, mine) : 0;
     this.entries.push(entry);
     return entry;
   }
 
-  private async send(entry: Entry, { isLeft, theirs, entersMore, discards, taps }: Sending) {
+  private async send(entry: Entry, { isLeft, theirs, entersMore, discards, refuses, taps }: Sending) {
     const { form, steps } = entry;
     const phone = await this.phoneOf(form.by);
     phone.steps = steps;
@@ -166,6 +193,11 @@ export class Books {
         await phone.start();
         await this.open(entry, phone);
       }
+    }
+    phone.refuses = refuses;
+    if (refuses) {
+      entry.isBlind = true;
+      steps.push(`each look is refused from now on: ${refuses}`);
     }
     for (const [n, tap] of taps.entries()) {
       if (entry.isOver) return;
@@ -328,8 +360,9 @@ export class Books {
   /** How often the server has a text. */
   private async stored(entry: Entry, text: string) {
     const { form, record } = entry;
-    if (!form.rows) return entry.taken + this.phones.get(form.by)!.taken;
-    return (await form.rows(this.ask, record)).filter((row) => JSON.stringify(row).includes(text)).length;
+    if (!form.rows) return entry.taken + (this.phones.get(form.by)?.taken ?? 0);
+    const rows = await form.rows(this.ask, record);
+    return rows.filter((row) => JSON.stringify(row).includes(text)).length - entry.had;
   }
 
   /** Compares the books with what the user knows, and says what doesn't agree, once. */
@@ -341,7 +374,7 @@ export class Books {
       0,
     ];
     if (!right.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
-    if (changed && !isAgreed) {
+    if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
       // A value that is put back looks as if the user's own had never arrived.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);

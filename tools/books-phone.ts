@@ -62,6 +62,10 @@ export class Phone {
   steps: string[] = [];
   /** how often what is being sent has reached the server, and was taken there */
   taken = 0;
+  /** what the server answers to all that only asks, while a form is sent */
+  refuses?: 500 | 403;
+  /** whether the next screen is gone on with as it stands, if it is open already */
+  stays = false;
   /** whether the browser has given up the page, which is no fault of the app's books */
   hasCrashed = false;
   private settle!: () => Promise<void>;
@@ -129,6 +133,9 @@ export class Phone {
 
   /** Opens a screen as another one would, with a record. */
   async visit(address: string, record?: object) {
+    const isOpen = this.stays && new URL(this.page.url()).pathname === address;
+    this.stays = false;
+    if (isOpen) return this.page;
     const handed = { record, id: crypto.randomUUID() };
     if (record)
       await this.page.addInitScript(({ record, id }) => {
@@ -260,6 +267,9 @@ export class Phone {
     const isSave = !!this.fault && changes(asked) && !asked.url().endsWith('/upload/image');
     this.requests++;
     if (this.isDeaf) return route.abort();
+    // Once something is stored, a list that is renewed would end the session, and rightly so.
+    const isRefused = this.fault && !changes(asked) && (this.refuses === 500 || !this.taken);
+    if (this.refuses && isRefused) return route.fulfill({ status: this.refuses, json: {} });
     if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
       await route.continue();
       const reply = isSave && (await (await asked.response())?.json());

@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { APP } from '../e2e/test.ts';
 import { FORMS } from './books-forms.ts';
+import type { BookForm } from './books-forms.ts';
 import { Books } from './books-keeper.ts';
 import type { Sending } from './books-keeper.ts';
 import { HOW } from './books-phone.ts';
@@ -24,9 +25,13 @@ function random() {
 const drawn = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)];
 const isDrawn = (chance: number) => random() < chance;
 
+/** What was sent last: now and then it is changed again right after that. */
+let last: BookForm | undefined;
+
 /** All that chance decides about a sending. Half of what goes wrong hits the save itself. */
 function plan(): Sending {
-  const form = drawn(forms);
+  const form = (last?.isChangedAgain && isDrawn(0.4) && last) || drawn(forms);
+  last = form;
   const does = drawn(Object.keys({ ...form.changes, ...form.ends }));
   return {
     form,
@@ -36,6 +41,8 @@ function plan(): Sending {
     isAnother: isDrawn(0.5),
     entersMore: isDrawn(0.5),
     discards: isDrawn(0.1),
+    refuses: isDrawn(0.15) ? drawn([500, 403] as const) : undefined,
+    isSecond: isDrawn(0.5),
     taps: [1, 2, 3].map((tap): Tap => ({
       at: drawn(['save', 'save', 'save', 1, 2, 3]),
       how: isDrawn(1 / tap) ? drawn(HOW) : undefined,
