@@ -3,6 +3,12 @@ import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/w
 
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
+/** The groups of a list of tasks, each with the question that has shown it: what has become of its tasks is asked there. */
+export const listedBy =
+  (listed: string) =>
+  <Group extends TaskGroup>(groups: readonly Group[] | null) =>
+    (groups ?? []).map((group) => ({ ...group, listed }));
+
 /** Whether the day's run is over. */
 export const isDone = (task: WorkflowTask) => isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in);
 

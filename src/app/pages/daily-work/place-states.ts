@@ -1,4 +1,5 @@
 import type { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import type { Listed } from '@app/providers/api-service/lost-replies';
 import { route } from '@app/providers/api-service/route';
 import type { Shared } from '@app/providers/forms/shared';
@@ -18,23 +19,43 @@ export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/
 
 export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details }) => details ?? []);
 
-const isAmong = (groups: readonly LocationGroup[], { wflw_blck_spt_ky }: GeoCodedLocation) =>
-  placesOf(groups).some((place) => place.wflw_blck_spt_ky === wflw_blck_spt_ky);
+/** The route that lists the places of a kind in one secretariat, whatever their state, as a day's report has them. */
+export const placesOn = (day: string, kind: KindId, svm_id: number) =>
+  route`wf/fncs/dtls/${kind}/${svm_id}/${day}`;
 
-/** The state that a place is in by now: null if it is gone, undefined when that can't be read. */
-async function stateNow(ask: Ask, { place, kind }: PlaceOf): Promise<PlaceState | null | undefined> {
-  for (const state of ['Active', 'Escalated', 'Inactive'] as const) {
-    const groups = await ask.list<LocationGroup>(placesIn(state, kind), { quiet: true });
-    if (!groups) return undefined;
-    if (isAmong(groups, place)) return state;
+/** The state that a list has a place in: null if it isn't there, undefined when nobody can tell. */
+async function stateIn(
+  rte: string,
+  look: Look,
+  place: GeoCodedLocation,
+): Promise<PlaceState | null | undefined> {
+  const groups = await look.list<LocationGroup>(rte);
+  const its = groups && placesOf(groups).find((it) => it.wflw_blck_spt_ky === place.wflw_blck_spt_ky);
+  return groups && (its ? ({ ...place, ...its }.Status?.trim() as PlaceState) : null);
+}
+
+/** The state that a place is in by now: null if it is gone. `near`: a smaller list than the one that has shown it. */
+async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, near?: string) {
+  const its = near && (await stateIn(near, ask.look(), place));
+  if (its) return its;
+  const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
+  // It may have left the list that has shown it.
+  for (const rte of new Set([listed ?? lists[0], ...lists])) {
+    const state = await stateIn(rte, look, place);
+    if (state !== null) return state;
   }
   return null;
 }
 
 /** A place's work, for whoever escalates or closes it; `seen` is its state as the user knows it. */
-export const workAt = (ask: Ask, of: () => PlaceOf, seen: () => PlaceState): Shared<PlaceState> => ({
+export const workAt = (
+  ask: Ask,
+  of: () => PlaceOf,
+  seen: () => PlaceState,
+  near: () => string | undefined = () => undefined,
+): Shared<PlaceState> => ({
   seen,
-  read: () => stateNow(ask, of()),
+  read: (look) => stateNow(ask, look, of(), near()),
   whyNot: (state) =>
     state === 'Inactive' ? 'A colleague has closed this work. Nothing was sent.' : undefined,
   values: (state) => ({ state }),

@@ -1,23 +1,24 @@
 import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
+import { Messages } from '@app/providers/messages';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs } from '@app/pages/daily-work/run';
+import { RunOf } from '@app/pages/daily-work/work.records';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
-const start = () => TestBed.inject(Runs).start({ wflw_id: 3 }, day);
+/** The question that has shown the task. */
+const listed = 'wf/fncs/tckt/runs/3';
+const task: RunOf = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
+const start = () => TestBed.inject(Runs).start(task, day);
 
 async function look(tasks: TaskDay['tasks']) {
   const before = { frmtd_dt: '23-12-2026', day_nm, tasks: [{ wflw_id: 3, wflw_rn_id: 6 }] };
   const data: TaskDay[] = [before, { frmtd_dt: day, day_nm, tasks }];
-  await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data }));
+  await until(() => requestOf(listed).flush({ status: 200, data }));
 }
 
-/** Reports a run as complete, over what the server has. */
-const complete = async (wflw_id: number, run: number) => {
-  await until(() => requestOf(`wf/fncs/tckt/runs/${wflw_id}`).flush({ status: 200, data: [] }));
-  await until(() => requestOf(`wf/${run}/complete`).flush({ status: 200 }));
-};
+const complete = (run: number) => until(() => requestOf(`wf/${run}/complete`).flush({ status: 200 }));
 
 const begin = (insertId: number) =>
   until(() => requestOf('wf/user/workflow-run', 'POST').flush({ status: 200, data: { insertId } }));
@@ -50,8 +51,8 @@ it('a run is reported as complete once, then forgotten', async () => {
   await look([]);
   await begin(7);
   const run = (await first)!;
-  const taps = [1, 2].map(() => TestBed.inject(Runs).complete(run));
-  await complete(3, 7);
+  const taps = [1, 2].map(() => TestBed.inject(Runs).complete(task, run));
+  await complete(7);
   expect(await Promise.all(taps)).toEqual([true, false]);
   expectNoRequests();
 
@@ -62,11 +63,11 @@ it('a run is reported as complete once, then forgotten', async () => {
 });
 
 it('a run that the office has opened again is reported as complete again', async () => {
-  const task = { wflw_id: 3, wflw_rn_id: 7 };
+  const begun = { ...task, wf: { wflw_id: 3, wflw_rn_id: 7 } };
   for (let times = 0; times < 2; times++) {
-    const run = (await TestBed.inject(Runs).start(task, day))!;
-    const completes = TestBed.inject(Runs).complete(run);
-    await complete(3, 7);
+    const run = (await TestBed.inject(Runs).start(begun, day))!;
+    const completes = TestBed.inject(Runs).complete(begun, run);
+    await complete(7);
     expect(await completes).toBe(true);
   }
 });
@@ -77,9 +78,10 @@ it('a start without a reply holds up no other task, and its own for 30 seconds a
   await look([]);
   const request = await until(() => requestOf('wf/user/workflow-run', 'POST'));
 
-  const other = (await TestBed.inject(Runs).start({ wflw_id: 4, wflw_rn_id: 9 }, day))!;
-  const completes = TestBed.inject(Runs).complete(other);
-  await complete(4, 9);
+  const of = { wf: { wflw_id: 4, wflw_rn_id: 9 } };
+  const other = (await TestBed.inject(Runs).start(of, day))!;
+  const completes = TestBed.inject(Runs).complete(of, other);
+  await complete(9);
   expect(await completes).toBe(true);
 
   vi.advanceTimersByTime(30_000);
@@ -97,4 +99,28 @@ it('a start whose reply was lost goes on with the run that the server has', asyn
   await until(() => requestOf('wf/user/workflow-run', 'POST').error());
   await look([{ wflw_id: 3, wflw_rn_id: 7 }]);
   expect(await run).toMatchObject({ wflw_rn_id: 7 });
+});
+
+describe('where its list is refused', () => {
+  const refuse = (status: number) =>
+    until(() => requestOf(listed).flush({ message: 'Not yours' }, { status }));
+
+  it.each([500, 403])('by %i, a task begins and ends all the same', async (status) => {
+    const asked = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
+    const lost = start();
+    await refuse(status);
+    await until(() => requestOf('wf/user/workflow-run', 'POST').error());
+    await refuse(status);
+    expect(await lost).toBeUndefined();
+
+    // It may have begun all the same.
+    const again = start();
+    await refuse(status);
+    await refuse(status);
+    await begin(7);
+    expect(asked).toHaveBeenCalledOnce();
+    const completes = TestBed.inject(Runs).complete(task, (await again)!);
+    await complete(7);
+    expect(await completes).toBe(true);
+  });
 });

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -7,12 +8,13 @@ import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
+import type { Finder } from '@app/providers/forms/sent';
 import { Screens } from '@app/providers/screens/screens';
 import { turned, writtenDay } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { isPast } from '@app/pages/daily-work/unsent';
-import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
+import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /** A task whose run has begun. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
@@ -21,15 +23,17 @@ export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: stri
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
   route`wf/user/current/workflow-run/${wflw_rn_id}/${writtenDay(act_srtr_ts, 'server')}`;
 
-/** The route that lists a task's runs day by day. */
-const runsOf = ({ wflw_id }: WorkflowTask) => route`wf/fncs/tckt/runs/${wflw_id}`;
-
 export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
-const dayIn = (days: TaskDay[] | null | undefined, day: string) =>
-  [days ?? []].flat().find(({ frmtd_dt }) => frmtd_dt === day);
+/** The tasks of a kind of place on one day, or those of one place day by day. */
+type Listed = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
+
+const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
 
 const goesOn = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) => !!wflw_rn_id && !isSet(today_wrk_end_in);
+
+const isEnded = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask, run: WorkflowTask) =>
+  sameId(wflw_rn_id, run.wflw_rn_id) && isSet(today_wrk_end_in);
 
 /** How long a screen waits for a start. The request itself may take longer. */
 const START_MS = 30_000;
@@ -47,13 +51,15 @@ export class Runs {
   private readonly begun = new Map<string, RunningTask>();
   /** Starts without a reply yet. */
   private readonly starts = new Map<string, Promise<RunningTask | undefined>>();
+  /** What stands for each of them: a start whose reply was lost may have arrived. */
+  private readonly tried = new Map<string, object>();
   /** Runs that were reported as complete. */
   private readonly closed = new Set<number>();
 
   constructor() {
     forgetEntries(this.store, isPast);
     this.session.ended.subscribe(() => {
-      for (const it of [this.begun, this.starts, this.closed]) it.clear();
+      for (const it of [this.begun, this.starts, this.tried, this.closed]) it.clear();
     });
   }
 
@@ -61,11 +67,11 @@ export class Runs {
    * Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has
    * been told. `day` is as lists write it, `24-12-2026`.
    */
-  async start(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
-    const { wflw_id, wflw_rn_id, act_srtr_ts } = task;
-    if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(task, day);
+  async start(of: RunOf, day: string): Promise<RunningTask | undefined> {
+    const { wflw_id, wflw_rn_id, act_srtr_ts } = of.wf;
+    if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(of, day);
     this.closed.delete(wflw_rn_id); // the office may have opened it again
-    return { ...task, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
+    return { ...of.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
   /** The phone's own copy, as long as the run goes on. */
@@ -73,32 +79,22 @@ export class Runs {
     this.store.set('stages', stages);
   }
 
-  /** Whether the server has the task's run as complete; undefined when that can't be read. */
-  async isOver(task: WorkflowTask): Promise<boolean | undefined> {
-    const days = await this.ask.list<TaskDay>(runsOf(task), { quiet: true });
-    const isIt = (it: WorkflowTask) => sameId(it.wflw_rn_id, task.wflw_rn_id) && isSet(it.today_wrk_end_in);
-    return days?.some(({ tasks }) => tasks?.some(isIt));
+  /** Whether the task's run is complete by now; undefined when no reply came. */
+  async isOver(look: Look, of: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
+    return (await this.tasksNow(look, of))?.some((it) => isEnded(it, run));
   }
 
   /**
    * True once the server has confirmed that the run is complete; else the user has been told. `from` is the form that
    * is sent with it, if there is one.
    */
-  async complete(run: RunningTask, from: object = run): Promise<boolean> {
+  async complete(of: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
     if (this.closed.has(wflw_rn_id)) return false; // a second tap
-    const reply = await this.records.change({
+    const reply = await this.records.add({
       from,
-      of: {
-        seen: () => ({ isOver: false }),
-        read: async () => {
-          const isOver = await this.isOver(run);
-          return isOver === undefined ? undefined : { isOver };
-        },
-        values: ({ isOver }) => ({ isOver: isOver || '' }),
-        words: () => '',
-      },
-      to: { isOver: true },
+      finder: this.finder(of, (it) => isEnded(it, run)),
+      under: 'nothing',
       request: () => [completing(run)],
       failed: 'The task could not be completed.',
     });
@@ -110,42 +106,38 @@ export class Runs {
   }
 
   /** Goes on with the run that the server has; without one it begins now, unless it is just beginning. */
-  private async begin(task: WorkflowTask, day: string): Promise<RunningTask | undefined> {
+  private async begin(of: RunOf, day: string): Promise<RunningTask | undefined> {
+    const { wf: task, ctgry = {} } = of;
     const failed = ['The work could not be started', task.wflw_nm].filter(Boolean).join(': ');
-    // The list may be older than the run: the page was reloaded, or a reply was lost.
-    const days = await this.ask.reply<TaskDay[]>(runsOf(task), { failed });
-    if (!days) return undefined;
-    const today = dayIn(days.data, day);
-    const tasks = today?.tasks ?? [];
+    const tell = () => this.messages.toast(failed, 3000, { outcome: 'failure' });
+    // The screen may know it from before the run: the page was reloaded, or a reply was lost.
+    const tasks = await this.tasksNow(this.ask.look(), of);
+    if (!tasks) return void tell();
     const begun = tasks.find(goesOn);
-    if (begun) return this.start({ ...task, ...begun }, day);
+    if (begun) return this.start({ ...of, wf: { ...task, ...begun } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is done already.', 3000, { outcome: 'news' });
-      await this.screens.open(...openTask({ ...task, ...tasks[0] }, today!), { replaceUrl: true });
+      await this.screens.open(...openTask({ ...task, ...tasks[0] }, ctgry, day), { replaceUrl: true });
       return undefined;
     }
     const key = `${task.wflw_id} ${day}`;
-    const start = this.starts.get(key) ?? this.send(key, task, day, failed);
+    const start = this.starts.get(key) ?? this.send(key, of, day, failed);
     this.starts.set(key, start);
     const late = new Promise<'late'>((end) => setTimeout(end, START_MS, 'late'));
     const run = await Promise.race([start, late]);
     if (run !== 'late') return run;
-    this.messages.toast(failed, 3000, { outcome: 'failure' });
-    return undefined;
+    return void tell();
   }
 
-  private async send(key: string, task: WorkflowTask, day: string, failed: string) {
-    const { wflw_id, wflw_nm } = task;
+  private async send(key: string, of: RunOf, day: string, failed: string) {
+    const { wflw_id, wflw_nm } = of.wf;
     const assrt_usr_id = this.session.user()?.usr_id;
-    const find = async () => {
-      const days = await this.ask.get<TaskDay[]>(runsOf(task), { quiet: true });
-      const run = dayIn(days, day)?.tasks?.find(goesOn);
-      return !!run && { data: { insertId: run.wflw_rn_id! } };
-    };
+    const from = this.tried.get(key) ?? {};
+    this.tried.set(key, from);
     try {
       const reply = await this.records.add<{ insertId: number }>({
-        from: {},
-        finder: { find },
+        from,
+        finder: this.finder(of, goesOn),
         under: 'nothing',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) }],
         needs: 'insertId',
@@ -153,7 +145,7 @@ export class Runs {
         failed,
       });
       if (!reply) return undefined;
-      const run = { ...task, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
+      const run = { ...of.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
       this.begun.set(key, run);
       this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
       this.store.set('wflw_id', wflw_id);
@@ -161,5 +153,32 @@ export class Runs {
     } finally {
       this.starts.delete(key);
     }
+  }
+
+  /** Finds out whether a start or an end has arrived: the task then is as it should be. */
+  private finder(of: RunOf, isIt: (task: WorkflowTask) => boolean): Finder {
+    return {
+      find: async () => {
+        const look = this.ask.look();
+        const tasks = await this.tasksNow(look, of);
+        const task = tasks?.find(isIt);
+        if (!tasks || look.isRefused) return undefined;
+        return !!task && { data: { insertId: task.wflw_rn_id } };
+      },
+    };
+  }
+
+  /**
+   * What the list that has shown the task says of it by now; where the server refuses that, what the screen knows.
+   * Undefined when no reply came.
+   */
+  private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
+    // What was kept by an earlier version of the app doesn't name its list.
+    const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
+    const groups = await look.list<Listed>(listed, { or: [{ tasks: [wf] }] });
+    const isIt = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
+    return groups
+      ?.filter(({ frmtd_dt = date }) => frmtd_dt === date)
+      .flatMap(({ details, tasks }) => tasks ?? details?.filter(isIt) ?? []);
   }
 }

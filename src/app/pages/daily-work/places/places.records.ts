@@ -38,6 +38,8 @@ export interface PlaceOf {
   /** kind of place: its name and its id */
   heading?: string;
   kind: FunctionCategory['fnce_ctgry_id'];
+  /** the route that has listed it */
+  listed?: string;
 }
 
 /** Ward and secretariat. */
@@ -63,6 +65,8 @@ export interface TaskDay {
   frmtd_dt: string;
   day_nm: string;
   tasks?: WorkflowTask[] | null;
+  /** the route that has listed them */
+  listed?: string;
 }
 
 /** What was reported from a place. */

@@ -122,8 +122,8 @@ export class AttendanceComponent {
       from: row,
       of: {
         seen: () => [row],
-        read: async () => {
-          const rows = await this.ask.list<SvmEmployeeRow>(this.listOf(date), { quiet: true });
+        read: async (look) => {
+          const rows = await look.list<SvmEmployeeRow>(this.listOf(date));
           return rows?.filter(({ emp_id }) => emp_id === row.emp_id);
         },
         whyNot: (its) =>

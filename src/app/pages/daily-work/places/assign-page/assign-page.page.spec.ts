@@ -102,16 +102,14 @@ describe('AssignPagePage', () => {
     const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
     expect(sent.data).toEqual({ data: now, selctdSchdl: DAILY, selctdEmply: RAVI });
     sent.flush({ status: 500 });
-    await listed(data);
 
     await settle();
     await tap(button('Unassign'));
-    await listed(now);
+    await listed(data);
     await until(() =>
-      expect(document.querySelector('ion-alert')?.message).toMatch(/^Press confirm.*\s+Assigned To: Ravi$/),
+      expect(document.querySelector('ion-alert')?.message).toMatch(/^Press confirm.*\s+Assigned To: Lakshmi/),
     );
     await answer('Cancel');
-    await listed(now);
     await settle();
     expectNoRequests();
   });
@@ -123,7 +121,7 @@ describe('AssignPagePage', () => {
     await listed(data);
     await answer('Confirm');
     await until(() => requestOf('wf/workflows/unassign/task', 'POST').error());
-    for (let looks = 0; looks < 2; looks++) await until(() => requestOf('wf/workflows/category/4').error());
+    await until(() => requestOf('wf/workflows/category/4').error());
 
     await settle();
     await tap(button('update'));

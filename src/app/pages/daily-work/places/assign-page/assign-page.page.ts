@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Change, Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -46,6 +47,8 @@ export class AssignPagePage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
   /** The task as it was read last. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
+  /** What the look has found before something was sent. */
+  private found?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
 
@@ -54,7 +57,7 @@ export class AssignPagePage {
   /** Who does the task, and when. */
   private readonly assignment: Shared<TaskNow> = {
     seen: this.now,
-    read: () => this.read(),
+    read: async (look) => (this.found = await this.read(look)),
     values: ({ data: { schde_id, usr_id } }) => ({ schde_id, usr_id }),
     words: (keys, { schde_id, usr_id }) =>
       [
@@ -166,6 +169,7 @@ export class AssignPagePage {
   }
 
   private async change(how: Pick<Change<TaskNow, unknown>, 'to' | 'step' | 'request' | 'done'>) {
+    this.found = undefined;
     const leave = () => this.screens.navigateBack(this.list);
     const changed = await this.records.change({
       ...how,
@@ -176,15 +180,14 @@ export class AssignPagePage {
       leave,
     });
     if (changed) return leave();
-    const now = await this.read();
-    if (now) this.now.set(now);
+    if (this.found) this.now.set(this.found);
     return undefined;
   }
 
-  /** The task as its list has it by now: null if it is gone, undefined when that can't be read. */
-  private async read(): Promise<TaskNow | null | undefined> {
+  /** The task as the list that has shown it has it by now. */
+  private async read(look: Look): Promise<TaskNow | null | undefined> {
     const { data, kind } = this.opened()!;
-    const tasks = await this.ask.get<TaskAssignments>(route`wf/workflows/category/${kind}`, { quiet: true });
+    const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
     if (!tasks) return tasks;
     const isIt = (it: WorkflowAssignment) => idOf(it) === idOf(data);
     const assigned = tasks.Assigned?.find(isIt);

@@ -3,7 +3,6 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/roles';
-import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -11,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { matching } from '@app/ui/matching';
 import { SANITARY } from '@app/pages/daily-work/open-task';
-import { PlaceState, placesIn, placesOf } from '@app/pages/daily-work/place-states';
+import { PlaceState, placesIn, placesOf, placesOn } from '@app/pages/daily-work/place-states';
 import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 addIcons({ add });
@@ -63,14 +62,15 @@ export class CategoryDetailsPage {
   );
   protected readonly empty = computed(() => (this.inState().length ? 'Nothing found' : EMPTY[this.state()]));
 
+  private readonly rte = computed(() => {
+    const { fnce_ctgry_id: kind, report } = this.category()!;
+    return report ? placesOn(this.date(), kind, report.svm_id) : placesIn(this.state(), kind);
+  });
+
   protected async load() {
-    const category = this.category();
-    if (!category) return;
-    const { fnce_ctgry_id, report } = category;
-    const rte = report
-      ? route`wf/fncs/dtls/${fnce_ctgry_id}/${report.svm_id}/${this.date()}`
-      : placesIn(this.state(), fnce_ctgry_id);
-    const loaded = this.ask.load(this.places, rte);
+    if (!this.category()) return;
+    const report = this.report();
+    const loaded = this.ask.load(this.places, this.rte());
     // What the report has found stands here until it is renewed.
     if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
     await loaded;
@@ -82,7 +82,8 @@ export class CategoryDetailsPage {
   }
 
   protected getDetails(place: GeoCodedLocation) {
-    const of: PlaceOf = { place, heading: this.heading(), kind: this.category()!.fnce_ctgry_id };
+    const kind = this.category()!.fnce_ctgry_id;
+    const of: PlaceOf = { place, heading: this.heading(), kind, listed: this.rte() };
     return this.screens.open(`${SANITARY}/categoryRunDetails`, of);
   }
 }

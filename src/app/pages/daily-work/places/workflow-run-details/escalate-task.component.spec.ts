@@ -34,7 +34,8 @@ describe('EscalateTaskComponent', () => {
     // nobody has chosen the higher level of the same person
     users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
-      const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky }));
+      const Status = state === 2 ? 'Active' : 'Escalated';
+      const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky, Status }));
       return until(() => requestOf(`wf/fncs/dtls/3/${state}`).flush({ status: 200, data: [{ details }] }));
     };
     await submit();

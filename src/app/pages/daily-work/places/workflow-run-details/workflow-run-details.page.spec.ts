@@ -35,7 +35,7 @@ describe('WorkflowRunDetailsPage', () => {
   /** The place is in this state by now. */
   const isNow = async (state: 'Active' | 'Escalated' | 'Inactive') => {
     for (const [name, code] of Object.entries({ Active: 2, Escalated: 3, Inactive: 1 })) {
-      const data = name === state ? [{ details: [{ wflw_blck_spt_ky: 9 }] }] : [];
+      const data = name === state ? [{ details: [{ wflw_blck_spt_ky: 9, Status: name }] }] : [];
       await until(() => requestOf(`wf/fncs/dtls/3/${code}`).flush({ status: 200, data }));
       if (name === state) return;
     }
@@ -48,7 +48,6 @@ describe('WorkflowRunDetailsPage', () => {
     await close(screen);
     await isNow('Active');
     await until(() => requestOf('wf/close/task/9').flush({ status: 500, message: 'Not yours' }));
-    await isNow('Active');
     await settle();
     expect(ended).not.toHaveBeenCalled();
     await close(screen);
@@ -64,7 +63,6 @@ describe('WorkflowRunDetailsPage', () => {
     await close(screen);
     await isNow('Escalated');
     await until(() => expect(asked.mock.lastCall?.[1]).toBe('It is escalated already.'));
-    await isNow('Escalated');
     await until(() => expect(screen.textContent).toMatch(/Status\s*Escalated/));
     expect(requestsOf('wf/close/task/9')).toEqual([]);
   });
@@ -72,7 +70,6 @@ describe('WorkflowRunDetailsPage', () => {
   it('can no longer be closed or escalated where a colleague has closed it', async () => {
     const screen = await open('Active');
     await close(screen);
-    await isNow('Inactive');
     await isNow('Inactive');
     await until(() => expect(screen.querySelector('.actions')).toBeNull());
     expect(document.querySelector('ion-toast')?.message).toContain('A colleague has closed this work');

@@ -3,19 +3,21 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
+import { Session } from '@app/providers/api-service/session';
+import type { Shared } from '@app/providers/forms/shared';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { EscalationLevel, escalationLevels } from '@app/town/escalation-levels';
-import { writtenDay } from '@app/providers/days';
+import { localDay, writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
+import { SANITARY, listedBy, openTask } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { WorkflowTask } from '@app/pages/daily-work/work.records';
-import { PlaceState, workAt } from '@app/pages/daily-work/place-states';
+import { PlaceState, placesOn, workAt } from '@app/pages/daily-work/place-states';
 import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
@@ -33,6 +35,7 @@ export class WorkflowRunDetailsPage {
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
 
   protected readonly list = `${SANITARY}/CategoryDetails`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
@@ -43,11 +46,18 @@ export class WorkflowRunDetailsPage {
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
   );
-  private readonly work = workAt(
+  private readonly its = workAt(
     this.ask,
     () => this.opened()!,
     () => this.state() ?? 'Active',
+    () => this.near(),
   );
+  /** What the look has found before something was sent. */
+  private found?: PlaceState | null;
+  private readonly work: Shared<PlaceState> = {
+    ...this.its,
+    read: async (look) => (this.found = await this.its.read(look)),
+  };
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
 
@@ -64,6 +74,13 @@ export class WorkflowRunDetailsPage {
   protected readonly photos = computed(() =>
     this.details.value().flatMap(({ images }) => (images ?? []).map(({ atch_url_tx: url }) => ({ url }))),
   );
+
+  /** The list of its secretariat: those of a whole town are long. */
+  private readonly near = computed(() => {
+    const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
+    const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);
+    return svm && placesOn(localDay(), this.opened()!.kind, svm.svm_id);
+  });
 
   protected readonly TaskDetails = new Loaded<TaskDay[]>([]);
   protected readonly tasks = computed(() =>
@@ -85,7 +102,8 @@ export class WorkflowRunDetailsPage {
     const place = this.place();
     if (!place) return;
     const { wflw_blck_spt_ky: key, wflw_id } = place;
-    this.ask.load(this.TaskDetails, route`wf/fncs/tckt/runs/${wflw_id}`);
+    const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
+    this.ask.load(this.TaskDetails, runs, { as: listedBy(runs) });
     this.ask.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
     this.ask.load(this.earlier, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
@@ -97,13 +115,15 @@ export class WorkflowRunDetailsPage {
   }
 
   protected async escalate() {
+    this.found = undefined;
     const [place, about, users, work] = [this.place(), this.about(), this.users, this.work];
     const shown = { place, about, users, work };
     if (await this.modals.open(EscalateTaskComponent, shown)) this.state.set('Escalated');
-    else await this.renew();
+    else this.renew();
   }
 
   protected async close() {
+    this.found = undefined;
     const place = this.place()!;
     const closed = await this.records.change({
       from: place,
@@ -119,8 +139,7 @@ export class WorkflowRunDetailsPage {
   }
 
   /** A colleague may have escalated or closed it. */
-  private async renew() {
-    const state = await this.work.read(this.ask.look());
-    if (state) this.state.set(state);
+  private renew() {
+    if (this.found) this.state.set(this.found);
   }
 }

@@ -72,12 +72,11 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        await look();
+        if (!sent) await look(); // whether the last one has arrived
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();
         if (!run) await look();
-        if (run !== 200) await read();
       }
       await settle();
       expect(left).toHaveBeenCalledTimes(run === 200 ? 1 : 0);

@@ -12,6 +12,7 @@ import { addIcons } from '@app/providers/icons';
 import cameraOutline from '@icons/camera-outline.svg';
 import checkmarkCircle from '@icons/checkmark-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -92,7 +93,7 @@ export class WTPPage {
   });
   private readonly readings: Shared<SheetNow> = {
     seen: () => (this.sheet().isKnown() ? { groups: this.sheet().value(), isOver: false } : undefined),
-    read: () => this.read(),
+    read: (look) => this.read(look),
     values: ({ groups }) => valuesOf(groups),
     words: (keys, values) => this.said(keys, values),
   };
@@ -137,12 +138,7 @@ export class WTPPage {
     const reported = this.entry.doubt();
     const isStored = reported?.rte === completing(run) && this.entry.unconfirmed.isAsSent(reported);
     if (!isStored && !(await this.send(run, photos))) return;
-    if (!(await this.runs.complete(run, this.entry))) {
-      // What stands there by now is the user's own.
-      const now = await this.read();
-      if (now) this.entry.seen.take(valuesOf(now.groups));
-      return;
-    }
+    if (!(await this.runs.complete(this.opened()!, run, this.entry))) return;
     this.entry.close();
     this.messages.toast('Task completed successfully', 3000, { dismiss: true, outcome: 'success' });
     await this.screens.navigateBack(`${SANITARY}/wflw`);
@@ -230,11 +226,11 @@ export class WTPPage {
   }
 
   /** Undefined when it can't be read. */
-  private async read(): Promise<SheetNow | undefined> {
+  private async read(look: Look): Promise<SheetNow | undefined> {
     const run = this.run();
     const [groups, isOver] = await Promise.all([
-      this.ask.list<WTPParameterGroup>(this.rte(), { quiet: true }),
-      run && this.runs.isOver(run),
+      look.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() }),
+      !!run && this.runs.isOver(look, this.opened()!, run),
     ]);
     return groups && isOver !== undefined ? { groups, isOver } : undefined;
   }
@@ -247,7 +243,7 @@ export class WTPPage {
   /** Loads the sheet of the task's run, which begins now if there is none. */
   protected async load() {
     const sheet = this.sheet();
-    const run = await this.runs.start(this.task()!, this.day());
+    const run = await this.runs.start(this.opened()!, this.day());
     if (sheet !== this.sheet()) return; // another task was opened meanwhile
     if (run) {
       this.run.set(run);

@@ -7,8 +7,9 @@ import { BLOCKS } from '@app/ui/blocks';
 import { shownDay } from '@app/ui/shown-day';
 import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
-import { SANITARY, openTask } from '@app/pages/daily-work/open-task';
+import { SANITARY, listedBy, openTask } from '@app/pages/daily-work/open-task';
 import { turned } from '@app/providers/days';
+import { sameValue } from '@app/providers/same';
 import { FunctionCategory, TaskDayCounts } from '@app/town/handed.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
@@ -27,9 +28,6 @@ const ALL = 0;
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
 const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
-
-const listedBy = (rte: string) => (groups: CategoryRunGroup[] | null) =>
-  (groups ?? []).map((group) => ({ ...group, listed: rte }));
 
 /** The tasks of a day by kind of place. One kind is unfolded at a time. */
 @Component({
@@ -54,10 +52,14 @@ export class CategoryRunPage {
   /** From Home the way back leads there again. */
   protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
 
-  protected readonly groups = new Loaded<CategoryRunGroup[]>([]);
+  private readonly question = computed(() => ({ day: this.date(), card: this.card() }), { equal: sameValue });
+  protected readonly groups = linkedSignal({
+    source: this.question,
+    computation: () => new Loaded<CategoryRunGroup[]>([]),
+  });
   /** The kinds whose tasks didn't come, though others did. */
   protected readonly missing = computed(() =>
-    this.groups
+    this.groups()
       .value()
       .filter(({ listed }) => !listed)
       .map(({ fnce_ctgry_nm }) => fnce_ctgry_nm),
@@ -67,9 +69,13 @@ export class CategoryRunPage {
   private readonly counts = computed(() => {
     const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
-    if (!this.groups.isKnown() || this.missing().length) return undefined;
+    if (!this.groups().isKnown() || this.missing().length) return undefined;
     const count = (list: 'details' | 'completed' | 'pending') =>
-      sum(this.groups.value().map((group) => group[list]?.length));
+      sum(
+        this.groups()
+          .value()
+          .map((group) => group[list]?.length),
+      );
     return {
       Totalcount: count('details'),
       Completedcount: count('completed'),
@@ -95,7 +101,7 @@ export class CategoryRunPage {
   protected readonly shown = computed(() => {
     const [list, count] = LISTS[this.view()];
     if (this.counts()?.[count] === 0) return [];
-    return this.groups
+    return this.groups()
       .value()
       .filter(({ hide, listed }) => !hide && listed)
       .map((group) => ({ group, tasks: (group[list] ?? []).filter(({ hide }) => !hide) }))
@@ -103,10 +109,7 @@ export class CategoryRunPage {
   });
 
   protected async load() {
-    const day = this.date();
-    const card = this.card();
-    const rte = tasksOn(day, card ?? ALL);
-    const listing = this.ask.load(this.groups, rte, { as: listedBy(rte), quiet: card == null });
+    const { day, card } = this.question();
     this.ask.load<TaskDayCounts | null, TaskDayCounts[]>(
       this.counted(),
       card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
@@ -116,18 +119,23 @@ export class CategoryRunPage {
         quiet: true,
       },
     );
-    this.groups.again = () => this.load();
-    await listing;
-    const isNone = this.groups.state() === 'ready' && !this.groups.value().length;
-    const isCounted = this.counted().value()?.Totalcount !== 0;
-    if (card == null && (this.groups.isRefused() || (isNone && isCounted))) await this.loadByKind(day);
+    const groups = this.groups();
+    if (card != null) {
+      const rte = tasksOn(day, card);
+      return this.ask.load(groups, rte, { as: listedBy(rte) });
+    }
+    groups.again = () => this.load();
+    groups.state.set('loading');
+    groups.take(await this.ofAllKinds(day));
   }
 
-  /** Asks for the tasks of each kind. */
-  private async loadByKind(day: string) {
-    const { groups } = this;
-    const { question } = groups;
-    groups.state.set('loading');
+  /** All tasks of the day: at once or, where the server has no such list, kind by kind. Undefined when none came. */
+  private async ofAllKinds(day: string): Promise<CategoryRunGroup[] | undefined> {
+    const look = this.ask.look();
+    const rte = tasksOn(day, ALL);
+    const all = await look.list<CategoryRunGroup>(rte);
+    const isIncomplete = all && !all.length && this.counted().value()?.Totalcount !== 0;
+    if (!look.isRefused && !isIncomplete) return all && listedBy(rte)(all);
     const kinds = await this.ask.list<FunctionCategory>('wf/fncs/ctgry', { quiet: true });
     const lists = await Promise.all(
       (kinds ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
@@ -136,10 +144,9 @@ export class CategoryRunPage {
         return its ? listedBy(rte)(its) : [{ fnce_ctgry_nm }];
       }),
     );
-    if (question !== groups.question) return; // another day is shown by now
-    const all: CategoryRunGroup[] = lists.flat();
-    const isNone = kinds && !all.length && !this.counted().value()?.Totalcount;
-    groups.take(isNone || all.some(({ listed }) => listed) ? all : undefined);
+    const groups: CategoryRunGroup[] = lists.flat();
+    const isNone = kinds && !groups.length && !this.counted().value()?.Totalcount;
+    return isNone || groups.some(({ listed }) => listed) ? groups : undefined;
   }
 
   protected open(task: WorkflowTask, group: TaskGroup) {

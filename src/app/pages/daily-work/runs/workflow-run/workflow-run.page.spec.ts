@@ -49,11 +49,7 @@ describe('WorkflowRunPage', () => {
     return until(() => requestOf(SAVE, 'POST'));
   }
 
-  /** The run is reported as complete, over what the server has. */
-  async function complete() {
-    await until(() => requestOf(RUNS).flush(reply([])));
-    return until(() => requestOf('wf/7/complete'));
-  }
+  const complete = () => until(() => requestOf('wf/7/complete'));
 
   it('is complete only when the server has every stage, and has said so', async () => {
     const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);

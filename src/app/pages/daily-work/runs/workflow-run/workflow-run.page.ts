@@ -3,6 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import addOutline from '@icons/add-outline.svg';
 import mapOutline from '@icons/map-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
@@ -161,9 +162,9 @@ export class WorkflowRunPage {
       from: this.entry,
       under: {
         seen: () => ({ stage: unfolded, isOver: false }),
-        read: async () => {
-          const over = this.runs.isOver(task);
-          const stage = await this.stageNow(unfolded.stge_id);
+        read: async (look) => {
+          const over = this.runs.isOver(look, this.opened()!, task);
+          const stage = await this.stageNow(look, unfolded.stge_id);
           const isOver = await over;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
@@ -206,7 +207,7 @@ export class WorkflowRunPage {
 
   /** Reports the run as complete. That can be repeated until the server has confirmed it. */
   private async complete(outcome = 'Task Successfully Completed') {
-    if (!this.isOver() && !(await this.runs.complete(this.run()!))) return;
+    if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
     await discardForms(this.store, this.task()!, this.day());
     await this.messages.tell(outcome, '', 'OK');
@@ -254,7 +255,7 @@ export class WorkflowRunPage {
   /** Loads the run's stages; it begins now if there is none. */
   private async load() {
     const begun = this.begun();
-    const run = await this.runs.start(this.opened()!.wf, this.day());
+    const run = await this.runs.start(this.opened()!, this.day());
     if (begun !== this.begun()) return; // another task was opened meanwhile
     if (run) {
       this.run.set(run);
@@ -267,15 +268,17 @@ export class WorkflowRunPage {
   }
 
   /** The stage as the server has it now: null if it is gone, undefined when that can't be read. */
-  private async stageNow(stge_id: number) {
-    const run = this.run() ?? (await this.runs.start(this.opened()!.wf, this.day()));
-    const stages = run && (await this.ask.list<WorkflowStage>(stagesOf(run), { quiet: true }));
+  private async stageNow(look: Look, stge_id: number) {
+    const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
+    const or = this.begun().value();
+    const stages = run && (await look.list<WorkflowStage>(stagesOf(run), { or }));
     return stages && (stages.find((it) => it.stge_id === stge_id) ?? null);
   }
 
   private async find(sent: Sent): Promise<Found> {
-    const now = await this.stageNow(this.stage()!.stge_id);
-    if (now === undefined) return undefined;
+    const look = this.ask.look();
+    const now = await this.stageNow(look, this.stage()!.stge_id);
+    if (now === undefined || look.isRefused) return undefined;
     return !!now && isSaved(now, sent) && { data: undefined };
   }
 
@@ -288,8 +291,8 @@ export class WorkflowRunPage {
       from: photo,
       of: {
         seen: () => photo,
-        read: async () => {
-          const stage = await this.stageNow(stge_id);
+        read: async (look) => {
+          const stage = await this.stageNow(look, stge_id);
           return stage && (stage.images?.find((it) => it.imge_id === imge_id) ?? null);
         },
         values: () => ({}),

@@ -93,7 +93,7 @@ export class AbsenceComponent {
   }
 
   private async find(sent: Sent): Promise<Found> {
-    const days = await this.ask.list<UnavailableVisit>(MARKED, { quiet: true });
+    const days = await this.ask.look().list<UnavailableVisit>(MARKED);
     return days && areMarked(days, sent) && { data: undefined };
   }
 
