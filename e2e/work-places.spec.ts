@@ -49,8 +49,11 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await press(page, 'Keep');
   await expect(place).toContainText(/Status\s*Escalated/);
 
-  await page.route('**/wf/close/task/*', loseReply, { times: 1 });
-  await page.route('**/wf/fncs/dtls/*/1', (route) => route.abort(), { times: 1 });
+  const closed = async (route: Route) => {
+    await page.route('**/wf/fncs/dtls/**', (look) => look.abort(), { times: 2 });
+    await loseReply(route);
+  };
+  await page.route('**/wf/close/task/*', closed, { times: 1 });
   await press(place, 'Close Work');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await expect(place).toContainText(/Status\s*Inactive/);

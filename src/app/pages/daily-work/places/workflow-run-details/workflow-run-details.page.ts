@@ -52,8 +52,8 @@ export class WorkflowRunDetailsPage {
     () => this.state() ?? 'Active',
     () => this.near(),
   );
-  /** What the look has found before something was sent. */
-  private found?: PlaceState | null;
+  /** What the last look has found; undefined when no reply came, null before there was one. */
+  private found: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
     ...this.its,
     read: async (look) => (this.found = await this.its.read(look)),
@@ -115,15 +115,15 @@ export class WorkflowRunDetailsPage {
   }
 
   protected async escalate() {
-    this.found = undefined;
+    this.found = null;
     const [place, about, users, work] = [this.place(), this.about(), this.users, this.work];
     const shown = { place, about, users, work };
     if (await this.modals.open(EscalateTaskComponent, shown)) this.state.set('Escalated');
-    else this.renew();
+    else await this.renew();
   }
 
   protected async close() {
-    this.found = undefined;
+    this.found = null;
     const place = this.place()!;
     const closed = await this.records.change({
       from: place,
@@ -139,7 +139,8 @@ export class WorkflowRunDetailsPage {
   }
 
   /** A colleague may have escalated or closed it. */
-  private renew() {
+  private async renew() {
+    if (this.found === undefined) await this.work.read(this.ask.look());
     if (this.found) this.state.set(this.found);
   }
 }

@@ -1,0 +1,30 @@
+import type { Ask } from '@app/providers/api-service/ask';
+import { Look } from '@app/providers/api-service/look';
+import { PlaceState, placesIn, placesOn, workAt } from './place-states';
+
+const place = { wflw_blck_spt_ky: 9, wflw_id: 7, fnce_nm: 'Well Corner', Status: 'Active' };
+const REPORT = placesOn('2026-12-24', 3, 501);
+const NEAR = placesOn('2026-12-25', 3, 501);
+const [ACTIVE, ESCALATED] = [placesIn('Active', 3), placesIn('Escalated', 3)];
+
+it.each<[string, shownBy: string, near: string | undefined, its: Record<string, string>, PlaceState | null]>([
+  ['in the list that has shown it', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
+  ['in another one, which it has moved to', ACTIVE, undefined, { [ESCALATED]: 'Escalated' }, 'Escalated'],
+  ['in the small one first', ACTIVE, NEAR, { [NEAR]: 'Inactive', [ACTIVE]: 'Active' }, 'Inactive'],
+  ['in the one that has shown it, if not there', REPORT, NEAR, { [REPORT]: 'Active' }, 'Active'],
+  ['nowhere once it is gone', ACTIVE, NEAR, {}, null],
+])('the state of a place stands %s', async (_, listed, near, its, state) => {
+  const look = () =>
+    new Look(async <T>(rte: string) => {
+      const details = rte in its ? [{ ...place, Status: its[rte] }] : [];
+      return { status: 200, data: [{ details }] as T };
+    });
+  const ask = { look } as Ask;
+  const work = workAt(
+    ask,
+    () => ({ place, kind: 3, listed }),
+    () => 'Active',
+    () => near,
+  );
+  expect(await work.read(look())).toBe(state);
+});
