@@ -74,10 +74,9 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
 
 test('an outline that a colleague saves meanwhile is changed, and no second one stored', async ({ page }) => {
   await signIn(page, 'secretary');
-  let saved: object[] = [];
-  await page.route('**/assessments/1071/boundary', (route) =>
-    route.fulfill({ json: { status: 200, data: saved } }),
-  );
+  // the server refuses to tell at first: that stops nobody
+  const own: { status: number; data?: object[] } = { status: 500 };
+  await page.route('**/assessments/1071/boundary', (route) => route.fulfill({ json: own }));
   await page.goto('/assessments/details/1071');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
@@ -106,7 +105,8 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
   await expect(page.getByText(/^Boundary overlaps with existing/)).toBeVisible();
 
-  saved = [{ elmnt_id: 99, bndry_jsn: '[[16.5,80.6],[16.5,80.7],[16.6,80.7]]' }];
+  const theirs = { elmnt_id: 99, bndry_jsn: '[[16.5,80.6],[16.5,80.7],[16.6,80.7]]' };
+  Object.assign(own, { status: 200, data: [theirs] });
   const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
   await expect(page.getByText('A colleague has changed this, too')).toBeVisible();

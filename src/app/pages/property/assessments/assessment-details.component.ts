@@ -122,6 +122,7 @@ export class AssessmentDetailsComponent {
   private async drawBoundary(its: Assessment) {
     const outline = await this.modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, {
       assessmentId: this.id(),
+      existingBoundary: its.boundary_coordinates,
       ...pointOf(its),
     });
     return outline && { boundary_coordinates: outline };

@@ -92,7 +92,12 @@ export class AddRequestComponent implements OnInit {
 
   protected readonly number = NUMBER;
   protected readonly owner = OWNER;
-  protected readonly property = computed(() => (this.kind().isAssessed ? [REASON, ...PROPERTY] : PROPERTY));
+  protected readonly property = computed(() => {
+    if (!this.kind().isAssessed) return PROPERTY;
+    // Where the server offers none, it goes without.
+    const hasNone = this.reasons.isRefused() || this.reasons.value()['undr_asmnt_rsn_id']?.length === 0;
+    return [hasNone ? { ...REASON, required: undefined } : REASON, ...PROPERTY];
+  });
   protected readonly record = signal<Values>({});
   /** What the tax office knew of the number. */
   protected readonly lookedUp = signal<Values>({});

@@ -107,6 +107,8 @@ export class BoundaryDrawingComponent {
   readonly apartmentId = input<string>();
   readonly lat = input<number | string>();
   readonly lng = input<number | string>();
+  /** The outline as the screen before has it: that holds where the server refuses to tell. */
+  readonly existingBoundary = input<Outline | null>();
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
   protected readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
@@ -204,6 +206,10 @@ export class BoundaryDrawingComponent {
       else zoom?.enable();
     });
     effect(() => {
+      const plot = readOutline(this.existingBoundary());
+      if (this.onRecord.isRefused()) untracked(() => this.onRecord.take({ elmnt_id: null, plot }));
+    });
+    effect(() => {
       const plot = this.onRecord.value()?.plot;
       if (plot) untracked(() => this.entry.fill({ plot }));
     });
@@ -224,6 +230,7 @@ export class BoundaryDrawingComponent {
   private loadOwn() {
     return this.ask.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.own(), {
       failed: 'An error occurred while loading existing boundary data',
+      quiet: true,
       as: recordedIn,
     });
   }
