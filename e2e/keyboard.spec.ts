@@ -1,4 +1,3 @@
-import type { Locator } from '@playwright/test';
 import { asPhone, withKeyboard } from './phone.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
@@ -7,7 +6,8 @@ import { expect, test } from './test.ts';
 interface Kind {
   /** what the field is part of */
   in: string;
-  as?: AccountName;
+  /** '-' is nobody */
+  as?: AccountName | '-';
   at: string;
   taps?: string[];
   field: string;
@@ -17,6 +17,14 @@ interface Kind {
 }
 
 const KINDS: Kind[] = [
+  {
+    in: 'the login',
+    as: '-',
+    at: '/userlogin',
+    field: 'Password',
+    save: 'Employee login',
+    then: 'Please enter valid captcha.',
+  },
   { in: 'a form', at: '/dustbin/add', field: 'Location of bin', save: 'ADD BIN', then: 'Please' },
   {
     in: 'a bar below a ticket',
@@ -67,23 +75,11 @@ const KINDS: Kind[] = [
   },
 ];
 
-/** What lies above the field, if it can't be seen whole. */
-const cover = (field: Locator) =>
-  field.evaluate((it) => {
-    const { left, top, bottom } = it.getBoundingClientRect();
-    const isSeen = (y: number) =>
-      document
-        .elementsFromPoint(left + 20, y)[0]
-        ?.closest('label, div')
-        ?.contains(it);
-    return [top + 4, bottom - 4].every(isSeen) ? '' : `${top} to ${bottom} of ${innerHeight}`;
-  });
-
 for (const { in: place, as = 'secretary', at, taps = [], field: name, save, then } of KINDS)
   test(`a field in ${place} is typed in above the phone's keyboard`, async ({ page }) => {
     await asPhone(page);
     await withKeyboard(page);
-    await signIn(page, as);
+    if (as !== '-') await signIn(page, as);
     await page.goto(at);
     for (const tap of taps)
       await page
@@ -97,7 +93,7 @@ for (const { in: place, as = 'secretary', at, taps = [], field: name, save, then
     await page.keyboard.type('Behind the well', { delay: 30 });
     await expect(field).toHaveValue('Behind the well');
     await expect(field).toBeFocused();
-    await expect.poll(() => cover(field)).toBe('');
+    await expect(field).toBeInViewport({ ratio: 1 });
     await page.getByRole('button', { name: save, exact: true }).tap();
     await expect(page.getByText(then).first()).toBeVisible();
   });

@@ -49,7 +49,7 @@ async function open(page: Page) {
 }
 
 async function begin(page: Page) {
-  await page.locator('app-select-category').getByText('Garbage Not Collected').click();
+  await page.locator('app-select-category').getByText('Drain Blocked').click();
   await expect(page.getByRole('button', { name: 'Add photo' })).toBeVisible();
 }
 
