@@ -74,6 +74,7 @@ function story({ body }: Call): CanteenStage[] {
     crnt_wrk_sts_id: site.wrk_sts_id,
     sts_nm,
     strt_dt: Number(id) <= site.wrk_sts_id ? day(80 - Number(id) * 15) : null,
+    end_dt: Number(id) < site.wrk_sts_id ? day(65 - Number(id) * 15) : null,
     attachments:
       id === '3' ? [...days].map(([img_dt, taken]) => ({ img_dt, images: taken.map((it) => it.pair) })) : [],
   }));

@@ -25,7 +25,12 @@ addIcons({ chevronBack, chevronForward });
         <ion-icon slot="icon-only" name="chevron-back" aria-hidden="true" />
       </ion-button>
       <strong aria-live="polite">{{ title() }}</strong>
-      <ion-button fill="clear" aria-label="Month after" (click)="month.set(monthAfter(month(), 1))">
+      <ion-button
+        fill="clear"
+        aria-label="Month after"
+        [disabled]="!!latest() && month() >= latest()"
+        (click)="month.set(monthAfter(month(), 1))"
+      >
         <ion-icon slot="icon-only" name="chevron-forward" aria-hidden="true" />
       </ion-button>
     </div>
@@ -61,15 +66,19 @@ export class MonthCalendarComponent {
   /** What the days were, by their dates: `2026-12-05`. */
   readonly marks = input.required<Readonly<Record<string, Mark>>>();
   readonly legend = input.required<readonly Mark[]>();
-  /** The earliest month: `2022-01`. */
+  /** The earliest month, `2022-01`, and the latest, if there is one. */
   readonly earliest = input('');
+  readonly latest = input('');
   /** The day that was chosen among the marked ones; with `''` they can be tapped, none is chosen yet. */
   readonly chosen = model<string>();
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
-  /** Begins with the chosen day's month, else with this one. */
-  protected readonly month = linkedSignal(() => (this.chosen() || localDay()).slice(0, 7));
+  /** Begins with the chosen day's month, else with this one, or the latest before it. */
+  protected readonly month = linkedSignal(() => {
+    const month = (this.chosen() || localDay()).slice(0, 7);
+    return this.latest() && this.latest() < month ? this.latest() : month;
+  });
   protected readonly title = computed(() => writtenDay(`${this.month()}-01`, 'month'));
   protected readonly days = computed((): MarkedDay[] =>
     daysOf(this.month()).map((date) => ({

@@ -89,7 +89,7 @@ export class BsmsHomeComponent {
   protected readonly place = computed(() => {
     const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
     const svm = this.svm()?.svm_nm;
-    return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(', ');
+    return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(',\n');
   });
   /** What the list is narrowed to. */
   protected readonly filtered = computed(() => {

@@ -67,6 +67,9 @@ addIcons({ add, trash });
     </app-load-state>
   `,
   styles: `
+    app-load-state {
+      padding-bottom: 88px;
+    }
     h2 {
       display: flex;
       align-items: center;

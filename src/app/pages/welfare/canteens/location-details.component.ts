@@ -8,6 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { localDay, turned, writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
+import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
 import { Mark } from '@app/ui/month/marked-days.component';
@@ -47,7 +48,13 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
                 </header>
                 <time>{{ writtenDay(stage.strt_dt || stage.end_dt, 'dayOfStage') }}</time>
                 @if (isPhotoStage(stage)) {
-                  <app-month-calendar [marks]="marks()" [legend]="[visited]" [(chosen)]="day" />
+                  <app-month-calendar
+                    [marks]="marks()"
+                    [legend]="[visited]"
+                    [earliest]="monthOf(stage.strt_dt)"
+                    [latest]="monthOf(stage.end_dt || today())"
+                    [(chosen)]="day"
+                  />
                   <app-photo-strip paired [photos]="photos()" />
                   @if (visits().size) {
                     <ion-button fill="outline" (click)="showsAll.set(true)">
@@ -116,6 +123,8 @@ export class LocationDetailsComponent {
   protected readonly stages = new Loaded<CanteenStage[]>([]);
   protected readonly visited = VISITED;
   protected readonly writtenDay = writtenDay;
+  protected readonly monthOf = (day?: string | null) => writtenDay(day, 'server').slice(0, 7);
+  protected readonly today = currentDay();
   protected readonly photosOf = photosOf;
   /** Whether the photos of all visits stand in a sheet. */
   protected readonly showsAll = signal(false);
