@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, press, takePhoto } from './work.ts';
+import { changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longitude: 80.628 } });
 
@@ -85,6 +85,30 @@ test('a report that was saved is known, though the screen can not be renewed', a
   await expect(page.getByText('This may be out of date.')).toBeVisible();
   await expect(page.getByText('Master Image')).toBeVisible();
   await expect(page.getByText('Failed to Added data')).toHaveCount(0);
+});
+
+test('a report that says the same as the last one is told as saved only once it is', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin');
+  await press(page, 'Bus Stand gate');
+  const saved = page.getByText('Data Added Successfully');
+  const report = async () => {
+    await page.locator('app-fields').getByText('No', { exact: true }).click();
+    await press(page, 'Submit');
+  };
+  await report();
+  await expect(saved).toBeVisible();
+  await expect(saved).toBeHidden();
+
+  await page.route('**/update-dstbn-dta', (route) => route.abort(), { times: 1 });
+  await report();
+  await expect(page.getByText(/^Failed to Added data\. It may have been saved all the same/)).toBeVisible();
+  await loseReply(page, '**/update-dstbn-dta');
+  await press(page, 'Submit');
+  await press(page, 'Send again');
+  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await press(page, 'Yes');
+  await expect(saved).toBeVisible();
 });
 
 async function pick(page: Page, field: string, name: string) {
