@@ -1,5 +1,6 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
+import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/api-service/records';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
@@ -31,6 +32,7 @@ import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -128,8 +130,11 @@ export class EditGrievanceComponent implements OnInit {
     await this.ask.load(this.stored, this.rte(), {
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
-    // What the screen has of the ticket is enough to close it.
-    if (this.stored.isRefused()) this.stored.take([this.details()]);
+    if (this.stored.isRefused()) {
+      this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
+      // What the screen has of the ticket is enough to close it.
+      this.stored.take([this.details()]);
+    }
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }
