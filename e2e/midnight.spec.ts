@@ -95,7 +95,7 @@ test("a plant's weights typed in the evening come back with their day", async ({
   await expect.poll(() => kept(page)).toContain('4.5');
   await sleep(page);
   await open();
-  await expect(form.getByLabel('Collected Today')).toHaveValue('4.5');
+  await expect(form.getByLabel('Collected')).toHaveValue('4.5');
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
 });
 
