@@ -72,6 +72,17 @@ describe('SideMenuComponent', () => {
     expect(chosen()).toEqual(['Counts']);
   });
 
+  it('forgets a tap on it while the user pushes it back, and takes the next one', async () => {
+    const menu = document.querySelector('ion-menu')!;
+    menu.dispatchEvent(new Event('ionWillOpen'));
+    await tap('Logout');
+    menu.dispatchEvent(new Event('ionDidClose'));
+    await settle();
+    expect(localStorage.length).toBeGreaterThan(0);
+    await tap('Home');
+    await until(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/tickets'));
+  });
+
   it.each([
     ['Leave', '/userlogin'],
     ['Start over', '/login'],

@@ -69,7 +69,8 @@ export class SideMenuComponent {
     return this.router.url === '/tutorial';
   });
 
-  private slidIn = Promise.resolve();
+  /** While it slides in: whether it will have opened, or the user pushes it back. */
+  private opening?: Promise<boolean>;
   protected readonly menu = new Loaded<MenuItem[]>([]);
   protected readonly openGroup = signal<MenuItem | undefined>(undefined);
   /** The entry that was opened last; a new menu starts without one. */
@@ -86,11 +87,15 @@ export class SideMenuComponent {
   }
 
   protected slidesIn({ target }: Event) {
-    this.slidIn = new Promise((done) => target!.addEventListener('ionDidOpen', () => done(), { once: true }));
+    this.opening = new Promise((done) => {
+      target!.addEventListener('ionDidOpen', () => done(true), { once: true });
+      target!.addEventListener('ionDidClose', () => done(false), { once: true });
+    });
   }
 
   /** Whoever closes it with the keyboard is at its button again, which the kit has left. */
   protected goBack() {
+    this.opening = undefined;
     const buttons = [...document.querySelectorAll<HTMLElement>('ion-menu-button')];
     const button = buttons.find((it) => it.offsetParent);
     if (isFocusLost()) button?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
@@ -110,20 +115,18 @@ export class SideMenuComponent {
     const url = entry.mnu_itm_url_tx ?? '';
     if (url === 'login') return this.logout();
     if (url === 'LogoutWhenServerErr') return this.signOut.leave('login');
+    if (!(await this.close())) return;
     this.chosen.set(entry);
-    await this.close();
     await this.nav.navigateForward(url);
   }
 
   protected async logout() {
-    await this.close();
-    await this.signOut.leave();
+    if (await this.close()) await this.signOut.leave();
   }
 
   /** The position in use stays so until another one is chosen. */
   protected async switchPosition() {
-    await this.close();
-    await this.nav.navigateRoot('/pstn');
+    if (await this.close()) await this.nav.navigateRoot('/pstn');
   }
 
   protected openSupportModal() {
@@ -131,10 +134,14 @@ export class SideMenuComponent {
     return this.modals.open(support.then((m) => m.SupportComponent));
   }
 
-  /** The kit doesn't close what still slides in: it would stay above the next screen. */
+  /**
+   * The kit doesn't close what still slides in: it would stay above the next screen. False when the user has pushed it
+   * back instead: then a tap on it counts for nothing.
+   */
   private async close() {
-    await this.slidIn;
+    if ((await this.opening) === false) return false;
     await this.menus.close();
+    return true;
   }
 
   /** Asks for the position's entries, at each start until the server has sent some. */

@@ -49,6 +49,7 @@ export type AreaColumn<T> = readonly [
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
+    '[style.--figures]': 'figures().length || 1',
     '[style.--word]': 'word()',
   },
 })
@@ -75,16 +76,15 @@ export class AreaTableComponent<T extends object> {
   readonly opened = output<T>();
   readonly back = output();
 
-  /** How many figures stand in a line, at most three. */
+  /** How many figures stand in a line, at most three; on a wide screen all of them beside the name. */
   readonly across = input<number>();
+  protected readonly figures = computed(() => this.columns().filter((_, i) => !this.isWhole(i)));
   protected readonly perLine = computed(() => {
-    const figures = this.columns().length - (this.parts() ? 2 : 1);
-    return this.across() ?? (Math.ceil(figures / Math.ceil(figures / 3)) || 1);
+    const { length } = this.figures();
+    return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
   /** In a block of several lines each figure has its name beside it; in one line that stands in the heading. */
-  protected readonly named = computed(
-    () => this.columns().filter((_, i) => !this.isWhole(i)).length > this.perLine(),
-  );
+  protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
     longestWord(
       this.columns()
