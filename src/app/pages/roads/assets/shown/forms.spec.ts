@@ -335,3 +335,10 @@ it.each<[string, opened: Asset, now: Asset, outcome: string]>([
   const look = new Look(async () => ({ status: 200, data: [now] }) as never);
   expect(under.whyNot!((await under.read(look))!) ?? 'goes out').toBe(outcome);
 });
+
+it('a repair is ordered with what has been corrected since its form was opened', () => {
+  const row = { ...ROW, list: new Loaded<Asset[]>([]) };
+  const { request } = repairing({ its: DRAINS, svm, ...OPEN }, ROAD, { lngth_ct: 5 }, row);
+  row.list.take([{ lngth_ct: 50 }]);
+  expect(request(REPAIR, ALONG)[1]).toMatchObject({ lngth_ct: 50, rd_id: 7 });
+});

@@ -227,7 +227,8 @@ export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its } = scope;
   const status = asset.pthle_sts_nm;
-  const known = { ...asset, rd_id: road.rd_id, ...ownerOf(scope) };
+  // A colleague may have corrected it since the form was opened.
+  const now = () => row.list.value().find(row.isIt) ?? asset;
   return {
     name: `repair ${its.rte} ${asset[its.id]}`,
     owner: scope.svm,
@@ -243,7 +244,11 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     photos: its.repairPhotos.map((it) => ({ ...it, isToldGone: true })),
     request: (entered) => [
       route`wrkMnt/work/${its.routes.change}`,
-      { ...sentAs(its, 'repair', known), ...its.repairBegins, ...entered },
+      {
+        ...sentAs(its, 'repair', { ...now(), rd_id: road.rd_id, ...ownerOf(scope) }),
+        ...its.repairBegins,
+        ...entered,
+      },
     ],
     texts: { done: its.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),

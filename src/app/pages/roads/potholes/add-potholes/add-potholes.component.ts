@@ -47,10 +47,12 @@ export class AddPotholesComponent {
   /** The road, which takes potholes until it is approved. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
-    read: (look) => {
+    read: async (look) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
-      return look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
+      const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
+      // Roads aren't taken away: one that this list lacks stands in another.
+      return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
