@@ -7,13 +7,12 @@ const BRIDGE = readFileSync(
   'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   'utf8',
 );
-const PERMISSIONS = ['checkPermissions', 'requestPermissions'];
 /** What the app calls of each plugin; all of them take listeners. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo'],
-  Camera: ['takePhoto', 'chooseFromGallery', 'getPhoto', ...PERMISSIONS],
+  Camera: ['takePhoto', 'chooseFromGallery', 'getPhoto'],
   CapacitorHttp: ['request'],
-  Geolocation: ['getCurrentPosition', 'watchPosition', 'clearWatch', ...PERMISSIONS],
+  Geolocation: ['getCurrentPosition', 'watchPosition', 'clearWatch', 'checkPermissions'],
   Keyboard: ['getResizeMode'],
   Network: ['getStatus'],
   SplashScreen: ['hide'],
@@ -47,6 +46,7 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
   const plugin: Record<string, (call: Call) => unknown> = {
     'App.getInfo': () => ({ name: 'Town', id: 'org.example.town', build: '1', version: '1.0' }),
     'Network.getStatus': () => ({ connected: true, connectionType: 'cellular' }),
+    'Geolocation.checkPermissions': () => ({ location: 'granted', coarseLocation: 'granted' }),
     'Geolocation.getCurrentPosition': position,
     'Geolocation.watchPosition': position,
     'Keyboard.getResizeMode': () => Promise.reject({ message: 'not implemented', code: 'UNIMPLEMENTED' }),

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
+import { kept } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -111,6 +112,8 @@ for (const [source, said, photos] of [
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await press(page, 'Add photo');
     await press(page, source);
+    // Before that the camera isn't even open.
+    await expect.poll(() => kept(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(said)).toBeVisible();
     await press(page, 'Open');
