@@ -31,8 +31,9 @@ describe('EscalateTaskComponent', () => {
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    // nobody has chosen the higher level of the same person
-    users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
+    // They come late, and nobody has chosen the higher level of the same person.
+    users.clear();
+    users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
       const Status = state === 2 ? 'Active' : 'Escalated';
       const details = keys.map((wflw_blck_spt_ky) => ({ wflw_blck_spt_ky, Status }));

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { Records } from '@app/providers/api-service/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
+import { Cover } from '@app/providers/cover';
 import { Shared } from '@app/providers/forms/shared';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -11,6 +12,8 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
 import type { GeoCodedLocation } from '../places.records';
+
+const NOT_LOADED = 'Nothing was sent. Whom to escalate to could not be loaded. Try again.';
 
 /** Hands a place's task to someone of a higher level. Gives true once that is done. */
 @Component({
@@ -41,6 +44,7 @@ import type { GeoCodedLocation } from '../places.records';
   `,
 })
 export class EscalateTaskComponent {
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -74,7 +78,12 @@ export class EscalateTaskComponent {
   }
 
   protected async submit() {
+    const users = this.users();
+    if (!this.to() && users.state() !== 'ready')
+      await this.cover.before(async () => users.again?.(), this.entry);
     const to = this.to();
+    if (!to && users.state() === 'failed')
+      return this.messages.toast(NOT_LOADED, 4000, { outcome: 'failure' });
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
     const { wflw_id } = this.place();
     const sent = await this.records.change({
