@@ -179,7 +179,8 @@ export class CreateUlbServicesPage {
     const isPlaced = this.where().complete();
     const typed = this.fields()[0].complete() && rest;
     const service = this.service();
-    if (!isPlaced || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
+    const why = this.services.isKnown() ? 'Please Enter Required Fields' : 'The services are not loaded yet.';
+    if (!isPlaced || !typed || !service) return this.messages.toast(why, 4000);
 
     const sent = await this.records.add<OrderReply>({
       from: this.entry,
