@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { Notices } from './notices';
 import { Session } from './providers/api-service/session';
 import { AppUsage } from './providers/app-usage';
+import { DevicePush } from './providers/device/push';
 import { NetworkCheckService } from './providers/network-check.service';
 import './providers/overlay-parts';
 import { LocationFetchService } from './providers/position/location-fetch.service';
@@ -15,8 +16,9 @@ import './ui/search-select/choices.component';
 export function settleIn() {
   inject(NetworkCheckService).startMonitoring();
   const notices = inject(PushNotificationsService);
-  // After a logout the phone gets none until the next login.
+  // After a logout the phone gets none until the next login, also if there was no connection then.
   if (inject(Session).user()) notices.getToken();
+  else inject(DevicePush).unregister();
   inject(Notices).follow();
   inject(AppUsage).follow();
   inject(VersionCheck).run();

@@ -7,10 +7,8 @@ import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { SHELF, UNPAID, isForm } from './forms/kept-entries';
+import { LOGOUT_MS, SHELF, UNPAID, isForm } from './forms/kept-entries';
 
-/** So long a logout waits for a slow phone to tell what it has kept, in ms. */
-const STORAGE_MS = 30_000;
 const STAYED =
   'This phone is too slow now: what you entered and did not send may still be on it. To remove it, log in and out again later.';
 
@@ -29,7 +27,7 @@ export class SignOut {
    * Leaves nothing of theirs behind.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
-    const keys = await this.cover.over(() => this.store.keys(STORAGE_MS), 'Logging out');
+    const keys = await this.cover.over(() => this.store.keys(LOGOUT_MS), 'Logging out');
     // The user has stopped waiting.
     if (!keys) return;
     if (!seen && this.session.user() && keys.some(isForm))

@@ -210,8 +210,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Waits for photos that are still on their way: they would be lost with the screen. Whether the phone has kept all. */
   private async settled(): Promise<boolean | 'late'> {
     await this.cover.over(() => this.parts.arrival());
-    const kept = await Promise.all(this.parts.names.map((name) => this.keep(name)));
-    return [false, 'late' as const].find((it) => kept.includes(it)) ?? true;
+    const keeps = () => Promise.all(this.parts.names.map((name) => this.keep(name)));
+    const kept = await this.cover.over(keeps);
+    return [false, 'late' as const].find((it) => kept?.includes(it)) ?? true;
   }
 
   private asksToDiscard(mayStay: boolean, full?: string) {

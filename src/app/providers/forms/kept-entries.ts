@@ -9,6 +9,9 @@ export const UNPAID = 'unpaid/';
 export const SENT = ' sent';
 export const ABOUT = ' about';
 
+/** So long a logout waits for a slow phone to tell what it has kept, in ms. */
+export const LOGOUT_MS = 30_000;
+
 /** A form that is kept, for whoever looks for it. */
 export interface KeptForm {
   heading: string;
@@ -38,11 +41,12 @@ export async function keptEntries(store: KeyValueStore): Promise<string[]> {
 /** Whether something is kept under this key that tells of a form. */
 export const isForm = (key: string) => key.startsWith(SHELF) && key.endsWith(`/${ABOUT}`);
 
-/** The forms that are kept, by their names. */
+/** The forms that are kept, by their names, for a logout. */
 export async function keptForms(store: KeyValueStore): Promise<(readonly [name: string, form: KeptForm])[]> {
-  const names = (await keptEntries(store)).filter((name) => name.endsWith(`/${ABOUT}`));
-  const forms = await Promise.all(names.map((name) => store.get<KeptForm>(`${SHELF}${name}`)));
-  return names.flatMap((name, i) => (forms[i] ? [[name.slice(0, -ABOUT.length), forms[i]] as const] : []));
+  const keys = (await store.keys(LOGOUT_MS)).filter(isForm);
+  const forms = await Promise.all(keys.map((key) => store.get<KeptForm>(key)));
+  const nameOf = (key: string) => key.slice(SHELF.length, -ABOUT.length);
+  return keys.flatMap((key, i) => (forms[i] ? [[nameOf(key), forms[i]] as const] : []));
 }
 
 /** Removes what nobody will go on with. */
