@@ -28,7 +28,7 @@ const otherTabs = new BroadcastChannel('entries');
 /** The phone goes on keeping it while the app is open. */
 const LATE = [
   'Not kept on this phone yet',
-  'It stays as long as the app is open.',
+  'What you entered stays as long as the app is open.',
   'Leave',
   'Keep editing',
 ] as const;
