@@ -108,7 +108,9 @@ test('a menu whose entry is tapped while it slides in leaves with it', async ({ 
   await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
 });
 
-test('the way back closes the menu, and leaves the screen only then', async ({ page }) => {
+test('the way back closes a window above the menu, then the menu, and leaves the screen only then', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await page.getByRole('tab', { name: 'Notifications' }).click();
@@ -117,6 +119,11 @@ test('the way back closes the menu, and leaves the screen only then', async ({ p
   const isOpen = () =>
     page.locator('ion-menu').evaluate((menu: HTMLElement & Components.IonMenu) => menu.isOpen());
   await expect.poll(isOpen).toBe(true);
+  await page.locator('ion-menu').getByText('Support').click();
+  await expect(page.locator('ion-modal.show-modal')).toHaveCount(1);
+  await page.evaluate(() => history.back());
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(await isOpen()).toBe(true);
   await page.evaluate(() => history.back());
   await expect.poll(isOpen).toBe(false);
   await expect(page).toHaveURL('/app/tabs/notifications');
@@ -209,4 +216,18 @@ test('a form on its way takes no more letters', async ({ page }) => {
   await expect(name).toHaveValue('Lakshmi');
   answer();
   await expect(page.locator('app-loading')).toHaveCount(0);
+});
+
+test('the way back works again once the code of the screen there comes', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/potholes/addpotholes');
+  const back = page.getByRole('button', { name: 'Back', exact: true });
+  await expect(back).toBeVisible();
+  await page.waitForFunction(() => customElements.get('ion-toast'));
+  await page.route('**/*.js', (route) => route.abort());
+  await back.click();
+  await expect(page.locator('ion-toast')).toContainText('Failed to open the screen.');
+  await page.unroute('**/*.js');
+  await back.click();
+  await expect(page).toHaveURL('/potholes/PotholesDetails');
 });

@@ -201,10 +201,11 @@ test('a mobile number and its code log in too', async ({ page }) => {
   await page.keyboard.type('9999');
   await page.getByRole('button', { name: 'Submit' }).click();
   await says(page, 'Invalid OTP');
+  await expect(page.getByLabel('Digit 1 of 4')).toBeFocused();
   await page.getByRole('button', { name: 'Resend' }).click();
   await says(page, 'OTP has been sent to mobile number');
   await expect(page.getByText('Invalid OTP')).toHaveCount(0);
-  await page.getByLabel('Digit 1 of 4').click();
+  await expect(page.getByLabel('Digit 1 of 4')).toBeFocused();
   await page.keyboard.type('1234');
   await page.getByRole('button', { name: 'Submit' }).click();
   await expect(page).toHaveURL(DASHBOARD);

@@ -13,17 +13,14 @@ let closing: Element | undefined;
 /** Has the user's way back close what is open above the screen, or beside it; false when nothing is. */
 export function backFromModal(): boolean {
   const menu = openMenu();
-  if (menu) {
-    menu.close();
-    return true;
-  }
   const top = [...above()].findLast((it) => !it.matches('.overlay-hidden'));
+  if (!top) menu?.close();
   // A second step back doesn't ask a second time. No answer is neither of a question's buttons.
   if (top && top !== closing) {
     closing = top;
     top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
   }
-  return !!top;
+  return !!(top ?? menu);
 }
 
 /** In the order in which they were opened. */

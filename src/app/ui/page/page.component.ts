@@ -190,11 +190,14 @@ export class PageComponent {
     this.leaving = true;
     const address = this.back();
     const up = this.up();
-    if (up) up();
-    else if (this.isModal) await this.modals.close(this.result(), 'cancel');
-    else if (address) await this.screens.navigateBack(address);
-    else await this.screens.leave();
-    this.leaving = false;
+    try {
+      if (up) up();
+      else if (this.isModal) await this.modals.close(this.result(), 'cancel');
+      else if (address) await this.screens.navigateBack(address);
+      else await this.screens.leave();
+    } finally {
+      this.leaving = false;
+    }
   }
 
   private isFooterInUse() {

@@ -14,7 +14,7 @@ export interface NotificationItem {
   tckt_id?: number | string | null;
   blck_spt_id?: number | string | null;
   /** address of the screen that shows it */
-  lnch_pg_url: string;
+  lnch_pg_url: string | null;
   /** whether it has been read */
   rd_in?: Mark;
 }

@@ -57,9 +57,12 @@ describe('PushNotificationsComponent', () => {
     await opened('/grievance/details?tckt_id=5');
   });
 
-  it('says when there is nothing to open', async () => {
-    await tapNotice({ lnch_pg_url: '/grievance/details' });
-    await until(() => expect(toasts()).toEqual(['no ticket found']));
+  it.each([
+    ['nothing', { lnch_pg_url: '/grievance/details' }, 'no ticket found'],
+    ['no screen', { tckt_id: 5, lnch_pg_url: null }, 'Not available yet'],
+  ])('says when a notice names %s', async (_, notice, said) => {
+    await tapNotice(notice);
+    await until(() => expect(toasts()).toEqual([said]));
   });
 
   it('says when the black spot is gone', async () => {

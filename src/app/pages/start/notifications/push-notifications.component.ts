@@ -39,6 +39,7 @@ export class PushNotificationsComponent {
 
   protected async openNotification({ ntfy_id, tckt_id, blck_spt_id, lnch_pg_url }: NotificationItem) {
     if (!tckt_id && !blck_spt_id) return this.messages.toast('no ticket found', 7000, { outcome: 'news' });
+    if (!lnch_pg_url) return this.messages.toast('Not available yet', 3000);
     if (!(await closeModals())) return;
     this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
     if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);

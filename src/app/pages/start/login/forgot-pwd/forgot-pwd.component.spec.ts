@@ -1,5 +1,6 @@
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
+import { Cover } from '@app/providers/cover';
 import { ForgotPwdComponent } from './forgot-pwd.component';
 
 describe('ForgotPwdComponent', () => {
@@ -51,6 +52,10 @@ describe('ForgotPwdComponent', () => {
       otpID: 'o-1',
       otp: '1234',
     });
+
+    TestBed.inject(Cover).leave();
+    const said = 'It may have been changed: try to log in with it.';
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe(said));
   });
 
   it('has the user name sent with the code', async () => {

@@ -121,9 +121,13 @@ export class ForgotPwdComponent {
     const reply = await this.call(
       'auth2/admin/forgot-password/validate-otp',
       { username, password, ...this.proof() },
-      'It may have been changed: try to log in with it.',
+      '',
     );
-    if (!reply) return;
+    // It was lost, or the user has stopped waiting for it.
+    if (!reply)
+      return this.messages.toast('It may have been changed: try to log in with it.', 8000, {
+        outcome: 'failure',
+      });
     if (reply.status !== 200) return void this.tell('Password Alert!', reply.message);
     this.sent.set(undefined);
     await this.tell('Password Alert!', 'Password changed successfully .');

@@ -1,4 +1,4 @@
-import { Component, afterNextRender, inject, output, signal } from '@angular/core';
+import { Component, Injector, afterNextRender, inject, output, signal } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required, submit } from '@angular/forms/signals';
 import { RouterLink } from '@angular/router';
 import { addIcons } from '@app/providers/icons';
@@ -20,6 +20,7 @@ addIcons({ callOutline });
 })
 export class MobileLoginComponent {
   private readonly ask = inject(Ask);
+  private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
 
@@ -61,7 +62,7 @@ export class MobileLoginComponent {
     if (!isAgain || !this.sent()) return;
     // Nothing else on the screen tells that another one is on its way.
     this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
-    this.code().focusBoundControl();
+    this.focusCode();
   }
 
   private async login() {
@@ -74,6 +75,12 @@ export class MobileLoginComponent {
     this.error.set(trouble.text);
     if (!trouble.status) return;
     this.code().value.set('');
-    this.code().focusBoundControl();
+    this.focusCode();
+  }
+
+  /** The request before it has covered the boxes: until the app is rendered anew they take no focus. */
+  private focusCode() {
+    const read = () => this.code().focusBoundControl();
+    afterNextRender({ read }, { injector: this.injector });
   }
 }
