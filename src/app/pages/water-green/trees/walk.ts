@@ -68,8 +68,8 @@ export function isAt(point: GcTreePoint, sent: Point): boolean {
   return !!place && distance(place, sent) < 1;
 }
 
-export function targetOf({ trgt_mdn = 0, trgt_nt_mdn = 0 }: GcRoad, hasMedian: boolean): number {
-  return hasMedian ? trgt_mdn : trgt_nt_mdn;
+export function targetOf({ trgt_mdn, trgt_nt_mdn }: GcRoad, hasMedian: boolean): number {
+  return (hasMedian ? trgt_mdn : trgt_nt_mdn) ?? 0;
 }
 
 /** In percent of the target; 0 where there is none. */

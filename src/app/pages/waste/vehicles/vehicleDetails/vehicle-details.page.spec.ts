@@ -20,3 +20,11 @@ it('escalates one of two vehicles of the same name', async () => {
   await until(() => requestOf('support/employee', 'POST'));
   expect(cards().map((it) => it.querySelectorAll('app-escalate-vehicle').length)).toEqual([0, 1]);
 });
+
+it("shows a town's user the vehicles of the secretariat that they chose", async () => {
+  const session = TestBed.inject(Session);
+  session.storeRecord('UsrDtls', { user: { usr_id: 13, lctn: { ulb_id: 21, svm_qdrn_cd: '' } } });
+  session.chooseSvm({ svm_id: 501, svm_nm: 'Gandhi Nagar-1', svm_qdrn_cd: '2100501' });
+  enter(TestBed.createComponent(VehicleDetailsPage));
+  await until(() => requestOf('vts/svmVehiclesDetails/2100501'));
+});

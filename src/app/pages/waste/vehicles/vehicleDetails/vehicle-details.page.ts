@@ -45,8 +45,8 @@ export class VehicleDetailsPage {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  /** Whoever works for a whole town has none but the one chosen on the dashboard. */
-  protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd ?? this.svm.code());
+  /** Whoever works for a whole town has none but the one chosen on the dashboard: the server may write '' or 0. */
+  protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd || this.svm.code());
   protected readonly view = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
   protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
