@@ -52,6 +52,16 @@ export interface BookForm {
   };
 }
 
+/** Whether the open form has what was entered. */
+export const holds = async ({ shown }: BookForm, page: Page, text: string) =>
+  shown
+    ? (await shown(page).count()) > 0
+    : page.evaluate(
+        (text) =>
+          [...document.querySelectorAll('input, textarea')].some((it) => 'value' in it && it.value === text),
+        text,
+      );
+
 const choose = async (page: Page, field: string, option: string) => {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   const list = page.locator('app-choices');

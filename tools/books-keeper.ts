@@ -3,6 +3,7 @@ import type { APIRequestContext, Browser } from '@playwright/test';
 import type { AccountName } from '../e2e/session.ts';
 import { AS_SERVED } from '../e2e/test.ts';
 import { ACCOUNTS } from '../sandbox/accounts.ts';
+import { holds } from './books-forms.ts';
 import type { Ask, BookForm } from './books-forms.ts';
 import { Phone } from './books-phone.ts';
 import type { Question, Tap } from './books-phone.ts';
@@ -224,7 +225,7 @@ export class Books {
     // Some forms stay half done, and nobody is asked.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
-    if ((await this.holds(entry, phone)) && !(await this.stored(entry, entry.mine)))
+    if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
       entry.faults.push(`"${entry.mine}" was discarded, and is back`);
   }
 
@@ -286,7 +287,7 @@ export class Books {
     await phone.page.waitForTimeout(500);
     if (!entry.isBegun) return;
     if (entry.told === 'theirs is kept') {
-      entry.isOver = !(await this.holds(entry, phone));
+      entry.isOver = !(await holds(entry.form, phone.page, entry.mine));
       return;
     }
     // What had arrived before the app was closed isn't the user's text any more.
@@ -297,7 +298,7 @@ export class Books {
     }
     entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
     if (entry.isOver) entry.told = 'saved';
-    else if (form.isChosen || (await this.holds(entry, phone))) return;
+    else if (form.isChosen || (await holds(entry.form, phone.page, entry.mine))) return;
     else if (entry.told === 'may be saved' && (await this.isDone(entry, phone))) entry.isOver = true;
     else faults.push(`"${mine}" is gone from its form`);
   }
@@ -305,18 +306,6 @@ export class Books {
   /** Whether nothing is left to enter, or it had arrived before the app was closed. */
   private isDone = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
-
-  /** Whether the open form still has what was entered. */
-  private holds = async ({ form, mine }: Entry, { page }: Phone) =>
-    form.shown
-      ? (await form.shown(page).count()) > 0
-      : page.evaluate(
-          (text) =>
-            [...document.querySelectorAll('input, textarea')].some(
-              (it) => 'value' in it && it.value === text,
-            ),
-          mine,
-        );
 
   /** A colleague does something with the record, if that is still possible. */
   private async change(entry: Entry, does: string) {
