@@ -291,11 +291,13 @@ describe('assets along the roads', () => {
     expect(request({ ...drain, per_of_UG_rd: undefined }, ALONG)[1]).toMatchObject({ e_perUGinin: 1 });
   });
 
-  it('a larger work never goes out without the road that was chosen', () => {
-    const missing = (...roads: Road[]) =>
-      planning({ ...OPEN, its: DRAINS, svm }, () => roads).missing!({ rd_id: '7' });
-    expect(missing()).toBe('The roads are not loaded yet.');
-    expect(missing(ROAD)).toBeUndefined();
+  it('a larger work never goes out without the road that was chosen', async () => {
+    const roads: Road[] = [];
+    const lists = new Loaded({});
+    const { refused } = planning({ ...OPEN, its: DRAINS, svm, lists }, () => roads);
+    expect(await refused!({ rd_id: '7' })).toMatch(/^Nothing was saved/);
+    lists.again = async () => roads.push(ROAD);
+    expect(await refused!({ rd_id: '7' })).toBeUndefined();
   });
 
   it('what was chosen for a street light reads as the record has it', () => {

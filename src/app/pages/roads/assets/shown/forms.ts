@@ -270,6 +270,8 @@ const ROAD: Field = {
   required: 'Select road',
 };
 
+const NO_ROAD = 'Nothing was saved: the road that you chose could not be found. Choose it again.';
+
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
   { its, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
@@ -290,7 +292,10 @@ export function planning(
     lists,
     photos,
     photosAbove: DESCRIPTION.key,
-    missing: (work) => (work['rd_id'] && !roadOf(work) ? 'The roads are not loaded yet.' : undefined),
+    refused: async (work) => {
+      if (!roadOf(work)) await lists.again?.();
+      return roadOf(work) ? undefined : NO_ROAD;
+    },
     request: (entered) => {
       const work = {
         ...empty,
