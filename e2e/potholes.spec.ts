@@ -201,7 +201,7 @@ for (const [account, places] of [
     await cards.filter({ hasText: 'Potholes/RRWs' }).click();
     const sum = page.locator('app-potholes-data app-count-card strong').first();
     await expect(sum).toHaveText(/\d/);
-    const counts = await rows.locator('.figure:nth-of-type(3) > :last-child').allInnerTexts();
+    const counts = await rows.locator('.figure:nth-of-type(2) > :last-child').allInnerTexts();
     expect(counts.reduce((all, count) => all + Number(count), 0)).toBe(Number(await sum.innerText()));
 
     if (account === 'state') await rows.filter({ hasText: 'Nandipura' }).click();
