@@ -101,19 +101,14 @@ export class RecordComponent<Row extends object, Data = Row> {
     return !!form && (await keptEntries(this.store)).some((it) => it.startsWith(its));
   }
 
-  protected load(cover = false) {
+  protected load() {
     const { from, find, unexplained } = this.view();
     const as = (data: Data | null) => find(data, this.id()) ?? null;
-    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, cover, unexplained });
-  }
-
-  private async now() {
-    await this.load(true);
-    return this.record.state() === 'failed' ? undefined : this.record.value();
+    return this.ask.load<Row | null, Data>(this.record, from(this.id()), { as, unexplained });
   }
 
   protected async go(step: RecordStep<Row>) {
-    await this.renew(await step.go(this.record.value()!, () => this.now()));
+    await this.renew(await step.go(this.record.value()!));
   }
 
   /** Shows what was entered until the server's own record comes. */

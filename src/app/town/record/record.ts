@@ -19,13 +19,10 @@ interface RecordTab<Row> {
   alone?: boolean;
 }
 
-/**
- * Something that can be done about a record. What it hands back is shown at once. `now` reads the record as the server
- * has it by now: null when it is gone, undefined when nobody can tell.
- */
+/** Something that can be done about a record. What it hands back is shown at once. */
 export interface RecordStep<Row> {
   name: string;
-  go: (row: Row, now: () => Promise<Row | null | undefined>) => Promise<Partial<Row> | undefined | void>;
+  go: (row: Row) => Promise<Partial<Row> | undefined | void>;
 }
 
 /** A kind of record that is shown under tabs first, and then changed. `Data` is what the server sends of it. */
