@@ -3,7 +3,6 @@ import { Cover } from '../cover';
 import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
 import { FAILED, SEND_MS, ReplyTexts, questionOf, failureOf, isNothing, reasonOf } from './replies';
-import type { Sent } from '../forms/sent';
 import { HTTPService } from './http.service';
 import { Look } from './look';
 import { Messages, placeNow } from '../messages';
@@ -65,20 +64,14 @@ export class Ask {
     return undefined;
   }
 
-  /** Begins a look at how things are by now. `sent`: what went out before without a reply. */
-  look(sent?: Sent) {
+  /** Begins a look at how things are by now. */
+  look() {
     const send = <T>(rte: string, post: unknown) => {
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, { ms: READ_MS, endsNothing: true });
       return this.session.within(reply).catch(unlessStopped);
     };
-    return new Look(send, sent);
-  }
-
-  /** A row of a list as it is by now: null when it isn't there any more, undefined when nobody can tell. */
-  async row<T>(rte: string, isIt: (row: T) => boolean, post?: unknown): Promise<T | null | undefined> {
-    const rows = await this.list<T>(rte, { post, quiet: true });
-    return rows && (rows.find(isIt) ?? null);
+    return new Look(send);
   }
 
   /**

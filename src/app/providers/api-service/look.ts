@@ -1,4 +1,3 @@
-import type { Sent } from '../forms/sent';
 import { isNothing } from './replies';
 import type { ApiReply } from './session.records';
 
@@ -18,11 +17,7 @@ interface Asked<T> {
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  constructor(
-    private readonly send: Send,
-    /** What went out before without a reply, if something did: that may tell what to look for. */
-    readonly sent?: Sent,
-  ) {}
+  constructor(private readonly send: Send) {}
 
   /** Whether the server has refused to tell something, and everything else was answered. */
   get isRefused() {

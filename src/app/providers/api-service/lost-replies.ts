@@ -102,8 +102,8 @@ export class LostReplies {
   forChange<Row>(of: Shared<Row>): Finder {
     return {
       find: async (sent) => {
-        const look = this.ask.look(sent);
-        const row = await of.read(look);
+        const look = this.ask.look();
+        const row = await of.read(look, sent);
         const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
         return isThere ? { data: undefined } : (isThere as Found);
       },

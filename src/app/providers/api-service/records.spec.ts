@@ -6,6 +6,7 @@ import { Entry } from '../forms/entry';
 import { keptEntries } from '../forms/kept-entries';
 import type { Values } from '../forms/changes';
 import type { Shared } from '../forms/shared';
+import type { Sent } from '../forms/sent';
 import type { Look } from './look';
 import { Change, Records } from './records';
 
@@ -108,7 +109,7 @@ describe('a change of a record', () => {
 
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
-    const read = async ({ sent }: Look) => {
+    const read = async (_: Look, sent?: Sent) => {
       asked.push(sent?.to);
       return now;
     };

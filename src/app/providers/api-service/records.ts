@@ -137,8 +137,8 @@ export class Records {
 
   /** What something is by now; as the user knows it where the server refuses to tell. */
   private async look<Row>({ seen, read }: Under<Row>, unconfirmed: Unconfirmed) {
-    const look = this.ask.look(unconfirmed.doubt());
-    const row = await this.cover.before(() => read(look), { unconfirmed });
+    const look = this.ask.look();
+    const row = await this.cover.before(() => read(look, unconfirmed.doubt()), { unconfirmed });
     const { isRefused } = look;
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }

@@ -1,5 +1,6 @@
 import type { Look } from '../api-service/look';
 import type { Together, Values } from './changes';
+import type { Sent } from './sent';
 
 /** A record that colleagues change, too: as the user sees it, and as the server has it by now. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a form needs to know only its values
@@ -8,9 +9,10 @@ export interface Shared<Row = any> {
   seen: () => Row | undefined;
   /**
    * null when it is gone, undefined when nobody can tell. What the server refuses to tell is then as it was `seen`; a
-   * look that asks several things says for each what the screen has of it.
+   * look that asks several things says for each what the screen has of it. `sent` went out before without a reply, if
+   * something did: that may tell what to look for.
    */
-  read: (look: Look) => Promise<Row | null | undefined>;
+  read: (look: Look, sent?: Sent) => Promise<Row | null | undefined>;
   /** Why this can't be done to it any more. */
   whyNot?: (now: Row) => string | undefined;
   /** What is changed here, and what speaks against it. What the server takes but doesn't show isn't among it. */

@@ -1,7 +1,6 @@
 import { signal } from '@angular/core';
 import { KeyValueStore } from '../device/key-value-store';
-import { FormParts } from './form-parts';
-import type { Seen } from './seen';
+import type { Values } from './changes';
 import { Finder, Sent } from './sent';
 
 /** What is sent as a whole, and forgotten once it has arrived. */
@@ -11,9 +10,32 @@ export interface Form {
   /** Whether it holds anything that the user has entered. */
   readonly unsaved: () => boolean;
   /** The record that it changes, as the user knows it. */
-  readonly seen: Seen;
+  readonly seen: {
+    readonly record: () => Values;
+    /** The keys of what they have changed. */
+    readonly changed: () => readonly string[];
+    /** They have read what a colleague has made of it. */
+    take(now: Values): void;
+  };
   close(): void;
 }
+
+/** What a form holds, as far as it tells what was sent. */
+interface Entered {
+  isChanged(): boolean;
+  /** Tells whether the form has changed since. */
+  digest(): string;
+  typed(): Values;
+  /** The addresses of new photos; undefined for a form without photos. */
+  addresses(): readonly string[] | undefined;
+}
+
+const NOTHING: Entered = {
+  isChanged: () => false,
+  digest: () => '',
+  typed: () => ({}),
+  addresses: () => undefined,
+};
 
 /** What was sent from a form, until it is known whether that has arrived. */
 export class Unconfirmed {
@@ -28,7 +50,7 @@ export class Unconfirmed {
 
   /** Without arguments for what is sent from no form. `shelf` is where a form keeps what was sent. */
   constructor(
-    private readonly parts = new FormParts({}),
+    private readonly entered: Entered = NOTHING,
     readonly finder: () => Finder | undefined = () => undefined,
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
@@ -55,10 +77,10 @@ export class Unconfirmed {
     const sent: Sent = {
       rte,
       body: said && JSON.parse(said),
-      photos: this.parts.addresses()?.filter((url) => said.includes(url)) ?? [],
+      photos: this.entered.addresses()?.filter((url) => said.includes(url)) ?? [],
       ...this.others,
-      entered: this.parts.digest(),
-      typed: this.parts.typed(),
+      entered: this.entered.digest(),
+      typed: this.entered.typed(),
       more,
       to,
       left,
@@ -95,17 +117,17 @@ export class Unconfirmed {
 
   /** Whether anything is entered in the form. */
   isBegun() {
-    return this.parts.isChanged();
+    return this.entered.isChanged();
   }
 
   /** Whether the form still says what was sent. */
   isAsSent({ entered }: Sent): boolean {
-    return entered === this.parts.digest();
+    return entered === this.entered.digest();
   }
 
   /** Records that are there before this one is sent can't be this one. Photos tell it from them, too. */
   async noteOthers() {
-    if (this.others || this.parts.addresses()) return;
+    if (this.others || this.entered.addresses()) return;
     const others: Pick<Sent, 'before'> = (this.others = {});
     others.before = await this.finder()?.before?.();
     // Without a connection they are asked for again before it is sent.

@@ -74,8 +74,7 @@ export class TicketComposerComponent {
     const { read, ...its } = this.shared()!;
     return {
       ...its,
-      read: async (look) => {
-        const { sent } = look;
+      read: async (look, sent) => {
         const now = await read(look);
         const { idOf, isLike } = this.listed();
         const isSaid = now?.history?.some(

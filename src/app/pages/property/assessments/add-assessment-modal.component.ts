@@ -170,9 +170,9 @@ export class AddAssessmentModalComponent {
   /** The building, whose boundary goes along, and which one each of the flats belongs to, by their numbers. */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
-    read: async (look) => {
+    read: async (look, sent) => {
       const { aprtmnt_id } = this.apartment();
-      const units = [...this.units(), ...((look.sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
+      const units = [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
       const texts = new Set(units.map(({ assessment, found }) => found ?? numberOf(assessment)));
       const [rows, ...finds] = await Promise.all([
         look.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),

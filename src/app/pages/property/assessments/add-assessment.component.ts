@@ -169,8 +169,7 @@ export class AddAssessmentComponent {
   private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
   private readonly shared: Shared<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
-    read: async (look) => {
-      const { sent } = look;
+    read: async (look, sent) => {
       const its = await recordNow(look, this.id()!);
       // A form that opens holds only what was loaded: new owners who were sent may be among that.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();

@@ -185,7 +185,7 @@ export class AssesmentsMappingComponent {
       from: this,
       of: {
         seen: () => Object.fromEntries(rows.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
-        read: (look) => this.roadsNow(rows, known, look),
+        read: (look, sent) => this.roadsNow(rows, known, look, !!sent),
         values: (roads) => roads,
         words: (keys, roads) =>
           rows
@@ -226,7 +226,12 @@ export class AssesmentsMappingComponent {
    * On which roads these lie by now, by their ids; undefined when the server doesn't tell. Each is looked for where it
    * stood, then among all, and then where it has moved up to since others have left the list.
    */
-  private async roadsNow(rows: Rows, { seen, roads }: Known, look: Look): Promise<Values | undefined> {
+  private async roadsNow(
+    rows: Rows,
+    { seen, roads }: Known,
+    look: Look,
+    isSent: boolean,
+  ): Promise<Values | undefined> {
     const now = new Map<number, AssessmentMappingRow>();
     const missing = () => rows.filter(({ asmnt_id }) => !now.has(asmnt_id));
     const read = async (pages: readonly number[], filter?: object) => {
@@ -255,7 +260,7 @@ export class AssesmentsMappingComponent {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : left;
       // The list of roads may call the one that was sent otherwise.
-      const isOpen = !!look.sent && !!road && ![rdnm, ...roads].includes(road);
+      const isOpen = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isOpen ? [] : [[asmnt_id, road]];
     });
     return Object.fromEntries(told.flat());
