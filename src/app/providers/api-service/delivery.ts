@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
-import { Form, Unconfirmed } from '../forms/unconfirmed';
+import { Unconfirmed, formOf } from '../forms/unconfirmed';
 import { Found, Finder, Sent } from '../forms/sent';
 import { unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from './http.service';
@@ -57,9 +57,6 @@ export interface SendOptions<T> extends ReplyTexts {
 
 const NOT_THERE = 'It is not there yet. Send it again.';
 const DOUBT = 'It may have been saved all the same: look before you send it again.';
-
-/** The form, if that is what something is sent from. */
-const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
 /** Sends something once, and finds out whether it has arrived when no reply comes. */
 @Injectable({ providedIn: 'root' })

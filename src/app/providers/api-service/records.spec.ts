@@ -64,6 +64,21 @@ describe('a change of a record', () => {
     expect(await changed).toBeTruthy();
   });
 
+  it.each([
+    ['asks nothing about what the user has saved last', { price: 8 }, undefined],
+    ["asks about a colleague's beside it, which the user hasn't seen", { name: 'Ash' }, 'Theirs: name Elm'],
+  ])('over a list that was not renewed %s', async (_, to, asked) => {
+    now = { name: 'Elm', price: 5 };
+    const first = change({ price: 7 });
+    (await sent()).flush({ status: 200 });
+    await first;
+    entry.begin();
+    now = { name: 'Elm', price: 7 };
+    change(to);
+    if (asked) await until(() => expect(document.querySelector('ion-alert')?.message).toContain(asked));
+    else expect((await sent()).data).toEqual({ name: 'Elm', price: 8 });
+  });
+
   it.each<[string, () => void, string]>([
     ['is gone', () => (now = null), 'This was deleted meanwhile.'],
     ['can not be read', () => (now = undefined), 'Nothing was sent. What a colleague'],

@@ -4,7 +4,7 @@ import { Values } from '../forms/changes';
 import { Sending, Step, Verdict, Wish, judge, judgeNew } from '../forms/judge';
 import type { Finder } from '../forms/sent';
 import type { Shared, Under } from '../forms/shared';
-import type { Form, Unconfirmed } from '../forms/unconfirmed';
+import { Form, Unconfirmed, formOf } from '../forms/unconfirmed';
 import { Messages } from '../messages';
 import { Ask } from './ask';
 import { Delivery, SendOptions } from './delivery';
@@ -37,9 +37,6 @@ type Addition<T, Row> = Told<T> & {
 
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
-/** The form that something is sent from, if it comes from one that changes a record. */
-const formOf = (from: object) => ('seen' in from ? (from as Form) : undefined);
-
 /** Adds and changes records: looks how they are by now, lets `judge` decide, and does what that says. */
 @Injectable({ providedIn: 'root' })
 export class Records {
@@ -48,7 +45,7 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
-  /** The records as the user has saved them last, by their forms: a list may not show that yet. */
+  /** What the user has saved of records, by their forms: a list may not show that yet. */
   private readonly saved = new Map<string, Values>();
 
   /** Sends what is no record that colleagues share. */
@@ -94,8 +91,10 @@ export class Records {
       const wish = { ...this.wishOf(it, unconfirmed), isRefused };
       const verdict = await this.answered(judge(of, row, wish));
       if (verdict?.is === 'sent') return this.sendChange(it, row!, verdict, unconfirmed);
-      if (verdict?.is === 'arrived')
+      if (verdict?.is === 'arrived') {
+        this.noteSaved(unconfirmed, wish.earlier!.to);
         return this.delivery.succeed({ data: undefined as T }, wish.earlier!, it);
+      }
       if (verdict?.is !== 'theirs') return this.tell<T>(verdict, unconfirmed);
       formOf(from)?.close();
       await it.leave?.(verdict.values);
@@ -131,8 +130,14 @@ export class Records {
     if (rte === undefined) return undefined;
     const finder = this.lost.forChange(it.of);
     const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
-    if (sent && form) this.saved.set(unconfirmed.place(), values);
+    if (sent) this.noteSaved(unconfirmed, to);
     return sent;
+  }
+
+  /** Only the user's own: what a colleague has changed beside it, they may not have seen. */
+  private noteSaved(unconfirmed: Unconfirmed, to: Sending['to'] | undefined) {
+    const place = unconfirmed.place();
+    if (place) this.saved.set(place, { ...this.saved.get(place), ...to });
   }
 
   /** What something is by now; as the user knows it where the server refuses to tell. */

@@ -20,6 +20,9 @@ export interface Form {
   close(): void;
 }
 
+/** The form, if that is what something is sent from. */
+export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
+
 /** What a form holds, as far as it tells what was sent. */
 interface Entered {
   isChanged(): boolean;
