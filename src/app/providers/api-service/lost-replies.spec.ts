@@ -13,7 +13,7 @@ const sent = (more: Partial<Sent> = {}): Sent => ({ rte: 'add', body: { name: 'O
 const PHOTO = '/uploads/7.jpg';
 
 describe('a look for a new record', () => {
-  const find = (what: Sent, rows: readonly Bench[]): Promise<Found> => {
+  const find = (what: Sent, rows: readonly Bench[] | string): Promise<Found> => {
     const look = TestBed.inject(LostReplies).forNew<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,
@@ -24,7 +24,7 @@ describe('a look for a new record', () => {
     return found;
   };
 
-  it.each<[string, Partial<Sent>, Bench[], Found]>([
+  it.each<[string, Partial<Sent>, Bench[] | string, Found]>([
     [
       'has its photo',
       { photos: [PHOTO] },
@@ -42,6 +42,7 @@ describe('a look for a new record', () => {
     ['says something else', {}, [{ id: 3, name: 'Elm' }], false],
     ['is none', {}, [], false],
     ['tells nothing of it', {}, [{ id: 3 }], undefined],
+    ['is a text in place of a list', {}, 'No benches', undefined],
   ])('knows it by itself when the row %s', async (_, what, rows, found) => {
     expect(await find(sent(what), rows)).toEqual(found);
   });

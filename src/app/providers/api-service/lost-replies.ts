@@ -63,10 +63,16 @@ export class LostReplies {
    * say the same, for they may be a colleague's.
    */
   forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
-    const rowsOf = async ({ rte, post, rows }: Listed<T, Data>) => {
+    const rowsOf = async ({ rte, post, rows }: Listed<T, Data>): Promise<readonly T[] | undefined> => {
       const data = await this.ask.look().get<Data>(rte, { post });
       if (!data) return data === null ? [] : undefined;
-      return (rows ? rows(data) : (data as unknown as readonly T[])) ?? [];
+      let its: unknown;
+      try {
+        its = rows ? (rows(data) ?? []) : data;
+      } catch {
+        // Data of another kind than expected tells nothing.
+      }
+      return Array.isArray(its) ? its : undefined;
     };
     return {
       list: () => [listed().rte, listed().post],

@@ -75,7 +75,7 @@ export class TicketApi {
   /** The created ticket; undefined when there is none, and the user has been told. */
   async create(
     ticket: NewTicket,
-    options: Omit<SendOptions<CreatedTicket>, 'look'> & { from: Form },
+    options: Omit<SendOptions<CreatedTicket>, 'finder'> & { from: Form },
   ): Promise<CreatedTicket | undefined> {
     const sent = await this.records.add<CreatedTicket>({
       ...options,
