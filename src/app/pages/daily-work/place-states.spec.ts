@@ -7,11 +7,14 @@ const REPORT = placesOn('2026-12-24', 3, 501);
 const NEAR = placesOn('2026-12-25', 3, 501);
 const [ACTIVE, ESCALATED] = [placesIn('Active', 3), placesIn('Escalated', 3)];
 
-it.each<[string, shownBy: string, near: string | undefined, its: Record<string, string>, PlaceState | null]>([
+it.each<
+  [string, shownBy: string, near: string | undefined, its: Record<string, string | null>, PlaceState | null]
+>([
   ['in the list that has shown it', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
   ['in another one, which it has moved to', ACTIVE, undefined, { [ESCALATED]: 'Escalated' }, 'Escalated'],
   ['in the small one first', ACTIVE, NEAR, { [NEAR]: 'Inactive', [ACTIVE]: 'Active' }, 'Inactive'],
   ['in the one that has shown it, if not there', REPORT, NEAR, { [REPORT]: 'Active' }, 'Active'],
+  ['in what was seen, where its list leaves it out', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
   ['nowhere once it is gone', ACTIVE, NEAR, {}, null],
 ])('the state of a place stands %s', async (_, listed, near, its, state) => {
   const look = () =>

@@ -31,7 +31,7 @@ async function stateIn(
 ): Promise<PlaceState | null | undefined> {
   const groups = await look.list<LocationGroup>(rte);
   const its = groups && placesOf(groups).find((it) => it.wflw_blck_spt_ky === place.wflw_blck_spt_ky);
-  return groups && (its ? ({ ...place, ...its }.Status?.trim() as PlaceState) : null);
+  return groups && (its ? ((its.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
 /** The state that a place is in by now: null if it is gone. `near`: a smaller list than the one that has shown it. */

@@ -178,7 +178,7 @@ export class Runs {
     const groups = await look.list<Listed>(listed, { or: [{ tasks: [wf] }] });
     const isIt = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
     return groups
-      ?.filter(({ frmtd_dt = date }) => frmtd_dt === date)
+      ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)
       .flatMap(({ details, tasks }) => tasks ?? details?.filter(isIt) ?? []);
   }
 }

@@ -80,6 +80,21 @@ describe('ConstructionComponent', () => {
     expect((await until(() => requestOf(TICKET, 'POST'))).data.tckt_ctgry_id).toBe(107);
   });
 
+  it('claims nothing of its form where the server has only a row without anything in it', async () => {
+    await open(106);
+    show(OWN);
+    await answerEmployee();
+    typeVillage();
+    submit();
+    (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 7 } });
+    (await until(() => requestOf(FORM, 'POST'))).error();
+    const its = await until(() => requestOf('support/construction/details/7'));
+    its.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toContain('It may have been saved'),
+    );
+  });
+
   it('names the ticket as its form is left, and saves only that form later', async () => {
     await open(106);
     show(OWN);

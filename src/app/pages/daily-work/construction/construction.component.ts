@@ -88,9 +88,11 @@ const STORED_AS: Record<string, string> = {
   District: 'district',
 };
 
-/** Whether it is what was found on the site. */
-const isFound = (stored: Values, found: Values) =>
-  Object.entries(STORED_AS).every(([key, as]) => stored[as] == null || sameValue(stored[as], found[key]));
+/** Whether it is what was found on the site; undefined where nothing of that shows. */
+function isFound(stored: Values, found: Values): boolean | undefined {
+  const shown = Object.entries(STORED_AS).filter(([, as]) => stored[as] != null);
+  return shown.length ? shown.every(([key, as]) => sameValue(stored[as], found[key])) : undefined;
+}
 
 /** What was never touched is sent as an empty text, and as null for each further site. */
 const untouched = (value: '' | null): Values =>
@@ -219,8 +221,9 @@ export class ConstructionComponent {
   private async find({ body: { postdata, tckt_id } }: Sent) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
-    const stored = await this.ask.look().list<Values>(rte);
-    return stored && (stored.some((it) => isFound(it, postdata)) ? { data: undefined } : false);
+    const its = (await this.ask.look().list<Values>(rte))?.map((stored) => isFound(stored, postdata));
+    if (its?.includes(true)) return { data: undefined };
+    return its && !its.includes(undefined) ? false : undefined;
   }
 
   private create() {

@@ -84,6 +84,21 @@ describe('WTPPage', () => {
     await said('Task completed successfully');
   });
 
+  it('keeps the readings where the server has no sheet for them any more', async () => {
+    const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
+    const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
+    await look();
+    await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
+    await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
+    write('7.2');
+    await settle();
+    await tap(submit);
+    await until(() => requestOf(SHEET).flush({ status: 200, data: [] }));
+    await look();
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('deleted meanwhile'));
+    expectNoRequests();
+  });
+
   it('knows its run also after a return without a connection', async () => {
     const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
     await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));

@@ -225,14 +225,15 @@ export class WTPPage {
     return its.join(', ');
   }
 
-  /** Undefined when it can't be read. */
-  private async read(look: Look): Promise<SheetNow | undefined> {
+  /** Null when the day has no sheet any more, undefined when it can't be read. */
+  private async read(look: Look): Promise<SheetNow | null | undefined> {
     const run = this.run();
     const [groups, isOver] = await Promise.all([
       look.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() }),
       !!run && this.runs.isOver(look, this.opened()!, run),
     ]);
-    return groups && isOver !== undefined ? { groups, isOver } : undefined;
+    if (!groups || isOver === undefined) return undefined;
+    return groups.length ? { groups, isOver } : null;
   }
 
   private rte() {

@@ -272,7 +272,7 @@ export class WorkflowRunPage {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
     const or = this.begun().value();
     const stages = run && (await look.list<WorkflowStage>(stagesOf(run), { or }));
-    return stages && (stages.find((it) => it.stge_id === stge_id) ?? null);
+    return stages && (stages.findLast((it) => it.stge_id === stge_id) ?? null);
   }
 
   private async find(sent: Sent): Promise<Found> {

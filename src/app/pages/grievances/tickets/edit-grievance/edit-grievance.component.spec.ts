@@ -107,17 +107,17 @@ describe('EditGrievanceComponent', () => {
     expect(screen.nativeElement.querySelector('ion-footer')).toBeNull();
   });
 
-  it('closes the ticket as its screen has it where the server refuses to tell more', async () => {
-    const refuse = async (rte: string) => (await until(() => requestOf(rte))).flush({ status: 500 });
-    await refuse('admin/web/e-complaints/tickets/7/2');
+  it.each([
+    ['refuses to tell more', { status: 500 }],
+    ['has no more of it', { status: 200, data: [] }],
+  ])('closes the ticket as its screen has it where the server %s', async (_, reply) => {
+    const answer = async (rte: string, data: object) => (await until(() => requestOf(rte))).flush(data);
+    await answer('admin/web/e-complaints/tickets/7/2', reply);
     await until(() => expect(screen.nativeElement.querySelector('ion-footer')).toBeTruthy());
     update();
-    for (const rte of [
-      'admin/web/e-complaints/tickets/7/2',
-      'support/ticket/details/7',
-      'open/grievances/ticket/7/history/grouped',
-    ])
-      await refuse(rte);
+    await answer('admin/web/e-complaints/tickets/7/2', reply);
+    for (const rte of ['support/ticket/details/7', 'open/grievances/ticket/7/history/grouped'])
+      await answer(rte, 'data' in reply ? { status: 200, data: [{ tckt_id: 7 }] } : reply);
     expect((await until(() => requestOf(TICKET, 'PUT'))).data).toMatchObject({ tckt_id: 7, tckt_stts_id: 3 });
   });
 });

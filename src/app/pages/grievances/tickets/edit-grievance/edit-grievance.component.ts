@@ -54,14 +54,19 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly photos = new Photos({ limit: 1, inline: true });
   private readonly closing = computed((): Shared<ClosingNow> => {
     const { seen, read, ...its } = this.shared();
-    const withStored = (now: TicketNow | null | undefined, [stored]: readonly TicketEditRecord[] = []) =>
-      now && stored && { ...now, stored };
+    const known = () => this.stored.value().at(0);
     return {
       ...its,
-      seen: () => withStored(seen(), this.stored.value()) ?? undefined,
+      seen: () => {
+        const [now, stored] = [seen(), known()];
+        return now && stored && { ...now, stored };
+      },
       read: async (look) => {
-        const stored = look.list(this.rte(), { or: this.stored.value() });
-        return withStored(await read(look), await stored);
+        const loading = look.list(this.rte(), { or: this.stored.value() });
+        const now = await read(look);
+        const rows = await loading;
+        const stored = rows && (rows.at(0) ?? known());
+        return now && stored && { ...now, stored };
       },
       whyNot: (now) => (isOver(now) ? CLOSED_MEANWHILE : undefined),
       values: closingOf,
@@ -130,11 +135,10 @@ export class EditGrievanceComponent implements OnInit {
     await this.ask.load(this.stored, this.rte(), {
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
-    if (this.stored.isRefused()) {
+    if (this.stored.isRefused())
       this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
-      // What the screen has of the ticket is enough to close it.
-      this.stored.take([this.details()]);
-    }
+    // What the screen has of the ticket is enough to close it.
+    if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });
   }
