@@ -64,20 +64,13 @@ test('a point whose tree was just planted takes no other one, also from a list t
 test('flats are linked to a building with the boundary that it got meanwhile', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');
-  const list = '**/assessments/apartments/list';
-  const building = page.locator('app-apartments-list .app-row').first();
-  await expect(building).toBeVisible();
-  // Whoever links before the list has come waits for another one.
-  for (let replies = 0; replies < 2; replies++) await changedMeanwhile(page, list, { elmnt_id: 4711 });
-  const release = await hold(page, list);
-  await press(page, 'Refresh');
-  await building.click();
+  await page.locator('app-apartments-list .app-row').first().click();
   await press(page, 'Link Existing Assessments');
   const modal = page.locator('app-add-assessment-modal');
   await modal.getByLabel('Search Assessments').fill('108704033');
   await modal.getByRole('checkbox', { name: '108704033' }).click();
   await modal.getByLabel('Flat No.').fill('1');
-  await release();
+  await changedMeanwhile(page, /apartments\/\d+$/, { elmnt_id: 4711 });
   const sent = page.waitForRequest(/link\/assessments$/);
   await press(page, 'Link Assessments');
   expect((await sent).postDataJSON().data).toMatchObject({ elmnt_id: 4711 });

@@ -38,7 +38,7 @@ export const storeUnheard = (page: Page, url: string | RegExp) =>
   });
 
 /** Changes each record of the next reply, as if a colleague had done so meanwhile. */
-export const changedMeanwhile = (page: Page, url: string, values: object) =>
+export const changedMeanwhile = (page: Page, url: string | RegExp, values: object) =>
   page.route(
     url,
     async (route) => {
