@@ -110,3 +110,13 @@ test('what a bar has opened stays open as the phone is turned', async ({ page })
   await expect(field).toHaveValue('Behind the well, two bags');
   await expect(field).toBeFocused();
 });
+
+test('a comment stays in sight above the keyboard as the phone is turned', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/grievance/details?tckt_id=240072');
+  const field = page.getByLabel('Comment', { exact: true });
+  await field.fill('Behind the well');
+  await page.setViewportSize({ width: 740, height: 144 });
+  await expect(field).toBeInViewport({ ratio: 1 });
+  await expect(field).toBeFocused();
+});
