@@ -202,6 +202,30 @@ const enterCounts = (ask: Ask, cvrd_hse: number, seg_hse: number) =>
 
 const tests = (ask: Ask) => ask('water-service/getWaterQualityTests') as Promise<any[]>;
 
+const FOOTPATHS = { infra_ctgry_id: 4, svm_id: 501, rd_id: 304 };
+const footpaths = (ask: Ask) =>
+  ask('wrkMnt/roads/streetlight/details', FOOTPATHS, 'secretary') as Promise<any[]>;
+async function newFootpath(ask: Ask, text: string) {
+  const strtlnd_mrk_txt = `Stone ${text.replace('.', '')}`;
+  await ask('wrkMnt/add/footpaths', { ...FOOTPATHS, strtlnd_mrk_txt }, 'secretary');
+  return (await footpaths(ask)).find((it) => it.strtlnd_mrk_txt === strtlnd_mrk_txt);
+}
+async function openFootpath(phone: Phone, { ftpth_id }: any) {
+  const page = await phone.visit('/kostelvimrodi/footpath');
+  await page.getByRole('button', { name: 'Lake Road' }).click();
+  await page.locator('app-assets button', { hasText: `# ${ftpth_id}` }).click();
+  return page;
+}
+
+const spots = (ask: Ask) =>
+  ask('blckspt/blackspot/list', { slctCard: 'Total', svm_id: 501 }, 'secretary') as Promise<any[]>;
+const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
+
+const DOG = { gender_id: 1, attachments: [{ imge_url_tx: '/uploads/dog.svg' }] };
+const dogs = (ask: Ask) => ask('anmlbrth/dgdtls/all') as Promise<any[]>;
+
+const TREES = { rd_id: 6101 };
+
 /** One of each kind. */
 export const FORMS: BookForm[] = [
   {
@@ -462,8 +486,10 @@ export const FORMS: BookForm[] = [
         rd_nm: 'Market Street',
         wrk_aprvd_in: 0,
       });
-      await page.getByText(`Length : ${pthle_lngth_ct}m`).click();
-      await press(page, 'Edit');
+      const edit = page.getByRole('button', { name: 'Edit', exact: true });
+      // Its window stays open after a change.
+      if (!(await edit.count())) await page.getByText(`Length : ${pthle_lngth_ct}m`).click();
+      await edit.click();
     },
     fill: (page, text) => page.getByLabel('Depth').fill(text),
     send: 'Save',
@@ -670,5 +696,213 @@ export const FORMS: BookForm[] = [
       'counts the collected ones': (ask, _, text) => enterCounts(ask, Number(text), 40),
       'counts the segregated ones': (ask) => enterCounts(ask, 50, 45),
     },
+  },
+  {
+    name: 'report on a bin',
+    by: 'secretary',
+    async make(ask, bn_lctn) {
+      const photos = { lng_view: '/uploads/bin.svg', shrt_view: '/uploads/bin.svg' };
+      await ask('rivo/add-dustbin', { bn_lctn, ...photos, ...TOWN }, 'secretary');
+      return (await ask('rivo/get-dustbin', TOWN)).find(({ lctn_nm }: any) => lctn_nm === bn_lctn);
+    },
+    open: (phone, bin) => phone.visit('/dustbin/details', bin),
+    isChosen: true,
+    fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
+    send: 'Submit',
+    // Each report names the bin.
+    rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
+  },
+  {
+    name: 'comment on a ticket',
+    by: 'commissioner',
+    make: newTicket,
+    open: openTicket,
+    fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
+    send: 'Send',
+    rows: historyOf,
+  },
+  {
+    name: 'inspection of a ticket',
+    by: 'commissioner',
+    make: newTicket,
+    async open(phone, id) {
+      await press(await openTicket(phone, id), 'Inspection');
+    },
+    fill: (page, text) => page.getByLabel('Enter comment here').fill(text),
+    send: 'Save',
+    rows: historyOf,
+  },
+  {
+    name: 'profile',
+    isChangedAgain: true,
+    by: 'secretary',
+    async make(ask) {
+      const [me] = await ask('admin/web/user/profile', undefined, 'secretary');
+      return me.eml_tx.startsWith('secretary') ? me : undefined;
+    },
+    async open(phone) {
+      await press(await phone.visit('/app/tabs/profile'), 'Edit Profile');
+    },
+    fill: (page, text) => page.getByLabel('Email (Optional)').fill(text),
+    send: 'UPDATE PROFILE',
+    rows: (ask) => ask('admin/web/user/profile', undefined, 'secretary'),
+    words: (text, other) => [`a${text}@town.example`, `b${other}@town.example`],
+  },
+  {
+    name: 'apartment',
+    by: 'secretary',
+    async open(phone) {
+      await press(await phone.visit('/apartments/list'), 'Add');
+    },
+    async fill(page, text) {
+      await choose(page, 'Select Cluster', 'Canal Side');
+      const values = {
+        'Apartment Name': text,
+        'No.of Floors': '3',
+        'No.of Flats': '12',
+        'ZELT tag ID': '48',
+      };
+      for (const [name, value] of Object.entries(values))
+        await page.getByRole('textbox', { name }).fill(value);
+    },
+    send: 'Submit',
+    rows: (ask) => ask('/zelt/apartments/501'),
+  },
+  {
+    name: 'footpath',
+    by: 'secretary',
+    make: newFootpath,
+    async open(phone, footpath) {
+      await press(await openFootpath(phone, footpath), 'Edit');
+    },
+    fill: (page, text) => page.getByLabel('Footpath Width').fill(text),
+    send: 'Save',
+    rows: async (ask, { ftpth_id }) =>
+      (await footpaths(ask))
+        .filter((it) => it.ftpth_id === ftpth_id)
+        .map(({ ftpht_wdth_ct }) => ({ ftpht_wdth_ct })),
+    ends: {
+      'deletes it': (ask, { ftpth_id }) => ask('wrkMnt/delete/footpaths', { ftpth_id }, 'secretary'),
+    },
+  },
+  {
+    name: 'repair of a footpath',
+    by: 'secretary',
+    make: newFootpath,
+    async open(phone, footpath) {
+      await press(await openFootpath(phone, footpath), 'Raise work request');
+    },
+    fill: (page, text) => page.getByLabel('Description').fill(text),
+    send: 'Save',
+    async rows(ask, { ftpth_id }) {
+      const { wrk_id } = (await footpaths(ask)).find((it) => it.ftpth_id === ftpth_id);
+      return wrk_id ? ask('wrkMnt/work/stage/history', { wrk_id }) : [];
+    },
+  },
+  {
+    name: 'inspection of a black spot',
+    by: 'secretary',
+    make: async (ask) => (await spots(ask)).find((it) => it.hndlr_tx === 'Aprvd' && !it.sbmt_in),
+    async open(phone, { blck_spt_cd }) {
+      const page = await phone.visit('/BlackSpotMonitoring');
+      await page.getByRole('button', { name: /Pending$/ }).click();
+      await press(page.locator('app-spot-card', { hasText: blck_spt_cd }), 'Inspect');
+    },
+    async fill(page, text) {
+      await page.getByText('Not Cleaned', { exact: true }).click();
+      await page.getByLabel('Remarks').fill(text);
+      for (const side of SIDES) await takePhoto(page, side);
+    },
+    send: 'Submit',
+    // There is a row for each photo.
+    rows: async (ask, { blck_spt_id }) => [(await spots(ask)).find((it) => it.blck_spt_id === blck_spt_id)],
+  },
+  {
+    name: 'dog',
+    by: 'secretary',
+    open: (phone) => phone.visit('/dog-birth-control/add-dogs'),
+    async fill(page, text) {
+      await page.getByLabel('Enter Tag Number').fill(text);
+      await page.getByText('Female', { exact: true }).click();
+      await takePhoto(page);
+    },
+    send: 'Submit',
+    rows: dogs,
+  },
+  {
+    name: 'kennel of a dog',
+    by: 'secretary',
+    async make(ask, serial_no) {
+      await ask('anmlbrth/add-anml', { ...DOG, serial_no }, 'secretary');
+      return (await dogs(ask)).find(({ dg_no }) => dg_no === serial_no);
+    },
+    async open(phone, { dg_id }) {
+      await press(await phone.visit('/dog-birth-control/dbc-smry', { dogId: dg_id }), 'Upload kennel Image');
+    },
+    fill: (page) => takePhoto(page, 'Upload kennel Image'),
+    send: 'Submit Kennel Image',
+    rows: async (ask, { dg_id }) =>
+      (await ask(`anmlbrth/getdgdtls/${dg_id}`)).map(({ knl_sts }: any) => ({ knl_sts })),
+    words: () => ['completed', 'pending'],
+    shown: (page) => page.locator('app-record-form app-photo-preview'),
+  },
+  {
+    name: 'comment on trees',
+    by: 'secretary',
+    async open(phone) {
+      const page = await phone.visit('/green-coverage');
+      await page.getByRole('button', { name: /^Lake Road/ }).click();
+      await press(page, 'Add Comment');
+    },
+    fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
+    send: 'Submit',
+    rows: (ask) => ask('rivo/comments/list', TREES),
+  },
+  {
+    name: 'field visit',
+    by: 'commissioner',
+    open: (phone) => phone.visit('/app/tabs/commisioners/field/visit'),
+    async fill(page, text) {
+      await takePhoto(page);
+      await page.getByLabel('Comments').fill(text);
+    },
+    send: 'Submit Visit',
+    rows: (ask) => ask('CmsnrVst/cmsnr-fld-vst/get-fld-vst'),
+  },
+  {
+    name: 'days of absence',
+    by: 'commissioner',
+    async open(phone) {
+      await press(await phone.visit('/app/tabs/commisioners/field/visit'), 'Mark as Unavailable');
+    },
+    fill: (page, text) => page.getByLabel('Reason').fill(text),
+    send: 'Submit',
+    rows: (ask) => ask('CmsnrVst/get-unavble-vst'),
+  },
+  {
+    name: 'feedback',
+    by: 'secretary',
+    async make(ask) {
+      const id = await newTicket(ask);
+      await closeTicket(ask, id, 'Swept');
+      return { tckt_id: id, tckt_sts_nm: 'Closed' };
+    },
+    open: (phone, session) =>
+      phone.visit('/app/tabs/feedback/questions', {
+        session,
+        category: { tckt_ctgry_id: 101, tckt_ctgry_nm: 'Garbage Not Collected' },
+      }),
+    async fill(page, text) {
+      await page.getByRole('radio', { name: 'Yes' }).click();
+      await page.getByLabel('After how many days').fill('2');
+      await page.getByLabel('What did you pay').fill('812.5');
+      await page.getByLabel('Who came?').fill('Two men');
+      await page.getByLabel('మీ అభిప్రాయం').fill('Quick');
+      await page.getByRole('radio', { name: '4 stars' }).press('ArrowRight');
+      await page.getByLabel('Your Comment').fill(text);
+    },
+    send: 'Submit',
+    rows: async (ask, { tckt_id }) =>
+      (await ask(`ctpt/feedback/details/${tckt_id}`)).flatMap(({ qstn }: any) => qstn),
   },
 ];

@@ -271,6 +271,7 @@ export class Phone {
     const isRefused = this.fault && !changes(asked) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused) return route.fulfill({ status: this.refuses, json: {} });
     if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
+      if (isSave && this.refuses === 403) this.refuses = undefined;
       await route.continue();
       const reply = isSave && (await (await asked.response())?.json());
       if (reply?.status === 200) this.taken++;

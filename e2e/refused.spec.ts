@@ -1,0 +1,27 @@
+import { FORMS } from '../tools/books-forms.ts';
+import { Books } from '../tools/books-keeper.ts';
+import { expect, test as base } from './test.ts';
+
+/** One for all forms that a worker sends: the app needn't begin anew for each. */
+const test = base.extend<object, { books: Books }>({
+  books: [
+    async ({ server }, use) => {
+      const books = await Books.of(new URL(server).port);
+      await use(books);
+      await books.close();
+    },
+    { scope: 'worker' },
+  ],
+});
+test.use({ protocol: 'h2' });
+
+for (const form of FORMS)
+  test(`${form.name}: it is saved though each look is refused`, async ({ books }) => {
+    const wrong = [
+      await books.enter({ form, refuses: 403, taps: [{}] }),
+      await books.enter({ form, refuses: 500, isSecond: true, taps: [{}] }),
+    ];
+    expect(wrong.filter(Boolean)).toEqual([]);
+    const sent = books.entries.filter((it) => it.form === form);
+    expect(sent.map(({ told }) => told)).toEqual(['saved', 'saved']);
+  });
