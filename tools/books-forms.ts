@@ -217,10 +217,6 @@ async function openFootpath(phone: Phone, { ftpth_id }: any) {
   return page;
 }
 
-const spots = (ask: Ask) =>
-  ask('blckspt/blackspot/list', { slctCard: 'Total', svm_id: 501 }, 'secretary') as Promise<any[]>;
-const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
-
 const DOG = { gender_id: 1, attachments: [{ imge_url_tx: '/uploads/dog.svg' }] };
 const dogs = (ask: Ask) => ask('anmlbrth/dgdtls/all') as Promise<any[]>;
 
@@ -798,24 +794,6 @@ export const FORMS: BookForm[] = [
       const { wrk_id } = (await footpaths(ask)).find((it) => it.ftpth_id === ftpth_id);
       return wrk_id ? ask('wrkMnt/work/stage/history', { wrk_id }) : [];
     },
-  },
-  {
-    name: 'inspection of a black spot',
-    by: 'secretary',
-    make: async (ask) => (await spots(ask)).find((it) => it.hndlr_tx === 'Aprvd' && !it.sbmt_in),
-    async open(phone, { blck_spt_cd }) {
-      const page = await phone.visit('/BlackSpotMonitoring');
-      await page.getByRole('button', { name: /Pending$/ }).click();
-      await press(page.locator('app-spot-card', { hasText: blck_spt_cd }), 'Inspect');
-    },
-    async fill(page, text) {
-      await page.getByText('Not Cleaned', { exact: true }).click();
-      await page.getByLabel('Remarks').fill(text);
-      for (const side of SIDES) await takePhoto(page, side);
-    },
-    send: 'Submit',
-    // There is a row for each photo.
-    rows: async (ask, { blck_spt_id }) => [(await spots(ask)).find((it) => it.blck_spt_id === blck_spt_id)],
   },
   {
     name: 'dog',
