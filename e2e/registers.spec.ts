@@ -87,6 +87,17 @@ test('a report that was saved is known, though the screen can not be renewed', a
   await expect(page.getByText('Failed to Added data')).toHaveCount(0);
 });
 
+test('a drain of which the server tells nothing is there until it has left its list', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/strom-water-drains');
+  await press(page, 'Temple Street culvert');
+  await expect(page.getByRole('button', { name: 'UPDATE SWD' })).toBeVisible();
+  const nothing = { status: 200, data: [] };
+  await page.route('**/get-strom-water-hstry/*', (route) => route.fulfill({ json: nothing }), { times: 1 });
+  await press(page, 'UPDATE SWD');
+  await expect(page.getByText('Data Added Successfully')).toBeVisible();
+});
+
 test('a report that says the same as the last one is told as saved only once it is', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/dustbin');

@@ -309,3 +309,17 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   await press(page, 'Submit Update');
   await expect(page.getByText('Tree updated successfully')).toBeVisible();
 });
+
+test('a point is saved also while the server refuses to tell of its road', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/green-coverage');
+  const road = page.locator('app-gc-home').getByRole('button', { name: /Lake Road/ });
+  await expect(road).toBeVisible();
+  const refusal = { status: 500, message: 'Busy' };
+  await page.route(/greenCoverage\/(roads|trees)\/list/, (route) => route.fulfill({ json: refusal }));
+  await road.click();
+  for (const side of ['Left', 'Right', 'Center']) await choose(page, side, 'No tree');
+  await press(page, 'End of the road');
+  await press(page, 'Save');
+  await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
+});

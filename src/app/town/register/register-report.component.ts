@@ -98,13 +98,17 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   /** A colleague may have reported on it meanwhile, or taken it away. */
   private under(row: Row): Under<Row> {
     const { of, history, renews, isTold, form } = this.report();
+    const { read } = sharedRow(of, this.owner(), row);
     const latest = async (look: Look) => {
       const reports = await look.list<Past>(history(row));
-      return reports && (reports.length ? this.now(row, reports) : null);
+      if (reports?.length) return this.now(row, reports);
+      // Whether it is gone, only its own list tells.
+      const listed = reports && (await read(look));
+      return listed && this.now(row);
     };
     return {
       seen: () => this.now(row),
-      read: renews && !isTold ? latest : sharedRow(of, this.owner(), row).read,
+      read: renews && !isTold ? latest : read,
       whyNot: (now) => (form(now).button ? undefined : 'A colleague has reported on this meanwhile.'),
     };
   }

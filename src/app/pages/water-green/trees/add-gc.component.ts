@@ -266,8 +266,10 @@ export class AddGcComponent {
     // The point is where the walker taps, however long a photo takes, or a reply that never comes.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // Only then it can be told whether the road begins here, and whether it has a median.
-    const isRead = () => this.isKnown() && (this.switched() !== undefined || this.roads.state() === 'ready');
+    // Only then it can be told whether the road begins here, and whether it has a median. What is refused never comes.
+    const isRead = () =>
+      (this.isKnown() || this.points.isRefused()) &&
+      (this.switched() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
     if (!isRead()) await this.cover.before(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
