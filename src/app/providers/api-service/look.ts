@@ -27,8 +27,10 @@ export class Look {
   async get<T>(rte: string, { post, or }: Asked<T> = {}): Promise<T | null | undefined> {
     const reply = await this.send<T>(rte, post);
     if (!reply) this.state = 'lost';
-    if (reply?.status === 200) return isNothing(reply.data) ? null : reply.data!;
-    return reply && this.refused(or);
+    const { status, data } = reply ?? {};
+    if (status === 200 && isNothing(data)) return null;
+    // A text in place of a record tells nothing of that.
+    return status === 200 && typeof data === 'object' ? data : reply && this.refused(or);
   }
 
   /** Rows: an empty list when there are none. */

@@ -42,7 +42,11 @@ export class EditProfileComponent {
   private readonly fields = linkedSignal(() => typedOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    read: (look) => look.row(PROFILE, () => true),
+    // Nobody's own can be gone: without a row it is as they know it.
+    read: async (look) => {
+      const row = await look.row<UserProfileRow>(PROFILE, () => true);
+      return row === null ? this.profile() : row;
+    },
     values: typedOf,
     words: (keys, values) =>
       keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),

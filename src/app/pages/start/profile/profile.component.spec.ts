@@ -82,6 +82,14 @@ describe('EditProfileComponent', () => {
     expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });
   });
 
+  it('saves the name where the server has no row to read', async () => {
+    await type('Name', 'Lakshmi K');
+    fixture.nativeElement.querySelector('form').requestSubmit();
+    requestOf('admin/web/user/profile').flush({ status: 200, data: [] });
+    const { data } = await until(() => requestOf('admin/app/user/profile', 'POST'));
+    expect(data).toEqual({ usrnm: 'Lakshmi K', mble_ph: ROW.mble_ph, usr_id: 11 });
+  });
+
   it('refuses a changed e-mail address that is none, and phones that are none', async () => {
     await type('Email (Optional)', 'lakshmi gmail');
     fixture.nativeElement.querySelector('form').requestSubmit();

@@ -87,6 +87,14 @@ describe('AssignPagePage', () => {
     }
   });
 
+  it('is assigned over what the screen has where a text comes in place of its list', async () => {
+    const data = await open({ schde_id: 1, usr_id: 11 }, 1);
+    await tap(button('update'));
+    await until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: 'No records found' }));
+    const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
+    expect(sent.data).toEqual({ data, selctdSchdl: DAILY, selctdEmply: DEVI });
+  });
+
   const answer = (text: string) =>
     tap(() =>
       [...document.querySelectorAll<HTMLElement>('ion-alert button')].find(

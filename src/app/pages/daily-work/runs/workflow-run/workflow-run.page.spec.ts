@@ -88,6 +88,16 @@ describe('WorkflowRunPage', () => {
     expectNoRequests();
   });
 
+  it('sends what was entered also once a colleague has completed the run, which lists no stages then', async () => {
+    await open(false);
+    await tap(button('Save'));
+    const tasks = [{ wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in: 1, today_wrk_end_in: 1 }];
+    await until(() => requestOf(RUNS).flush(reply([{ frmtd_dt: '24-12-2026', tasks }])));
+    await until(() => requestOf(STAGES).flush(reply([])));
+    await tap(button('Send'));
+    await until(() => requestOf(SAVE, 'POST'));
+  });
+
   it('shows the task that it was opened with last, whose run begins once', async () => {
     await open(false);
     const openAnew = async (wflw_id: number) => {

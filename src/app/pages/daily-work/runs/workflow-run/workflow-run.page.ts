@@ -164,8 +164,10 @@ export class WorkflowRunPage {
         seen: () => ({ stage: unfolded, isOver: false }),
         read: async (look) => {
           const over = this.runs.isOver(look, this.opened()!, task);
-          const stage = await this.stageNow(look, unfolded.stge_id);
+          const now = await this.stageNow(look, unfolded.stge_id);
           const isOver = await over;
+          // A run that is over may not list its stages any more.
+          const stage = isOver && now === null ? unfolded : now;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
       },
@@ -278,8 +280,8 @@ export class WorkflowRunPage {
   private async find(sent: Sent): Promise<Found> {
     const look = this.ask.look();
     const now = await this.stageNow(look, this.stage()!.stge_id);
-    if (now === undefined || look.isRefused) return undefined;
-    return !!now && isSaved(now, sent) && { data: undefined };
+    if (!now || look.isRefused) return undefined;
+    return isSaved(now, sent) && { data: undefined };
   }
 
   /** Deletes a photo that the server has. */
