@@ -307,7 +307,6 @@ export const FORMS: BookForm[] = [
   },
   {
     name: 'property with owners',
-    isChangedAgain: true,
     by: 'secretary',
     make: async (ask, text) => (await newProperty(ask, text)).asmnt_id,
     open: (phone, id) => phone.visit(`/assessments/edit/${id}`),

@@ -336,8 +336,12 @@ export class Books {
     if (buttons.includes('Discard')) return 'Discard';
     const isThere = async () => (await this.stored(entry, mine)) > 0;
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
-    if (buttons.some((it) => /^(Send again|Save another one)$/.test(it)))
-      return (await isThere()) ? buttons[0] : buttons.at(-1);
+    if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
+      if (!(await isThere())) return buttons.at(-1);
+      // Who looks where it is listed, and finds it, lets it be.
+      entry.isNobodys = true;
+      return buttons[0];
+    }
     // What is left is about a colleague: the first button leaves theirs, the last one goes over it.
     if (!entry.changed) entry.faults.push('the app takes for a colleague what nobody else has done');
     entry.kept = await this.stored(entry, mine);

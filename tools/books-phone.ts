@@ -269,7 +269,8 @@ export class Phone {
     if (this.isDeaf) return route.abort();
     // Once something is stored, a list that is renewed would end the session, and rightly so.
     const isRefused = this.fault && !changes(asked) && (this.refuses === 500 || !this.taken);
-    if (this.refuses && isRefused) return route.fulfill({ status: this.refuses, json: {} });
+    if (this.refuses && isRefused && !/\/auth2\//.test(asked.url()))
+      return route.fulfill({ status: this.refuses, json: {} });
     if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
       if (isSave && this.refuses === 403) this.refuses = undefined;
       await route.continue();

@@ -32,16 +32,18 @@ let last: BookForm | undefined;
 function plan(): Sending {
   const form = (last?.isChangedAgain && isDrawn(0.4) && last) || drawn(forms);
   last = form;
+  const refuses = isDrawn(0.15) ? drawn([500, 403] as const) : undefined;
   const does = drawn(Object.keys({ ...form.changes, ...form.ends }));
   return {
     form,
     isLeft: isDrawn(0.3),
-    theirs: isDrawn(0.5) && does ? { does, before: drawn([0, 1]) } : undefined,
+    // What a colleague does can't be seen then.
+    theirs: isDrawn(0.5) && does && !refuses ? { does, before: drawn([0, 1]) } : undefined,
     keepsTheirs: isDrawn(0.5),
     isAnother: isDrawn(0.5),
     entersMore: isDrawn(0.5),
     discards: isDrawn(0.1),
-    refuses: isDrawn(0.15) ? drawn([500, 403] as const) : undefined,
+    refuses,
     isSecond: isDrawn(0.5),
     taps: [1, 2, 3].map((tap): Tap => ({
       at: drawn(['save', 'save', 'save', 1, 2, 3]),

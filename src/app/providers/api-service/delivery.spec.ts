@@ -171,7 +171,7 @@ describe('what is sent', () => {
       return new Entry(() => 'bin', { photos, text }, { finder: () => finder });
     });
     const body = { photo: '/uploads/7.jpg' };
-    entry.unconfirmed.unanswered(entry.unconfirmed.sending('a', body));
+    entry.unconfirmed.unanswered(await entry.unconfirmed.sending('a', body));
     text.set('changed');
     const sent = sendAs('a', body, { from: entry, failed: 'Failed to save' });
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -189,7 +189,7 @@ describe('what is sent', () => {
     const entry = TestBed.runInInjectionContext(
       () => new Entry(() => 'bin', { text }, { finder: () => ({ find, before: async () => [1] }) }),
     );
-    entry.unconfirmed.unanswered(entry.unconfirmed.sending('a', {}));
+    entry.unconfirmed.unanswered(await entry.unconfirmed.sending('a', {}));
     text.set('changed');
     const sendIt = () => sendAs('a', {}, { from: entry, failed: 'Failed to save' });
     const refused = sendIt();

@@ -95,7 +95,7 @@ export class Delivery {
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const online = navigator.onLine;
     const unconfirmed = this.unconfirmedOf(from);
-    const sent = unconfirmed.sending(rte, body, options);
+    const sent = await unconfirmed.sending(rte, body, options);
     const send = async (signal?: AbortSignal) => {
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.

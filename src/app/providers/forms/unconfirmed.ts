@@ -23,6 +23,9 @@ export interface Form {
 /** The form, if that is what something is sent from. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
+/** What is sent waits no longer for the phone to note it. */
+const NOTE_MS = 500;
+
 /** What a form holds, as far as it tells what was sent. */
 interface Entered {
   isChanged(): boolean;
@@ -66,11 +69,11 @@ export class Unconfirmed {
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
-  sending(
+  async sending(
     rte: string,
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
-  ): Sent {
+  ): Promise<Sent> {
     // The record takes it again.
     this.over.set(undefined);
     const said = JSON.stringify(body) ?? '';
@@ -90,7 +93,8 @@ export class Unconfirmed {
       besides,
     };
     this.sentAt = this.shelf?.key() ?? '';
-    this.shelf?.store.set(this.sentAt, sent);
+    const late = new Promise((go) => setTimeout(go, NOTE_MS));
+    await Promise.race([this.shelf?.store.set(this.sentAt, sent), late]);
     return sent;
   }
 
