@@ -235,6 +235,8 @@ export class Books {
     if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
     const isOpen = await phone.send(form.send, tap);
     entry.taken += phone.taken;
+    entry.isBlind ||= phone.isBlind;
+    phone.isBlind = false;
     phone.taken = 0;
     const isDone = await this.listen(entry, phone);
     if (!isOpen) {

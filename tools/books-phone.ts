@@ -64,6 +64,8 @@ export class Phone {
   taken = 0;
   /** what the server answers to all that only asks, while a form is sent */
   refuses?: 500 | 403;
+  /** whether the server has refused to tell something */
+  isBlind = false;
   /** whether the next screen is gone on with as it stands, if it is open already */
   stays = false;
   /** whether the browser has given up the page, which is no fault of the app's books */
@@ -279,6 +281,7 @@ export class Phone {
       return undefined;
     }
     const fault = FAULTS[how];
+    if (how === 'is refused' && !isSave) this.isBlind = true;
     this.fault = {};
     // The way back in needs the server.
     this.isDeaf = !!alone && how !== 'finds the session ended';
