@@ -210,3 +210,14 @@ for (const [account, places] of [
     await expect(page.getByText('Click here to certify the below potholes')).toHaveCount(0);
   });
 }
+
+test('a road that a colleague has approved meanwhile shows so, however its id is written', async ({
+  page,
+}) => {
+  const record = { rd_id: '303', rd_nm: 'Canal Road', svm_id: 501 };
+  await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
+  await signIn(page, 'engineer');
+  await changedMeanwhile(page, '**/Allroads/list', { wrk_aprvd_in: 1 });
+  await page.goto('/potholes/addpotholes');
+  await expect(page.getByText(/^Approved \[/)).toBeVisible();
+});

@@ -131,7 +131,7 @@ export class AddPotholesComponent {
   private async lookForApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
     const now = await this.survey.read(this.ask.look());
-    if (now?.rd_id === this.road()?.rd_id && isSet(now?.wrk_aprvd_in)) this.showApproved();
+    if (sameId(now?.rd_id, this.road()?.rd_id) && isSet(now?.wrk_aprvd_in)) this.showApproved();
   }
 
   protected load() {
