@@ -4,7 +4,7 @@ import { ownAddress } from './named-otherwise';
 it.each([
   ['none', 'vehicle_tracking', '/app/tabs/vehicles/vehicleDetails'],
   ['app/tabs/vts/vehicleDetails', undefined, '/app/tabs/vehicles/vehicleDetails'],
-  ['requests/underassessed', undefined, '/planning/underassessed'],
+  ['requests/underassessed/', undefined, '/planning/underassessed'],
   ['museums/list', undefined, '/monuments'],
   ['museums', 'constructor', undefined],
   ['', undefined, undefined],

@@ -14,7 +14,7 @@ const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 /** Where this app has the screen that the server names by another address, and a card perhaps by its key. */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, told] = Object.entries(environment.screens).find(([it]) => bare(it) === bare(theirs)) ?? [];
-  const end = `/${theirs.split('/').at(-1)}`;
+  const end = `/${bare(theirs).split('/').at(-1)}`;
   const its = SCREENS.find(([known]) => known === key) ?? SCREENS.find(([, own]) => own.endsWith(end));
   return told ?? its?.[1];
 }
