@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { requestOf, settle, until } from '@testing/server';
+import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { encodeRecord } from '@app/providers/api-service/base64';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
@@ -62,6 +62,24 @@ describe('WayIn', () => {
     request.flush({ status: 200, data: record });
     await until(() => expect(address()).toBe('/wastemanagment/state-home'));
     expect([session.open(), session.record(), session.svmData()]).toEqual([true, record, [{ svm_id: 5 }]]);
+  });
+
+  it("shows nobody's notices on a phone that has somebody else by the time it is registered", async () => {
+    let register!: (token: string) => void;
+    const token = new Promise<string>((done) => (register = done));
+    const asked = vi.spyOn(TestBed.inject(PushNotificationsService), 'getToken').mockReturnValue(token);
+    await login({ status: 200, data: { user, PstnsList: positions } });
+    session.clear();
+    await login({ status: 200, data: { user: { ...user, usr_id: 8 }, PstnsList: positions } });
+    await until(() => expect(asked).toHaveBeenCalledTimes(2));
+    register('abc');
+    const users: number[] = [];
+    await until(() => {
+      const reports = requestsOf('alerts/update-app-last-refresh');
+      users.push(...reports.map(({ data }) => data.app_lgn_usr_id));
+      expect(users).toContain(8);
+    });
+    expect(users).toEqual([8]);
   });
 
   it('forgets what others have entered on this phone', async () => {

@@ -99,6 +99,8 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
+    // On a weak network somebody else may have logged in by now.
+    if (this.session.user()?.usr_id !== app_lgn_usr_id) return;
     await this.ask.get('alerts/update-app-last-refresh', { post: record, quiet: true });
   }
 }
