@@ -82,13 +82,15 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   if (row === undefined) return unread(earlier);
   const now = row ? of.values(row) : {};
   const changes = to && changesOf(wish, now);
-  // A screen may show by now what was sent.
-  const all = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(all);
+  // What went out before is meant still, though the screen may show it by now.
+  const meant = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
+  const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(meant);
+  // Whether that has arrived: undefined when the record as it is can't tell.
   const isUnknown = !!earlier && (isRefused || earlier.to === undefined);
   const isThere = isUnknown ? undefined : !!earlier && stands(of, row, earlier);
   if (isThere && isAgain) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
+  // The keys of what earlier tries have left there.
   const own = [earlier?.to, earlier?.left].flatMap((sent) => arrivedOf(now, sent, earlier?.photos).there);
   const why = of.whyNot?.(row);
   const isUnclear = isThere === undefined && isAgain && !!step;
@@ -163,9 +165,9 @@ function agree<Row>(
   }
   if (!clashes.length) return send(mine);
   const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
-  const [hers, ours] = [theirs, mine].map((values) => of.words(keys, values));
+  const [their, your] = [theirs, mine].map((values) => of.words(keys, values));
   // A photo has no more than its name.
-  const text = hers === ours ? hers : `Theirs: ${hers}\n\nYours: ${ours}`;
+  const text = their === your ? their : `Theirs: ${their}\n\nYours: ${your}`;
   const isNothingLeft = Object.keys(changes!).every((key) => sameValue(theirs[key], now[key]));
   return {
     is: 'asked',
