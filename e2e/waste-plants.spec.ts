@@ -234,3 +234,24 @@ test('each open day of a monument keeps a weight of its own', async ({ page }) =
   await expect(open).toHaveCount(0);
   await expect(page.locator('app-monument-days')).toContainText(/1\.7[^]*2\.9/);
 });
+
+test('what is left at a plant never counts as nothing because the server tells nothing', async ({ page }) => {
+  await signIn(page, 'plant');
+  await page.goto('/wastemanagment/selectplant');
+  await page.getByRole('button', { name: /Nandipura Compost/ }).click();
+  await press(page, "Click here to update today's data");
+  const form = page.locator('app-weighing');
+  await form.getByLabel('Collected Today').fill('1');
+  await form.getByLabel('Processed').fill('1');
+  await expect(form).toContainText(/Balance\s*\d/);
+  const nothing = { status: 200, data: [] };
+  await page.route(/wasteprocessing\/(details|plant)/, (route) => route.fulfill({ json: nothing }));
+  let isSent = false;
+  await page.route(/wasteprocessing$/, (route) => {
+    isSent = true;
+    return route.fulfill({ json: { status: 200, data: {} } });
+  });
+  await press(page, 'SUBMIT');
+  await expect(page.getByText('This was deleted meanwhile.')).toBeVisible();
+  expect(isSent).toBe(false);
+});

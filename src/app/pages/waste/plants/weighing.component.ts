@@ -259,7 +259,8 @@ export class WeighingComponent {
     const plants = await look.list<Pick<PlantDetails, 'ulb_ftls'>>(plantOf(this.plant().plnt_id), {
       or: [{ ulb_ftls }],
     });
-    return plants && this.read(look, plants.at(0)?.ulb_ftls ?? []);
+    const plant = plants?.at(0);
+    return plants && (plant ? this.read(look, plant.ulb_ftls ?? []) : null);
   }
 
   private async read(look: Look, ulbs: readonly UlbWaste[] = []): Promise<DaySoFar | undefined> {
