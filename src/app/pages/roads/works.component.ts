@@ -21,7 +21,7 @@ import { RoadWork } from './roads.records';
             <app-status-badge [name]="status" />
           }
         </span>
-        <strong>{{ work.wrk_nm }}</strong>
+        <strong>{{ work.wrk_nm || '–' }}</strong>
         <span>{{ counts() }} {{ work.pt_ct }}</span>
         <small>Created on {{ work.date }}</small>
       </button>

@@ -31,7 +31,7 @@ import { GATES, RoadGate, RoadGateSummary } from './road-gates.records';
           <button type="button" class="app-row" (click)="open(gate)">
             <span>
               {{ $index + 1 }}. Gate Name (Assesments mapped):
-              <strong>{{ gate.gate_nm }} ({{ gate.asmntcnt }})</strong>
+              <strong>{{ gate.gate_nm || '–' }} ({{ gate.asmntcnt }})</strong>
             </span>
           </button>
         }

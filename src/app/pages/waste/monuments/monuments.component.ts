@@ -139,7 +139,7 @@ export class MonumentDaysComponent implements OnInit {
       <app-load-state [loaded]="monuments" [shown]="shown()" empty="No Museum & Monuments Attached to ULB">
         @for (monument of shown(); track monument.mnmnt_id) {
           <button type="button" class="app-row" (click)="open(monument)">
-            <strong>{{ monument.mnmnt_nm }}</strong>
+            <strong>{{ monument.mnmnt_nm || '–' }}</strong>
           </button>
         }
       </app-load-state>

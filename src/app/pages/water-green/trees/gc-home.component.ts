@@ -41,7 +41,7 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
             class="app-row"
             (click)="open(road)"
           >
-            <strong>{{ road.rd_nm }}</strong>
+            <strong>{{ road.rd_nm || '–' }}</strong>
             <small>Length of Road: {{ road.rd_lngth_ct }} km</small>
             <small>Targeted Trees: {{ road.trgtd_trees }}</small>
             <small>Surveyed not completed: {{ road.trs_to_be_plnted }}</small>

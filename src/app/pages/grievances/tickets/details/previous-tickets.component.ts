@@ -27,7 +27,7 @@ import { TicketDetails } from '../grievances.records';
           <span>#{{ ticket.tckt_id }}</span>
         </span>
         <span>{{ ticket.tckt_sb_ctgry_nm ?? '' | translate }}</span>
-        <span>{{ ticket.ctzn_nm }} ({{ ticket.ctzn_ph }})</span>
+        <span>{{ ticket.ctzn_nm || '–' }} {{ ticket.ctzn_ph && '(' + ticket.ctzn_ph + ')' }}</span>
         <span class="what">{{ ticket.lng_dscn_tx }}</span>
         <span class="line">
           <span>{{ 'Created' | translate }} {{ ticket.tckt_dt }}</span>
