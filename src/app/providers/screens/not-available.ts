@@ -13,6 +13,9 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
+/** Not for longer: the next try may open the screen below the offer. */
+const OFFER_MS = 10_000;
+
 /** Whether the place that the app comes from can be reached; past the service worker, which always answers. */
 const isReachable = () =>
   fetch(document.baseURI, {
@@ -33,6 +36,6 @@ export async function notLoaded(messages: Messages) {
   const text = 'Failed to open the screen.';
   if (!(await isReachable()))
     return messages.toast(`${text} Please try again later.`, 3000, { outcome: 'failure' });
-  if (await messages.offer(`${text} Please reload the app.`, 'Reload', { outcome: 'failure' }))
-    location.reload();
+  const offer = messages.offer(`${text} Please reload the app.`, 'Reload', { outcome: 'failure' }, OFFER_MS);
+  if (await offer) location.reload();
 }
