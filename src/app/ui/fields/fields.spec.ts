@@ -122,5 +122,10 @@ describe('fields', () => {
       ['Position', 'Median'],
       ['Working', 'Yes'],
     ]);
+    expect(rowsOf(LAMP.slice(1, 4), { wtg: 0, pstn: '0', wrkng: 0 }, CHOICES)).toEqual([
+      ['Wattage', 0],
+      ['Position', undefined],
+      ['Working', undefined],
+    ]);
   });
 });

@@ -126,6 +126,8 @@ export function rowsOf(fields: readonly Field[], record: Values, choices: Choice
     const option = options.find(({ id }) => sameId(id, value));
     if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
     if (field.kind === 'date') return [field.label, writtenDay(value as string, field.format)];
-    return [field.label, option?.name ?? value];
+    // Where something is chosen, 0 is nothing.
+    const isNone = (field.kind === 'choice' || field.kind === 'yes/no') && sameId(value, 0);
+    return [field.label, option?.name ?? (isNone ? undefined : value)];
   });
 }
