@@ -88,7 +88,8 @@ export class BsmsHomeComponent {
   );
   protected readonly place = computed(() => {
     const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
-    const svm = this.svm()?.svm_nm;
+    // The number of a secretariat stays with its name.
+    const svm = this.svm()?.svm_nm?.replace(/-(?=\d+$)/, '-\u2060');
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(',\n');
   });
   /** What the list is narrowed to. */
