@@ -74,12 +74,11 @@ describe('EditProfileComponent', () => {
     fixture.nativeElement.querySelector('form').requestSubmit();
     const now = { ...ROW, mble_ph: '9000000055', ...added };
     requestOf('admin/web/user/profile').flush({ status: 200, data: [now] });
-    await settle();
-    const request = requestOf('admin/app/user/profile', 'POST');
+    const request = await until(() => requestOf('admin/app/user/profile', 'POST'));
     expect(request.data).toEqual({ usrnm: 'Lakshmi K', mble_ph: now.mble_ph, usr_id: 11, ...added });
     request.flush({ status: 200, data: {} });
-    await settle();
-    expect(TestBed.inject(Session).record()).toEqual({ user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 });
+    const record = { user: { usr_id: 11, fst_nm: 'Lakshmi K' }, extra: 1 };
+    await until(() => expect(TestBed.inject(Session).record()).toEqual(record));
   });
 
   it('saves the name where the server has no row to read', async () => {
