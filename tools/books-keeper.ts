@@ -363,7 +363,8 @@ export class Books {
   /** Compares the books with what the user knows, and says what doesn't agree, once. */
   private async compare(entry: Entry): Promise<string | undefined> {
     const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
-    if (entry.isReported) return undefined;
+    // Where looks are refused, nobody is told that it is gone.
+    if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
     const stored = await this.stored(entry, mine);
     const right = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
       0,
