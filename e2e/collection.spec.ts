@@ -99,6 +99,19 @@ test('an apartment is added where the user stands, with its doors', async ({ pag
   await expect(page.locator('app-apartmentdtls app-door')).toHaveText([/HH5010002/, /HH5010006/]);
 });
 
+test('a tag is only unknown where the server finds none', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/zelt');
+  await press(page, /^Select Cluster/);
+  await press(page, 'Temple Side');
+  await press(page, /HH5010013/);
+  await page.getByRole('textbox', { name: 'ZELT Tag Number' }).fill('480013');
+  const stored = { status: 200, data: { affectedRows: 1 } };
+  await page.route('**/zeltDoorMapping', (route) => route.fulfill({ json: stored }));
+  await press(page, 'Submit');
+  await expect(page.getByText('Door Mapped Successfully')).toBeVisible();
+});
+
 test('a door gets its tag, and the next one opens with an empty field', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/zelt');

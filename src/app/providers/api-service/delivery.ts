@@ -33,7 +33,7 @@ export interface SendOptions<T> extends ReplyTexts {
    * What the data of a success must hold: without it nothing is known to have arrived. `true` for any data: a message
    * alone is a refusal then.
    */
-  needs?: keyof T | true;
+  needs?: keyof T | true | ((data?: T | null) => boolean);
   /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
   finder?: Finder;
   /** What to load again when nobody can tell whether it has arrived. */
@@ -104,7 +104,9 @@ export class Delivery {
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
     const isGood = reply?.status === 200;
-    const isConfirmed = !needs || !!(needs === true ? reply?.data : reply?.data?.[needs]);
+    const { data } = reply ?? {};
+    const its = typeof needs === 'function' ? needs(data) : needs === true ? data : data?.[needs!];
+    const isConfirmed = !needs || !!its;
     const missing = options.missing ?? (needs === true ? reply?.message : undefined);
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
     if (saysNothing && (reply || online)) return this.lookFor(sent, options);

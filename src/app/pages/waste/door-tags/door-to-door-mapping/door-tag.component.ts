@@ -65,7 +65,8 @@ export class DoorTagComponent {
       to: tag,
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
       leave: () => this.modals.close(),
-      needs: 'length',
+      // Only an empty list says that there is no such tag.
+      needs: (data) => !Array.isArray(data) || data.length > 0,
       missing: 'Tag Not Found',
       done: 'Door Mapped Successfully',
       failed: 'The tag could not be saved.',
