@@ -53,14 +53,14 @@ describe('TicketComposerComponent', () => {
     send();
     send();
     await settle();
-    requestOf(COMMENT, 'POST').flush({ status: 500 });
+    (await until(() => requestOf(COMMENT, 'POST'))).flush({ status: 500 });
     await settle();
 
     send();
     await settle();
     const changed = vi.fn();
     screen.componentInstance.changed.subscribe(changed);
-    const request = requestOf(COMMENT, 'POST');
+    const request = await until(() => requestOf(COMMENT, 'POST'));
     expect(request.data).toEqual({
       atchmnts: [],
       cmnt_tx: 'Done this morning',
@@ -71,13 +71,15 @@ describe('TicketComposerComponent', () => {
       r_in: 0,
     });
     request.flush({ status: 200 });
-    await settle();
-    expect(changed).toHaveBeenCalledOnce();
+    await until(() => expect(changed).toHaveBeenCalledOnce());
 
     await type('One more');
     send();
     await settle();
-    expect(requestOf(COMMENT, 'POST').data).toMatchObject({ cmnt_tx: 'One more', lat: null });
+    expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({
+      cmnt_tx: 'One more',
+      lat: null,
+    });
   });
 
   it('waits for its place, however slowly that is found, and does not go without it unasked', async () => {
