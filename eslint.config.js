@@ -6,6 +6,8 @@ import tseslint from 'typescript-eslint';
 const APP = `${import.meta.dirname}/src/app/`;
 const SANDBOX = `${import.meta.dirname}/sandbox/`;
 const FLOORS = ['pages', 'town', 'ui', 'providers'];
+/** What keeps forms, what sends, what talks to the server. */
+const ROOMS = ['forms', 'records', 'api-service'];
 /** What ui/ would reach the server with. */
 const SERVER = /^providers\/api-service\/(ask|http\.service)$/;
 
@@ -18,6 +20,9 @@ function whyNot(from, to) {
   if (its < 0 || floor < 0) return undefined;
   if (floor < its) return `${FLOORS[its]}/ stands below ${FLOORS[floor]}/.`;
   if (FLOORS[its] === 'ui' && SERVER.test(to)) return 'ui/ knows only how things look and are used.';
+  const [room, next] = [from, to].map((path) => ROOMS.indexOf(path.split('/')[1]));
+  if (next >= 0 && next < room && !from.endsWith('.spec.ts'))
+    return `${ROOMS[room]}/ stands below ${ROOMS[next]}/.`;
   const [own, other] = [featureOf(from), featureOf(to)];
   if (own && other && own !== other) {
     return 'A feature reaches another one by its address. What two share moves down: into their room, town/ or ui/.';
@@ -25,7 +30,10 @@ function whyNot(from, to) {
   return undefined;
 }
 
-/** Imports go one way: pages -> town -> ui -> providers; what is far away is named from the root. */
+/**
+ * Imports go one way: pages -> town -> ui -> providers, and there forms -> records -> api-service; what is far away is
+ * named from the root.
+ */
 const house = {
   meta: { type: 'problem', schema: [] },
   create({ filename, report }) {

@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import ts from 'typescript';
-import { OTHERS } from '../src/app/providers/api-service/others.ts';
+import { OTHERS } from '../src/app/providers/records/others.ts';
 import { changesBy } from './changes.ts';
 
 /** Where the route stands among what a question of `Ask` is given. */

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Register } from '@app/town/register/register';
 import { RegisterListComponent } from '@app/town/register/register-list.component';

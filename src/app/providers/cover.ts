@@ -1,8 +1,8 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Session } from './api-service/session';
 import { Messages } from './messages';
-import type { Form } from './forms/unconfirmed';
-import { unsentText } from './forms/sent';
+import type { Form } from './records/unconfirmed';
+import { unsentText } from './records/sent';
 import { Stopped } from './stopped';
 
 /** Covers the app while something runs that the user waits for. */

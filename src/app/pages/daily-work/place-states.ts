@@ -1,8 +1,8 @@
 import type { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/api-service/lost-replies';
+import type { Listed } from '@app/providers/records/lost-replies';
 import { route } from '@app/providers/api-service/route';
-import type { Shared } from '@app/providers/forms/shared';
+import type { Shared } from '@app/providers/records/shared';
 import { sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';

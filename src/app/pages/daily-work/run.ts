@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
-import type { Finder } from '@app/providers/forms/sent';
+import type { Finder } from '@app/providers/records/sent';
 import { Screens } from '@app/providers/screens/screens';
 import { turned, writtenDay } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';

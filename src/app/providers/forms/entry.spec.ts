@@ -7,11 +7,11 @@ import { Session } from '../api-service/session';
 import { Messages } from '../messages';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
-import type { Values } from './changes';
+import type { Values } from '../records/changes';
 import { Entry } from './entry';
 import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
-import { Found, Finder } from './sent';
-import type { Shared } from './shared';
+import { Found, Finder } from '../records/sent';
+import type { Shared } from '../records/shared';
 
 describe('Entry', () => {
   let store: KeyValueStore;

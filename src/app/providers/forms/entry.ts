@@ -1,7 +1,7 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, filter, fromEvent, map, merge } from 'rxjs';
-import { LostReplies } from '../api-service/lost-replies';
+import { LostReplies } from '../records/lost-replies';
 import { Messages } from '../messages';
 import { Session } from '../api-service/session';
 import { sameId } from '../same';
@@ -10,10 +10,10 @@ import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
 import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, homeOf, keptEntries, ownedBy } from './kept-entries';
-import { Unconfirmed } from './unconfirmed';
+import { Unconfirmed } from '../records/unconfirmed';
 import { Seen } from './seen';
-import type { Shared } from './shared';
-import { Found, Finder, Sent } from './sent';
+import type { Shared } from '../records/shared';
+import { Found, Finder, Sent } from '../records/sent';
 
 /** A form that is sent or given up, by its key, and what it said. */
 interface Closing {

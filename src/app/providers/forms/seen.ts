@@ -1,5 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import { Together, Values, withTheirs } from './changes';
+import { Together, Values, withTheirs } from '../records/changes';
 import type { Held } from './form-parts';
 
 /**

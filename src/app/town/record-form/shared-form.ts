@@ -1,5 +1,5 @@
-import type { Shared } from '@app/providers/forms/shared';
-import type { Together } from '@app/providers/forms/changes';
+import type { Shared } from '@app/providers/records/shared';
+import type { Together } from '@app/providers/records/changes';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';

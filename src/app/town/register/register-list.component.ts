@@ -6,7 +6,7 @@ import locationOutline from '@icons/location-outline.svg';
 import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';

@@ -2,8 +2,8 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { Ask } from '@app/providers/api-service/ask';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
 import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/api-service/lost-replies';
-import type { Under } from '@app/providers/forms/shared';
+import type { Listed } from '@app/providers/records/lost-replies';
+import type { Under } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';

@@ -1,6 +1,6 @@
-import type { Listed } from '@app/providers/api-service/lost-replies';
+import type { Listed } from '@app/providers/records/lost-replies';
 import type { Owner } from '@app/providers/api-service/svm-in-use';
-import type { Shared } from '@app/providers/forms/shared';
+import type { Shared } from '@app/providers/records/shared';
 import { sameId } from '@app/providers/same';
 import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';

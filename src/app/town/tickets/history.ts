@@ -1,5 +1,5 @@
-import type { Listed } from '@app/providers/api-service/lost-replies';
-import type { Sent } from '@app/providers/forms/sent';
+import type { Listed } from '@app/providers/records/lost-replies';
+import type { Sent } from '@app/providers/records/sent';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import { TimelineEntry } from '@app/ui/timeline/timeline.component';

@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import type { Shared, Under } from '@app/providers/forms/shared';
+import type { Shared, Under } from '@app/providers/records/shared';
 import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';

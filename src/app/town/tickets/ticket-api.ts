@@ -1,14 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { SendOptions } from '@app/providers/api-service/delivery';
-import { LostReplies } from '@app/providers/api-service/lost-replies';
+import { SendOptions } from '@app/providers/records/delivery';
+import { LostReplies } from '@app/providers/records/lost-replies';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { localDay } from '@app/providers/days';
-import { Form } from '@app/providers/forms/unconfirmed';
+import { Form } from '@app/providers/records/unconfirmed';
 import { Loaded } from '@app/providers/loaded';
-import { Finder } from '@app/providers/forms/sent';
+import { Finder } from '@app/providers/records/sent';
 import { sameId, sameValue } from '@app/providers/same';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import locationOutline from '@icons/location-outline.svg';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
-import type { Shared } from '@app/providers/forms/shared';
+import type { Shared } from '@app/providers/records/shared';
 import { Session } from '@app/providers/api-service/session';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';

@@ -8,8 +8,8 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Held } from '@app/providers/forms/form-parts';
-import { Form } from '@app/providers/forms/unconfirmed';
-import { unsentText } from '@app/providers/forms/sent';
+import { Form } from '@app/providers/records/unconfirmed';
+import { unsentText } from '@app/providers/records/sent';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
 

@@ -1,5 +1,5 @@
 import { isSet, sameId } from '@app/providers/same';
-import type { Values } from '@app/providers/forms/changes';
+import type { Values } from '@app/providers/records/changes';
 import { DayForm, writtenDay } from '@app/providers/days';
 import { LabelRow } from '../label-rows/label-rows.component';
 import { AMBIGUOUS, EMAIL, PHONE } from '../text-field/typed';

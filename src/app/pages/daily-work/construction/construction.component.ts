@@ -10,14 +10,14 @@ import {
 } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { Sent } from '@app/providers/forms/sent';
+import { Sent } from '@app/providers/records/sent';
 import { sameValue } from '@app/providers/same';
 import { CreatedTicket, SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { WardSvm } from '@app/town/ward-svm/ward-svm';

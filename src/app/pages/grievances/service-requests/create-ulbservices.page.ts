@@ -9,9 +9,9 @@ import {
   viewChildren,
 } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import type { LostReplies } from '@app/providers/api-service/lost-replies';
+import type { LostReplies } from '@app/providers/records/lost-replies';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId, sameValue } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -19,7 +19,7 @@ import { SvmItem } from '@app/providers/api-service/session.records';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
-import { Finder } from '@app/providers/forms/sent';
+import { Finder } from '@app/providers/records/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { EVERY_TICKET, REGISTERED, amongOwn, newTickets } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, signal, viewChildren } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
-import { Values } from '@app/providers/forms/changes';
+import { Values } from '@app/providers/records/changes';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';

@@ -11,10 +11,10 @@ import {
 } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';

@@ -1,4 +1,4 @@
-import { changesIn, merged } from '@app/providers/forms/changes';
+import { changesIn, merged } from '@app/providers/records/changes';
 import { Values } from '@app/ui/fields/fields';
 import {
   FormFields,

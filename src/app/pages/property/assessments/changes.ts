@@ -1,4 +1,4 @@
-import type { Together } from '@app/providers/forms/changes';
+import type { Together } from '@app/providers/records/changes';
 import { sameId } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';

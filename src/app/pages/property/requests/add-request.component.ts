@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input, signal, viewChild, viewChildren } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { textOf } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';

@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import removeCircle from '@icons/remove-circle.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';

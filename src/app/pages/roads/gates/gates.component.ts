@@ -1,6 +1,6 @@
 import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';

@@ -1,4 +1,4 @@
-import type { Under } from '@app/providers/forms/shared';
+import type { Under } from '@app/providers/records/shared';
 import { sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values } from '@app/ui/fields/fields';

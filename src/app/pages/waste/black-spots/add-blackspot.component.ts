@@ -2,13 +2,13 @@ import { Component, computed, effect, inject, signal, untracked, viewChild } fro
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { isSet, sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, pointOf } from '@app/providers/position/point';

@@ -5,7 +5,7 @@ import filter from '@icons/filter.svg';
 import mapOutline from '@icons/map-outline.svg';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';

@@ -1,4 +1,4 @@
-import type { Values } from '@app/providers/forms/changes';
+import type { Values } from '@app/providers/records/changes';
 import { isSet, sameId } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import type { PhotoData } from '@app/town/photos/photo';

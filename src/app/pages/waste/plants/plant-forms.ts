@@ -1,4 +1,4 @@
-import type { Listed } from '@app/providers/api-service/lost-replies';
+import type { Listed } from '@app/providers/records/lost-replies';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import type { OpenForm, OptionList, RecordForm } from '@app/town/record-form/record-form';

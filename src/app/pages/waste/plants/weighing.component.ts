@@ -1,11 +1,11 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { localDay, turned, writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';

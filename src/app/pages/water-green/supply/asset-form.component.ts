@@ -1,7 +1,7 @@
 import { Component, OnInit, computed, inject, input, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
-import type { Under } from '@app/providers/forms/shared';
+import type { Under } from '@app/providers/records/shared';
 import { Messages } from '@app/providers/messages';
 import { Point, pointOf } from '@app/providers/position/point';
 import { Whereabouts } from '@app/providers/position/whereabouts';

@@ -1,6 +1,6 @@
 import type { Look } from '@app/providers/api-service/look';
-import type { Listed } from '@app/providers/api-service/lost-replies';
-import type { Change } from '@app/providers/api-service/records';
+import type { Listed } from '@app/providers/records/lost-replies';
+import type { Change } from '@app/providers/records/records';
 import { sameId, sameValue } from '@app/providers/same';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';

@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, effect, inject, input, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import type { Look } from '@app/providers/api-service/look';
-import type { Under } from '@app/providers/forms/shared';
+import type { Under } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';

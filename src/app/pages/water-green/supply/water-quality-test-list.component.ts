@@ -3,7 +3,7 @@ import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';

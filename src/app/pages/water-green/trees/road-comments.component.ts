@@ -1,6 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';

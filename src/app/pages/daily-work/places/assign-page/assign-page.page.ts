@@ -1,14 +1,14 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
-import { Change, Records } from '@app/providers/api-service/records';
+import { Change, Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
-import { unsentText } from '@app/providers/forms/sent';
-import { Shared } from '@app/providers/forms/shared';
+import { unsentText } from '@app/providers/records/sent';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';

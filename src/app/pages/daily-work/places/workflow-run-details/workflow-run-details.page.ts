@@ -1,10 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
-import type { Shared } from '@app/providers/forms/shared';
+import type { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';

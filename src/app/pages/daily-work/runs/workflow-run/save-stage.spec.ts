@@ -1,4 +1,4 @@
-import { Sent } from '@app/providers/forms/sent';
+import { Sent } from '@app/providers/records/sent';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 import { isSaved, missing, savingOf, timed } from './save-stage';
 

@@ -1,6 +1,6 @@
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId, sameValue } from '@app/providers/same';
-import { Sent } from '@app/providers/forms/sent';
+import { Sent } from '@app/providers/records/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 

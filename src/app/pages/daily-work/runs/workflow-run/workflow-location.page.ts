@@ -1,6 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
-import type { LostReplies } from '@app/providers/api-service/lost-replies';
-import { Records } from '@app/providers/api-service/records';
+import type { LostReplies } from '@app/providers/records/lost-replies';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/forms/entry';
 import { sameValue } from '@app/providers/same';

@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';

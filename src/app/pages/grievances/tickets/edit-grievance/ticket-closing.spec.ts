@@ -1,5 +1,5 @@
-import type { Sent } from '@app/providers/forms/sent';
-import { stands } from '@app/providers/forms/judge';
+import type { Sent } from '@app/providers/records/sent';
+import { stands } from '@app/providers/records/judge';
 import { closingOf } from './ticket-closing';
 
 const sent: Sent = { rte: '', body: {}, photos: [], to: { closed: true, reason: 4, remarks: 'Swept' } };

@@ -1,10 +1,10 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
-import { Found, Sent } from '@app/providers/forms/sent';
+import { Found, Sent } from '@app/providers/records/sent';
 import { sameValue } from '@app/providers/same';
 import { localDay, writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';

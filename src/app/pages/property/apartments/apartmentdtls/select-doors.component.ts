@@ -1,10 +1,10 @@
 import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { sameId } from '@app/providers/same';
-import { Values } from '@app/providers/forms/changes';
+import { Values } from '@app/providers/records/changes';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { GateItem, doorsOfApartment, doorsOfCluster } from '@app/town/doors/doors';
 import { BLOCKS } from '@app/ui/blocks';

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';

@@ -1,7 +1,7 @@
 import { Look } from '@app/providers/api-service/look';
 import { signal } from '@angular/core';
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Under } from '@app/providers/forms/shared';
+import type { Under } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { slotsOf } from '@app/town/record-form/record-form';
 import { Values } from '@app/ui/fields/fields';

@@ -2,7 +2,7 @@ import { route } from '@app/providers/api-service/route';
 import { pointOf } from '@app/providers/position/point';
 import { isSet, sameId } from '@app/providers/same';
 import type { Ask } from '@app/providers/api-service/ask';
-import type { Listed } from '@app/providers/api-service/lost-replies';
+import type { Listed } from '@app/providers/records/lost-replies';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
 import { RowOf, rowNow } from '@app/pages/roads/row-now';

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { RecordForm } from '@app/town/record-form/record-form';

@@ -1,11 +1,11 @@
 import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Listed } from '@app/providers/api-service/lost-replies';
-import { Records } from '@app/providers/api-service/records';
+import { Listed } from '@app/providers/records/lost-replies';
+import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { sameValue } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
-import type { Sent } from '@app/providers/forms/sent';
+import type { Sent } from '@app/providers/records/sent';
 import { Loaded } from '@app/providers/loaded';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { Photos } from '@app/town/photos/photos';

@@ -1,11 +1,11 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import type { Shared } from '@app/providers/forms/shared';
+import type { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';

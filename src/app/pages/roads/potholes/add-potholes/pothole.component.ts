@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Messages } from '@app/providers/messages';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';

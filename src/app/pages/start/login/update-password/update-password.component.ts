@@ -2,7 +2,7 @@ import { Component, inject, signal, viewChild } from '@angular/core';
 import { FormField, FormRoot, form, pattern, required } from '@angular/forms/signals';
 import { addIcons } from '@app/providers/icons';
 import callOutline from '@icons/call-outline.svg';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { SignOut } from '@app/providers/sign-out';

@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';

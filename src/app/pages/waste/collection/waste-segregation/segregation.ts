@@ -1,7 +1,7 @@
 import { MONTHS, turned } from '@app/providers/days';
 import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
-import type { Values } from '@app/providers/forms/changes';
+import type { Values } from '@app/providers/records/changes';
 import { Role } from '@app/providers/api-service/session.records';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 

@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { Records } from '@app/providers/api-service/records';
+import { Records } from '@app/providers/records/records';
 import { sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
-import { Shared } from '@app/providers/forms/shared';
+import { Shared } from '@app/providers/records/shared';
 import { GateItem } from '@app/town/doors/doors';
 import { said } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { stands } from '../forms/judge';
-import { Finder, Found, Sent } from '../forms/sent';
-import type { Shared } from '../forms/shared';
+import { stands } from './judge';
+import { Finder, Found, Sent } from './sent';
+import type { Shared } from './shared';
 import { namesAny, sameValue } from '../same';
-import { Ask } from './ask';
+import { Ask } from '../api-service/ask';
 import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;

@@ -4,10 +4,10 @@ import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
 import { keptEntries } from '../forms/kept-entries';
-import type { Values } from '../forms/changes';
-import type { Shared } from '../forms/shared';
-import type { Sent } from '../forms/sent';
-import type { Look } from './look';
+import type { Values } from './changes';
+import type { Shared } from './shared';
+import type { Sent } from './sent';
+import type { Look } from '../api-service/look';
 import { Change, Records } from './records';
 
 const toast = () => document.querySelector('ion-toast')?.message;

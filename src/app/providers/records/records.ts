@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Values } from '../forms/changes';
-import { Sending, Step, Verdict, Wish, judge, judgeNew } from '../forms/judge';
-import type { Finder } from '../forms/sent';
-import type { Shared, Under } from '../forms/shared';
-import { Form, Unconfirmed, formOf } from '../forms/unconfirmed';
+import { Values } from './changes';
+import { Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
+import type { Finder } from './sent';
+import type { Shared, Under } from './shared';
+import { Form, Unconfirmed, formOf } from './unconfirmed';
 import { Messages } from '../messages';
-import { Ask } from './ask';
+import { Ask } from '../api-service/ask';
 import { Delivery, SendOptions } from './delivery';
 import { LostReplies } from './lost-replies';
 import type { Other } from './others';

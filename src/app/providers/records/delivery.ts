@@ -2,14 +2,22 @@ import { Injectable, inject } from '@angular/core';
 import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
-import { Unconfirmed, formOf } from '../forms/unconfirmed';
-import { Found, Finder, Sent } from '../forms/sent';
+import { Unconfirmed, formOf } from './unconfirmed';
+import { Found, Finder, Sent } from './sent';
 import { unlessStopped } from '../stopped';
-import { HTTPService, endsSession } from './http.service';
+import { HTTPService, endsSession } from '../api-service/http.service';
 import { Messages } from '../messages';
-import { FAILED, SEND_MS, ReplyTexts, questionOf, reasonOf, refusalOf, sentence } from './replies';
-import { Session } from './session';
-import { Twins } from './twins';
+import {
+  FAILED,
+  SEND_MS,
+  ReplyTexts,
+  questionOf,
+  reasonOf,
+  refusalOf,
+  sentence,
+} from '../api-service/replies';
+import { Session } from '../api-service/session';
+import { Twins } from '../api-service/twins';
 
 export interface SendOptions<T> extends ReplyTexts {
   /** GET without a body, where the route says it all, and POST with one, unless told otherwise. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, until } from '@testing/server';
-import { Found, Sent } from '../forms/sent';
+import { Found, Sent } from './sent';
 import { LostReplies } from './lost-replies';
 
 interface Bench {

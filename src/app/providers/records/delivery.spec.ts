@@ -4,10 +4,10 @@ import { sendAs } from '@testing/sending';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
 import { Entry } from '../forms/entry';
-import { Found } from '../forms/sent';
+import { Found } from './sent';
 import { Loaded } from '../loaded';
 import { Stopped } from '../stopped';
-import { Ask } from './ask';
+import { Ask } from '../api-service/ask';
 import { SendOptions } from './delivery';
 
 type Asked = ReturnType<typeof requestOf>;
