@@ -75,6 +75,8 @@ export class Phone {
   private fault?: Tap;
   private requests = 0;
   private isDeaf = false;
+  /** over once it is known whether the last save was taken */
+  private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
   /** answers a question with the name of a button */
@@ -127,7 +129,11 @@ export class Phone {
       if (pathname.endsWith('.js'))
         this.steps.push(`${pathname} doesn't come: ${asked.failure()?.errorText}`);
     });
-    await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
+    await this.page.route('**/apiv1/**', (route) => {
+      const passed = this.pass(route).catch(() => undefined);
+      if (changes(route.request())) this.counted = passed;
+      return passed;
+    });
     await before?.(this.page);
     // The app begins there, with the user's secretariat.
     await this.visit('/app/tabs/tickets');
@@ -169,6 +175,7 @@ export class Phone {
       await this.button(name).click({ clickCount: tap.twice ? 2 : 1 });
       await expect.poll(isTold, 'the app says something').toBe(true);
       await this.talk();
+      await Promise.race([this.counted, page.waitForTimeout(3000)]);
     } catch (error) {
       if (!page.isClosed()) throw error;
     } finally {
