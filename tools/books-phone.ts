@@ -1,5 +1,5 @@
 import { expect as soon } from '@playwright/test';
-import type { Browser, BrowserContext, Page, Route } from '@playwright/test';
+import type { Browser, BrowserContext, Page, Request, Route } from '@playwright/test';
 import { changes } from '../e2e/changes.ts';
 import { settling } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
@@ -129,11 +129,7 @@ export class Phone {
       if (pathname.endsWith('.js'))
         this.steps.push(`${pathname} doesn't come: ${asked.failure()?.errorText}`);
     });
-    await this.page.route('**/apiv1/**', (route) => {
-      const passed = this.pass(route).catch(() => undefined);
-      if (changes(route.request())) this.counted = passed;
-      return passed;
-    });
+    await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
     await before?.(this.page);
     // The app begins there, with the user's secretariat.
     await this.visit('/app/tabs/tickets');
@@ -270,6 +266,11 @@ export class Phone {
     await this.settle();
   }
 
+  private async count(asked: Request) {
+    const reply = await (await asked.response())?.json();
+    if (reply?.status === 200) this.taken++;
+  }
+
   private async pass(route: Route) {
     const { at, how, alone } = this.fault ?? {};
     const asked = route.request();
@@ -283,8 +284,7 @@ export class Phone {
     if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
       if (isSave && this.refuses === 403) this.refuses = undefined;
       await route.continue();
-      const reply = isSave && (await (await asked.response())?.json());
-      if (reply?.status === 200) this.taken++;
+      if (isSave) this.counted = this.count(asked).catch(() => undefined);
       return undefined;
     }
     const fault = FAULTS[how];
