@@ -65,6 +65,8 @@ for (const [account, address, opener, ...before] of OPENERS) {
       await expect(async () => {
         await page.goto(address);
         for (const name of before) {
+          await centreOf(page, name);
+          await rested(page); // figures that come late move it
           await page.touchscreen.tap(...(await centreOf(page, name)));
           await rested(page);
         }
@@ -152,15 +154,20 @@ test('two quick taps on "Remove" take out one owner, and the next one keeps what
   page,
 }) => {
   await signIn(page, 'secretary');
-  await page.goto('/assessments/edit/1018');
   const owners = page.getByRole('region', { name: /^Owner \d/ });
   const numberOf = (row: number) => owners.nth(row).getByLabel('Aadhaar Number');
-  for (const row of [1, 2, 3]) {
-    await page.getByRole('button', { name: 'Add Owner' }).click();
-    await numberOf(row).fill(`${row}`);
-    await rested(page);
-  }
-  await tapTwice(page, await centreOf(page, /^Remove$/), 900);
+  let number = 1018;
+  await expect(async () => {
+    // Each try begins with a property that nobody has changed.
+    await page.goto(`/assessments/edit/${number++}`);
+    for (const row of [1, 2, 3]) {
+      await page.getByRole('button', { name: 'Add Owner' }).click();
+      await numberOf(row).fill(`${row}`);
+      await rested(page);
+    }
+    const place = await centreOf(page, /^Remove$/);
+    expect(await tapTwice(page, place, 900), 'fast enough').toBe(true);
+  }).toPass();
   await rested(page);
   await expect(owners).toHaveCount(3);
   await expect(numberOf(1)).toHaveValue('2');

@@ -84,6 +84,8 @@ const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
 /** Compares what users are told with what the server holds. */
 export class Books {
+  /** How many entries there were, also in other books: no text is entered twice at a server. */
+  private static begun = 0;
   readonly entries: Entry[] = [];
   crashes = 0;
   private readonly phones = new Map<AccountName, Phone>();
@@ -152,7 +154,7 @@ export class Books {
   };
 
   private async begin(form: BookForm, known?: unknown): Promise<Entry | undefined> {
-    const n = this.entries.length;
+    const n = Books.begun++;
     const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
     const record = known ?? (await form.make?.(this.ask, text));
