@@ -12,7 +12,7 @@ test('an apartment and its doors are stored once, though no reply comes', async 
 
   await page.getByRole('button', { name: /^Neem House/ }).click();
   await press(page, 'Select Doors');
-  await page.locator('app-select-doors ion-checkbox').first().click();
+  await page.locator('app-select-doors ion-checkbox').nth(4).click();
   await loseReply(page, '**/mapDoorsToApartments');
   await press(page, 'Add to Apartment');
   await expect(page.getByText('Doors Mapped Successfully')).toBeVisible();
@@ -26,10 +26,10 @@ test('a door or a flat that a colleague has moved stays there, unless the user w
   await page.goto('/apartments/list');
   await page.getByRole('button', { name: /^శ్రీ సాయి టవర్స్/ }).click();
   await press(page, 'Select Doors');
-  await page.locator('app-select-doors ion-checkbox').nth(1).click();
-  await asColleague(page, '/zelt/mapDoorsToApartments', { aprtmnt_id: 1004, doors: [501005] });
+  await page.locator('app-select-doors ion-checkbox').nth(3).click();
+  await asColleague(page, '/zelt/mapDoorsToApartments', { aprtmnt_id: 1004, doors: [501013] });
   await press(page, 'Add to Apartment');
-  await expect(page.getByText(/^Theirs: Door No. 6-15 in another apartment\s+Yours: /)).toBeVisible();
+  await expect(page.getByText(/^Theirs: Door No. 5-23 in another apartment\s+Yours: /)).toBeVisible();
   await press(page, 'Keep theirs');
   await expect(page.locator('app-select-doors')).toHaveCount(0);
   await expect(page.getByText('No doors yet')).toBeVisible();

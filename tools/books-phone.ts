@@ -288,7 +288,7 @@ export class Phone {
       return undefined;
     }
     const fault = FAULTS[how];
-    if (how === 'is refused' && !isSave) this.isBlind = true;
+    if (/refused|session/.test(how) && !isSave) this.isBlind = true;
     this.fault = {};
     // The way back in needs the server.
     this.isDeaf = !!alone && how !== 'finds the session ended';
