@@ -34,12 +34,16 @@ for (const isSecond of [false, true])
     const cut = (headers: object) => ({ headers: { ...headers, 'x-reply': 'stored-then-cut' } });
     await page.route(/add-dustbin$/, (route) => route.continue(cut(route.request().headers())), { times: 1 });
     await ends();
-    const names = await page.evaluate(async () => {
-      const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
-      const list = await fetch('/apiv1/rivo/get-dustbin', { method: 'POST', headers, body: '{"data":{}}' });
-      return (await list.json()).data.map(({ lctn_nm }: { lctn_nm: string }) => lctn_nm);
-    });
-    expect(names.filter((it: string) => it === name)).toHaveLength(1);
+    const stored = async () => {
+      const names: string[] = await page.evaluate(async () => {
+        const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
+        const list = await fetch('/apiv1/rivo/get-dustbin', { method: 'POST', headers, body: '{"data":{}}' });
+        return (await list.json()).data.map(({ lctn_nm }: { lctn_nm: string }) => lctn_nm);
+      });
+      return names.filter((it) => it === name);
+    };
+    // The broken connection may take one more question with it.
+    expect(await stored().catch(stored)).toHaveLength(1);
   });
 
 test('a server that wants to know the length first gets it', async ({ page }) => {
