@@ -35,7 +35,11 @@ describe('what is sent', () => {
       { status: 200 },
       { needs: true as const, missing: 'Failed to save' },
     ],
-    ['one that says why', { status: 200, data: null, message: 'Failed to save' }, { needs: true as const }],
+    [
+      'one that says why',
+      { status: 200, data: null, message: 'Failed to save' },
+      { needs: true as const, missing: 'Refused' },
+    ],
   ])('has failed after %s', async (_, reply, options) => {
     const sent = send(options);
     (await until(() => requestOf('a', 'POST'))).flush(reply);

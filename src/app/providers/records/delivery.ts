@@ -115,7 +115,7 @@ export class Delivery {
     const { data } = reply ?? {};
     const its = typeof needs === 'function' ? needs(data) : needs === true ? data : data?.[needs!];
     const isConfirmed = !needs || !!its;
-    const missing = options.missing ?? (needs === true ? reply?.message : undefined);
+    const missing = (needs === true && reply?.message) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
     if (saysNothing && (reply || online)) return this.lookFor(sent, options);
     const said = options.inServerWords ? reply?.message : undefined;

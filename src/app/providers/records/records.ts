@@ -88,7 +88,7 @@ export class Records {
     const { from, of } = it;
     return this.delivery.once(from, async (unconfirmed) => {
       const { row, isRefused } = await this.look(of, unconfirmed);
-      const wish = { ...this.wishOf(it, unconfirmed), isRefused };
+      const wish = { ...this.wishOf(it, row, unconfirmed), isRefused };
       const verdict = await this.answered(judge(of, row, wish));
       if (verdict?.is === 'sent') return this.sendChange(it, row!, verdict, unconfirmed);
       if (verdict?.is === 'arrived') {
@@ -102,10 +102,14 @@ export class Records {
     });
   }
 
-  /** What the user wants, and what they know. */
-  private wishOf<Row, T>({ from, of, to, step }: Change<Row, T>, unconfirmed: Unconfirmed): Wish {
+  /** What the user wants, and what they know: what hasn't come to their screen yet is no news. */
+  private wishOf<Row, T>(
+    { from, of, to, step }: Change<Row, T>,
+    now: Row | null | undefined,
+    unconfirmed: Unconfirmed,
+  ): Wish {
     const form = formOf(from);
-    const row = of.seen();
+    const row = of.seen() ?? now;
     const earlier = unconfirmed.doubt();
     return {
       seen: { ...(row && of.values(row)), ...form?.seen.record() },

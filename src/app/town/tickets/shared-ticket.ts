@@ -13,7 +13,7 @@ export const CLOSED_MEANWHILE = 'This ticket was closed meanwhile.';
 /** A ticket with its history. */
 export interface TicketNow {
   ticket: TicketState;
-  /** undefined if the user hasn't seen it */
+  /** undefined until the user has seen all of it */
   history?: readonly TicketHistoryGroup[];
 }
 
@@ -38,7 +38,7 @@ export function sharedTicket(id: () => number | string, seen: () => TicketNow | 
   };
   return {
     open,
-    seen,
+    seen: () => (seen()?.history ? seen() : undefined),
     read: async (look) => {
       const known = [...(seen()?.history ?? [])];
       const its = look.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });

@@ -6,9 +6,10 @@ import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { localDay } from '@app/providers/days';
+import { Cover } from '@app/providers/cover';
 import { Form } from '@app/providers/records/unconfirmed';
 import { Loaded } from '@app/providers/loaded';
-import { Finder } from '@app/providers/records/sent';
+import { Finder, unsentText } from '@app/providers/records/sent';
 import { sameId, sameValue } from '@app/providers/same';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
@@ -57,6 +58,7 @@ export const amongOwn = (finder: Finder, session: Session): Finder => ({
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
@@ -70,6 +72,18 @@ export class TicketApi {
   ) {
     into.clear();
     return this.ask.load(into, 'support/employee', { post: about, failed });
+  }
+
+  /**
+   * Whether it is known who receives a ticket, or that nobody does; else the user has been told. `find` looks once more:
+   * nobody may have been found only because the form was opened without a network.
+   */
+  async knowsAssignee(assignees: Loaded<SupportAssignee[]>, from: Form, find = assignees.again) {
+    if (!assignees.value().length) await this.cover.before(async () => find?.(), from);
+    if (assignees.state() !== 'failed' || assignees.isRefused()) return true;
+    const why = `${unsentText(from.unconfirmed.doubt())} Who receives the ticket could not be found out. Try again.`;
+    this.messages.toast(why, 5000, { outcome: 'failure' });
+    return false;
   }
 
   /** The created ticket; undefined when there is none, and the user has been told. */

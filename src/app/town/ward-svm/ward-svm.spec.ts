@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, until } from '@testing/server';
 import { Session } from '@app/providers/api-service/session';
+import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { WardSvm } from './ward-svm';
 import { WardSvmComponent } from './ward-svm.component';
@@ -80,14 +81,16 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([11, 503]);
   });
 
-  it.each<[wards: List, goesOn: boolean]>([
-    [WARDS, true],
-    ['refused', true],
-    ['fails', false],
-  ])('waits for the wards before anything is sent: %j', async (wards, goesOn) => {
-    open(OWN);
+  it.each<[lctn: object, wards: List, goesOn: boolean]>([
+    [OWN, WARDS, true],
+    [OWN, 'refused', true],
+    [OWN, 'fails', false],
+    [{ ...OWN, wrd_id: 11 }, 'fails', true],
+  ])('waits for the wards before anything is sent: %j, %j', async (lctn, wards, goesOn) => {
+    open(lctn);
     const entry = TestBed.runInInjectionContext(() => new Entry(() => 'ticket', { place }));
     const settled = place.settled(entry);
+    expect(TestBed.inject(Cover).on()).toBe(true);
     await answer('open/wards', wards, 'GET');
     expect(await settled).toBe(goesOn);
   });

@@ -98,11 +98,11 @@ export class WardSvm implements Held {
   /** Waits for the lists that may tell what isn't known yet. False when no reply came, and the user has been told. */
   async settled(from: Form): Promise<boolean> {
     const { wards, svms } = this;
-    const lacking = [...(this.ward() || this.ids() ? [] : [wards]), ...(this.svm() ? [] : [svms])].filter(
-      (it) => it.state() !== 'ready',
-    );
-    if (lacking.length) await this.cover.before(() => Promise.all(lacking.map((it) => it.again?.())), from);
-    if (lacking.every((it) => it.state() === 'ready' || it.isRefused())) return true;
+    const needed = [...(this.ward() || this.ids() ? [] : [wards]), ...(this.svm() ? [] : [svms])];
+    // Only the list has the name and number of the user's own ward.
+    const late = [...new Set([wards, ...needed])].filter((it) => it.state() !== 'ready');
+    if (late.length) await this.cover.before(() => Promise.all(late.map((it) => it.again?.())), from);
+    if (needed.every((it) => it.state() === 'ready' || it.isRefused())) return true;
     const why = `${unsentText(from.unconfirmed.doubt())} Not all wards and secretariats could be loaded. Try again.`;
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return false;

@@ -13,7 +13,6 @@ import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
-import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
@@ -116,7 +115,6 @@ const untouched = (value: '' | null): Values =>
 })
 export class ConstructionComponent {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   protected readonly workplace = inject(Session).workplace;
@@ -174,9 +172,6 @@ export class ConstructionComponent {
     // The last one that is asked goes to what is wrong there.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
-    // Nobody may have been found only because the form was opened without a network.
-    if (!this.assignees.value().length)
-      await this.cover.before(async () => this.assignees.again?.(), this.entry);
     if (!(await this.isSiteKnown())) return;
     const ticket = this.created()?.ticket ?? (await this.create());
     if (!ticket) return;
@@ -226,7 +221,8 @@ export class ConstructionComponent {
     return its && !its.includes(undefined) ? false : undefined;
   }
 
-  private create() {
+  private async create() {
+    if (!(await this.tickets.knowsAssignee(this.assignees, this.entry))) return undefined;
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about()!;
     const { wrd_id } = (this.wardSvm ? this.wardSvm.ward() : this.workplace()) ?? {};
     const ticket = {

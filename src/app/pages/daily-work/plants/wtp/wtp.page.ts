@@ -183,7 +183,7 @@ export class WTPPage {
     if (isOver)
       return this.messages.confirm(
         'This task is complete already',
-        'A colleague has sent the readings of this day. Do you want to send yours, too?',
+        'It was completed meanwhile. Do you want to send what you entered, too?',
         'Send',
       );
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));

@@ -116,6 +116,20 @@ describe('CreateGrievancePage', () => {
     expect(JSON.parse(JSON.stringify(body))).not.toHaveProperty('sprt_usr_id');
   });
 
+  it('is sent to nobody only where that is known', async () => {
+    await open(WORK, OWN);
+    await answer('open/wards', [], 'GET');
+    for (const times of [1, 2]) {
+      if (times > 1) find('Submit').click();
+      else type('Describe', 'Meals late');
+      (await until(() => requestOf('support/employee', 'POST'))).error();
+    }
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toContain('Nothing was sent. Who receives'),
+    );
+    expect(requestsOf(TICKET)).toEqual([]);
+  });
+
   it("doesn't file a ticket under a citizen who was found by another number", async () => {
     await open(CATEGORY, OWN);
     await answer('open/wards', [], 'GET');

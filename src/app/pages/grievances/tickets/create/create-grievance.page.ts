@@ -15,7 +15,6 @@ import searchOutline from '@icons/search-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
-import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Point } from '@app/providers/position/point';
@@ -68,7 +67,6 @@ const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
 })
 export class CreateGrievancePage {
   private readonly ask = inject(Ask);
-  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -207,8 +205,8 @@ export class CreateGrievancePage {
   }
 
   private async send() {
-    // Nobody may have been found only because the form was opened without a network.
-    if (!this.assignee()) await this.cover.before(() => this.findAssignee(), this.entry);
+    const find = () => this.findAssignee();
+    if (!(await this.tickets.knowsAssignee(this.assignees, this.entry, find))) return;
     const at = await this.here.required('Location Alert! Error Fetching Location', {
       ms: 3000,
       dismiss: true,

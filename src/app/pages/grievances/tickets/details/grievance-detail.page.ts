@@ -57,8 +57,8 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly shared = sharedTicket(
     () => this.tckt_id()!,
     () => {
-      const [ticket, { isKnown, value }] = [this.ticket(), this.actions];
-      return ticket && { ticket, history: isKnown() ? value() : undefined };
+      const [ticket, { state, value }] = [this.ticket(), this.actions];
+      return ticket && { ticket, history: state() === 'ready' ? value() : undefined };
     },
   );
   protected readonly composer = viewChild(TicketComposerComponent);

@@ -101,6 +101,15 @@ describe('EditGrievanceComponent', () => {
     await until(() => requestOf(TICKET, 'PUT'));
   });
 
+  it('asks nothing about what was done before the history came', async () => {
+    seen = { ticket: { tckt_id: 7 } };
+    await load([{ tckt_id: 7 }]);
+    await screen.whenStable();
+    update();
+    await read({ tckt_id: 7, clse_in: 0 }, [REOPENED]);
+    await until(() => requestOf(TICKET, 'PUT'));
+  });
+
   it('has nothing to send until the stored form has come', async () => {
     requestOf('admin/web/e-complaints/tickets/7/2').error();
     await until(() => expect(screen.nativeElement.textContent).toContain('Try Again'));
