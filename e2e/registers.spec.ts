@@ -201,5 +201,5 @@ test("a colleague's report on a bin isn't replaced unasked", async ({ page }) =>
   };
   await changedMeanwhile(page, '**/rivo/get-dustbin', theirs);
   await press(page, 'Submit');
-  await expect(page.getByText('A colleague has reported on this meanwhile.')).toBeVisible();
+  await expect(page.getByText('This was reported on meanwhile.')).toBeVisible();
 });

@@ -8,7 +8,7 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 import type { Fix } from '@app/providers/device/position';
 import type { PositionSample } from '@app/providers/position/location-fetch.records';
 import type { Loaded } from '@app/providers/loaded';
-import type { Finder } from '@app/providers/records/sent';
+import type { Finder, Sent } from '@app/providers/records/sent';
 import type { UploadTexts } from '../photos/photo-upload';
 import type { Choices, Field, Option, Values } from '@app/ui/fields/fields';
 import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
@@ -221,10 +221,10 @@ type Findable =
   | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
    * A change: the form for the record as the server has it by now, null when that is gone, undefined when nobody can
-   * tell. What the user has changed goes over it.
+   * tell. What the user has changed goes over it. `sent` went out before without a reply, if something did.
    */
   | {
-      anew: (look: Look) => Promise<Renewed | null | undefined>;
+      anew: (look: Look, sent?: Sent) => Promise<Renewed | null | undefined>;
       listed?: never;
       finder?: never;
       under?: never;

@@ -109,7 +109,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     return {
       seen: () => this.now(row),
       read: renews && !isTold ? latest : read,
-      whyNot: (now) => (form(now).button ? undefined : 'A colleague has reported on this meanwhile.'),
+      whyNot: (now) => (form(now).button ? undefined : 'This was reported on meanwhile.'),
     };
   }
 

@@ -9,12 +9,14 @@ import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
+import type { Mark } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
+import type { Values } from '@app/ui/fields/fields';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { Modals } from '@app/ui/page/modals';
 import { BlackSpotSummary } from '@app/town/handed.records';
@@ -202,7 +204,13 @@ export class BsmsHomeComponent {
 
   /** A colleague may have been there meanwhile, so the list is renewed however it ends. */
   protected async inspect(spot: Spot) {
-    await this.modals.open(InspectionComponent, { spot, shownBy: this.question() });
+    const opened = { spot, shownBy: this.question() };
+    const found = await this.modals.open<InspectionComponent, Values>(InspectionComponent, opened);
+    // Known as the user's own, also when the list can't be renewed.
+    if (found) {
+      const its: Spot = { ...spot, sbmt_in: 1, cln_in: found['cln_sts'] as Mark };
+      this.spots.value.update((spots) => spots.map((it) => (it === spot ? its : it)));
+    }
     await this.list();
   }
 

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
 import { route } from '@app/providers/api-service/route';
+import type { Sent } from '@app/providers/records/sent';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
@@ -114,9 +115,9 @@ export class BsmsSmryComponent {
   protected async replace(day: RunHistoryDay) {
     const code = this.spot()?.blck_spt_cd;
     const isIt = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
-    const anew = async (look: Look) => {
+    const anew = async (look: Look, sent?: Sent) => {
       const now = await look.row(HISTORY, isIt, { post: this.asked(), or: day });
-      return now && newPhotosOf(now, code);
+      return now && newPhotosOf(now, code, sent);
     };
     await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), anew } });
     await this.loadHistory();

@@ -1,6 +1,7 @@
 import { addDays } from 'date-fns/addDays';
 import { parseISO } from 'date-fns/parseISO';
-import { isSet } from '@app/providers/same';
+import type { Sent } from '@app/providers/records/sent';
+import { isSet, namesAny } from '@app/providers/same';
 import type { Renewed } from '@app/town/record-form/record-form';
 import type { Mark } from '@app/ui/month/marked-days.component';
 import { writtenDay } from '@app/providers/days';
@@ -27,10 +28,12 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
-/** New photos for what was sent in on a day. */
-export function newPhotosOf(day: RunHistoryDay, code?: string): Renewed {
+/** New photos for what was sent in on a day. The server may keep the earlier ones beside those that were `sent`. */
+export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
-  const stored = (sets ?? []).flatMap(({ images }) => images ?? []);
+  const all = (sets ?? []).flatMap(({ images }) => images ?? []);
+  const own = all.filter((it) => namesAny(it, sent?.photos ?? []));
+  const stored = own.length ? own : all;
   return {
     name: `photos of black spot run ${blck_spt_rn_id}`,
     heading: dt,

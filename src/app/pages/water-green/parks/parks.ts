@@ -30,7 +30,8 @@ export const NEW_PARK: RecordForm = {
       min: Number.MIN_VALUE,
       outside: 'Please fill area',
       required: 'Please fill area',
-      when: ({ developed_or_not }) => developed_or_not === '1',
+      // One that was entered goes along, whatever is answered then.
+      when: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },
     asked('rfrbshmnt_in', 'Refurbishment / Repairs'),

@@ -32,10 +32,12 @@ export const testsAt = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
 /** A test as it is by now. */
-export const testNow = (look: Look, test: WaterTestRow) => {
-  const [rte, post] = testsAt(test.enty_id, test.enty_typ_txt);
+export const testNow = async (look: Look, test: WaterTestRow) => {
+  const { enty_id, enty_typ_txt } = test;
+  const [rte, post] = testsAt(enty_id, enty_typ_txt);
   const isIt = ({ ws_qlty_rn_id }: WaterTestRow) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id);
-  return look.row(rte, isIt, { post, or: test });
+  const now = await look.row(rte, isIt, { post, or: test });
+  return now && { ...now, enty_id, enty_typ_txt };
 };
 
 /** What deletes a test, once the user has answered. */

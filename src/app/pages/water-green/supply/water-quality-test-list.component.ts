@@ -130,7 +130,10 @@ export class WaterTestRowsComponent {
 
   private load() {
     const [rte, post] = this.asked();
-    return this.ask.load(this.tests, rte, { post });
+    const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
+    // Whose water it was, only the question is sure to tell.
+    const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
+    return this.ask.load(this.tests, rte, { post, as });
   }
 
   protected async delete(test: WaterTestRow) {

@@ -9,10 +9,11 @@ import { opened } from '@app/providers/screens/screens';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
+import type { Values } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { DogStageRow } from './dogs.records';
-import { formOf, isStored, nextStep } from './steps';
+import { formOf, isStored, nextStep, withStep } from './steps';
 
 /** What the stages say of their day and their secretariat. */
 const SAYS = [
@@ -126,7 +127,9 @@ export class DbcSmryComponent {
         },
       }),
     };
-    await this.modals.open(RecordFormComponent, { form });
+    const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
+    // Known as the user's own, also when the rows can't be renewed.
+    if (saved) this.rows.value.update((rows) => withStep(rows, step, saved));
     await this.load();
   }
 

@@ -1,5 +1,5 @@
 import type { DogStageRow } from './dogs.records';
-import { formOf, nextStep } from './steps';
+import { Step, formOf, nextStep, withStep } from './steps';
 
 const stage = (dg_stg_id: number, dg_sts: string, knl_sts?: string): DogStageRow => ({
   dg_stg_id,
@@ -7,7 +7,7 @@ const stage = (dg_stg_id: number, dg_sts: string, knl_sts?: string): DogStageRow
   knl_sts,
 });
 
-it.each([
+it.each<[DogStageRow[], Step | undefined]>([
   [[], undefined],
   [[stage(1, 'completed')], undefined],
   [[stage(1, 'completed', 'pending')], { stage: 1, isKennel: true }],
@@ -21,6 +21,8 @@ it.each([
   ],
 ])('%o leads to %o', (rows, step) => {
   expect(nextStep(rows)).toEqual(step);
+  // What was saved isn't asked for again, though the rows may not be renewed.
+  if (step) expect(nextStep(withStep(rows, step, {}))).not.toEqual(step);
 });
 
 it.each([

@@ -26,6 +26,17 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
+/** The dog's rows with a step that was saved: of a stage the last one counts. */
+export function withStep(
+  rows: readonly DogStageRow[],
+  { stage, isKennel }: Step,
+  saved: object,
+): DogStageRow[] {
+  const row = rows.findLast(({ dg_stg_id }) => Number(dg_stg_id) === stage);
+  const done = isKennel ? { knl_sts: 'completed' } : { dg_sts: 'completed' };
+  return [...rows, { dg_sts: '', ...row, ...saved, dg_stg_id: stage, ...done }];
+}
+
 /** What was done to a dog, as the server takes it. */
 const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
   [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();

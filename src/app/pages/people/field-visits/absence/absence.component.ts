@@ -13,11 +13,17 @@ import { UnavailableVisit } from '../field-visits.records';
 
 const MARKED = 'CmsnrVst/get-unavble-vst';
 
-/** Whether the first and the last of the days are marked, for the reason that was sent. */
-const areMarked = (days: readonly UnavailableVisit[], { body }: Sent) =>
-  [body.frm_dt, body.toDate].every((day) =>
-    days.some((it) => writtenDay(it.excptn_dt, 'server') === day && sameValue(it.dscn_tx, body.reason)),
-  );
+/** How many days it is, the first and the last included. */
+const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
+
+/** Whether the days are marked for the reason that was sent. Where only some are, they may have been before. */
+function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
+  const marked = days
+    .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
+    .map(({ excptn_dt }) => writtenDay(excptn_dt, 'server'))
+    .filter((day) => frm_dt <= day && day <= toDate);
+  return new Set(marked).size === daysFrom(frm_dt, toDate) || (marked.length ? undefined : false);
+}
 
 /** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
 @Component({
@@ -72,7 +78,7 @@ export class AbsenceComponent {
   /** Nothing takes days back that are marked: many are asked about. */
   private async isMeant() {
     const [from, to] = [this.fromDate(), this.toDate()];
-    const count = (Date.parse(to) - Date.parse(from)) / 864e5 + 1;
+    const count = daysFrom(from, to);
     const text = `${count} days, from ${writtenDay(from, 'dayOfReport')} to ${writtenDay(to, 'dayOfReport')}.`;
     return count <= 31 || this.messages.confirm('Unavailable for so long?', text, 'Mark them');
   }
