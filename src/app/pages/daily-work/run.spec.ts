@@ -34,11 +34,11 @@ it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
 });
 
-it('a run goes on also where its list names no day', async () => {
+it('a run goes on also where its list names no day, and the task by other keys', async () => {
   const run = start();
-  const data = [{ frmtd_dt: null, details: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
+  const data = [{ frmtd_dt: null, details: [{ wflw_id: null, wfid: 3, wflw_rn_id: 7 }] }];
   await until(() => requestOf(listed).flush({ status: 200, data }));
-  expect(await run).toMatchObject({ wflw_rn_id: 7 });
+  expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
 });
 
 it('a task that a colleague has done meanwhile shows how, and does not begin again', async () => {

@@ -108,19 +108,21 @@ export class Runs {
   /** Goes on with the run that the server has; without one it begins now, unless it is just beginning. */
   private async begin(of: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wf: task, ctgry = {} } = of;
-    const failed = ['The work could not be started', task.wflw_nm].filter(Boolean).join(': ');
+    const { wflw_id, wflw_nm } = task;
+    const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
     const tell = () => this.messages.toast(failed, 3000, { outcome: 'failure' });
     // The screen may know it from before the run: the page was reloaded, or a reply was lost.
     const tasks = await this.tasksNow(this.ask.look(), of);
     if (!tasks) return void tell();
     const begun = tasks.find(goesOn);
-    if (begun) return this.start({ ...of, wf: { ...task, ...begun } }, day);
+    // The list may have its id and name under other keys.
+    if (begun) return this.start({ ...of, wf: { ...task, ...begun, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is done already.', 3000, { outcome: 'news' });
       await this.screens.open(...openTask({ ...task, ...tasks[0] }, ctgry, day), { replaceUrl: true });
       return undefined;
     }
-    const key = `${task.wflw_id} ${day}`;
+    const key = `${wflw_id} ${day}`;
     const start = this.starts.get(key) ?? this.send(key, of, day, failed);
     this.starts.set(key, start);
     const late = new Promise<'late'>((end) => setTimeout(end, START_MS, 'late'));
