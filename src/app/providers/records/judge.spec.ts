@@ -90,10 +90,10 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
   ['takes it away after one question', DELETE, {}, 'Delete: Delete Oak? ? sent Oak 5 grows'],
   [
-    'says there what a colleague has changed',
+    'says there what has changed, by whomever',
     DELETE,
     { price: 9 },
-    'Delete: Delete Oak? A colleague has changed',
+    'Delete: Delete Oak? This has changed meanwhile: price 9',
   ],
 
   // an earlier try had no reply

@@ -159,7 +159,9 @@ function agree<Row>(
   if (step) {
     if (!news.length && !step.question) return send(mine);
     const said = news.length ? of.words(news, now) : '';
-    const texts = [step.question, said && !changes ? `${CHANGED}: ${said}` : said].filter(Boolean);
+    const texts = [step.question, said && !changes ? `This has changed meanwhile: ${said}` : said].filter(
+      Boolean,
+    );
     const question = [step.header ?? step.yes, texts.join('\n\n'), step.yes, step.no] as const;
     return { is: 'asked', question, yes: send(mine) };
   }
