@@ -30,8 +30,11 @@ export const balance = (previous: unknown, received: unknown, processed: unknown
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
 /** What other kinds of waste have taken of what lay there: more was processed of them that day than came in. */
-export const takenByOthers = (all: DayWeights = {}, its: DayWeights = {}): number =>
-  lying(after(after(0, all.prcsnd_wt, all.gnrtd_wt), its.gnrtd_wt, its.prcsnd_wt));
+export function takenByOthers(all: DayWeights = {}, its: DayWeights = {}): number {
+  // What is known of all together may be older, and lack its own.
+  const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, its[weight]));
+  return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
+}
 
 /** Whether more was processed than there was. */
 export const isTooMuch = (previous: unknown, received: unknown, processed: unknown): boolean =>

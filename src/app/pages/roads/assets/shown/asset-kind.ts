@@ -29,7 +29,7 @@ export interface End {
 type Labels = Readonly<Record<string, string>>;
 
 /**
- * What an asset can't do without stands in one place, its photos included: `required`. `asked`: the label where it is
+ * What an asset can't do without stands in one place, its photos included: `required`. `inForm`: the label where it is
  * entered, if that isn't the same.
  */
 export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
