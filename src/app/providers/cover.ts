@@ -1,9 +1,22 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Session } from './api-service/session';
+import { Loaded } from './loaded';
 import { Messages } from './messages';
 import type { Form } from './records/unconfirmed';
 import { unsentText } from './records/sent';
 import { Stopped } from './stopped';
+
+/** Something of a list that goes out with a form. */
+export interface Needed {
+  /** what the user reads of it: "The road" */
+  name: string;
+  list: Loaded<unknown>;
+  /** gives it, or what does instead */
+  its: () => unknown;
+  isChosen?: boolean;
+  /** loads it, if it isn't to be loaded as it was last */
+  again?: () => unknown;
+}
 
 /** Covers the app while something runs that the user waits for. */
 @Injectable({ providedIn: 'root' })
@@ -44,6 +57,24 @@ export class Cover {
     if (found) return found.it;
     this.messages.toast(unsentText(from?.unconfirmed.doubt()), 4000, { outcome: 'news' });
     throw new Stopped();
+  }
+
+  /**
+   * Waits for lists that a form needs, if they are late or have failed. False when it can't go out, and the user has been
+   * told: no reply came, or what they chose isn't there. A list that the server refuses counts as empty otherwise.
+   */
+  async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
+    const late = needed.filter(({ list }) => list.state() !== 'ready');
+    const load = () => Promise.all(late.map(({ list, again = list.again }) => again?.()));
+    if (late.length) await this.before(load, from);
+    const isLost = ({ list }: Needed) => list.state() === 'failed' && !list.isRefused();
+    const missing = needed.find((it) => !it.its() && (it.isChosen || isLost(it)));
+    if (!missing) return true;
+    const isLoaded = missing.list.state() === 'ready';
+    const why = isLoaded ? 'could not be found. Choose again.' : 'could not be loaded. Try again.';
+    const unsent = unsentText(from.unconfirmed.doubt());
+    this.messages.toast(`${unsent} ${missing.name} ${why}`, 5000, { outcome: 'failure' });
+    return false;
   }
 
   /** The user has waited long enough. */

@@ -258,6 +258,8 @@ export class RecordFormComponent implements OnInit {
   /** What goes out for the record; undefined when it can't be sent like that, and the user knows why. */
   private async request(form: RecordForm, record: Values, tapped?: Fix) {
     if (this.isMissing(form, record)) return undefined;
+    const needed = form.needs?.(record);
+    if (needed && !(await this.cover.settled(this.entry, needed))) return undefined;
     const why = await this.cover.before(async () => form.refused?.(record), this.entry);
     this.messages.toast(why, 4000, { dismiss: form.texts?.dismiss });
     if (why || !(await this.photos.mayLackPlaces(record))) return undefined;

@@ -1,3 +1,4 @@
+import type { Needed } from '@app/providers/cover';
 import type { SendOptions } from '@app/providers/records/delivery';
 import type { Step } from '@app/providers/records/judge';
 import type { Under } from '@app/providers/records/shared';
@@ -151,6 +152,8 @@ interface Sending {
    * for what another part of the form tells.
    */
   missing?: (record: Values) => string | undefined;
+  /** What goes out whole, as its list has it. */
+  needs?: (record: Values) => Needed | undefined;
   /** Why the server wouldn't take it: asked just before it is sent. */
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];

@@ -9,7 +9,7 @@ import { localDay } from '@app/providers/days';
 import { Cover } from '@app/providers/cover';
 import { Form } from '@app/providers/records/unconfirmed';
 import { Loaded } from '@app/providers/loaded';
-import { Finder, unsentText } from '@app/providers/records/sent';
+import { Finder } from '@app/providers/records/sent';
 import { sameId, sameValue } from '@app/providers/same';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
@@ -74,16 +74,10 @@ export class TicketApi {
     return this.ask.load(into, 'support/employee', { post: about, failed });
   }
 
-  /**
-   * Whether it is known who receives a ticket, or that nobody does; else the user has been told. `find` looks once more:
-   * nobody may have been found only because the form was opened without a network.
-   */
-  async knowsAssignee(assignees: Loaded<SupportAssignee[]>, from: Form, find = assignees.again) {
-    if (!assignees.value().length) await this.cover.before(async () => find?.(), from);
-    if (assignees.state() !== 'failed' || assignees.isRefused()) return true;
-    const why = `${unsentText(from.unconfirmed.doubt())} Who receives the ticket could not be found out. Try again.`;
-    this.messages.toast(why, 5000, { outcome: 'failure' });
-    return false;
+  /** Whether it is known who receives a ticket, or that nobody does; else the user has been told. */
+  knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
+    const its = () => list.value().length;
+    return this.cover.settled(from, { name: 'Who receives the ticket', list, its, again });
   }
 
   /** The created ticket; undefined when there is none, and the user has been told. */

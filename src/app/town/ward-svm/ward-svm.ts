@@ -9,9 +9,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Cover } from '@app/providers/cover';
 import { Held } from '@app/providers/forms/form-parts';
 import { Form } from '@app/providers/records/unconfirmed';
-import { unsentText } from '@app/providers/records/sent';
 import { Loaded } from '@app/providers/loaded';
-import { Messages } from '@app/providers/messages';
 
 export interface Ward {
   wrd_id: number;
@@ -34,7 +32,6 @@ export interface Picked {
 export class WardSvm implements Held {
   private readonly ask = inject(Ask);
   private readonly cover = inject(Cover);
-  private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly svmInUse = inject(SvmInUse).svm;
 
@@ -96,16 +93,11 @@ export class WardSvm implements Held {
   }
 
   /** Waits for the lists that may tell what isn't known yet. False when no reply came, and the user has been told. */
-  async settled(from: Form): Promise<boolean> {
-    const { wards, svms } = this;
-    const needed = [...(this.ward() || this.ids() ? [] : [wards]), ...(this.svm() ? [] : [svms])];
-    // Only the list has the name and number of the user's own ward.
-    const late = [...new Set([wards, ...needed])].filter((it) => it.state() !== 'ready');
-    if (late.length) await this.cover.before(() => Promise.all(late.map((it) => it.again?.())), from);
-    if (needed.every((it) => it.state() === 'ready' || it.isRefused())) return true;
-    const why = `${unsentText(from.unconfirmed.doubt())} Not all wards and secretariats could be loaded. Try again.`;
-    this.messages.toast(why, 5000, { outcome: 'failure' });
-    return false;
+  settled(from: Form): Promise<boolean> {
+    // Only the list has the name and number of the user's own ward, which goes out without them if need be.
+    const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.ids() };
+    const svm = { name: 'The secretariats', list: this.svms, its: this.svm };
+    return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));
   }
 
   held() {

@@ -4,14 +4,14 @@ import { newProperty, roadChoices } from './apartments';
 
 const LAKE_ROAD = { rd_id: 7, rd_nm: 'Lake Road', wrd_id: 3 };
 
-it('sends no new building without the road that was chosen for it', async () => {
+it('sends no new building without the road that was chosen for it', () => {
   const roads = new Loaded<Choices>({});
-  const { refused, request } = newProperty(roads);
+  const { needs, request } = newProperty(roads);
   const chosen = { name: 'Rose Court', rd_id: '7' };
-  expect(await refused!({ name: 'Rose Court' })).toBeUndefined();
-  expect(await refused!(chosen)).toMatch(/^Nothing was saved/);
+  expect(needs!({ name: 'Rose Court' })).toBeUndefined();
+  expect(needs!(chosen)!.its()).toBeUndefined();
 
-  roads.again = async () => roads.take(roadChoices([LAKE_ROAD]));
-  expect(await refused!(chosen)).toBeUndefined();
+  roads.take(roadChoices([LAKE_ROAD]));
+  expect(needs!(chosen)!.its()).toBe(LAKE_ROAD);
   expect(request(chosen, { owner: {}, at: {} } as never)[1]).toMatchObject({ rd_id: LAKE_ROAD });
 });

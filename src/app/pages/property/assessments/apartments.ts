@@ -38,7 +38,6 @@ export function summaryOf(its: Apartment): string {
 }
 
 const NEEDED = { name: 'Property Name', address: 'Address', floors: 'Number of Floors' };
-const NO_ROAD = 'Nothing was saved: the road that you chose could not be found. Choose it again.';
 const NO_FLATS = 'Number of flats is required for apartment buildings';
 
 function missing(property: Values): string | undefined {
@@ -120,11 +119,10 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
       },
     },
     missing,
-    refused: async (property) => {
-      const isLost = () => !isNothing(property['rd_id']) && !roadOf(property);
-      if (isLost()) await roads.again?.();
-      return isLost() ? NO_ROAD : undefined;
-    },
+    needs: (property) =>
+      isNothing(property['rd_id'])
+        ? undefined
+        : { name: 'The road', list: roads, its: () => roadOf(property), isChosen: true },
     request: (property) => {
       const { name, address, type, floors, flats, image } = property;
       return [

@@ -47,7 +47,6 @@ import { StoredSpots, detailsOf } from './stored-spots';
 addIcons({ refresh });
 
 const GPS = 'Please Turn on GPS to fetch location';
-const NO_CATEGORY = 'Nothing was saved: the category that you chose could not be found. Choose it again.';
 
 /** Records a black spot where the user stands, or corrects one: that stays in its place until they move it. */
 @Component({
@@ -215,10 +214,10 @@ export class AddBlackspotComponent {
     if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
     if (!this.place() && !this.isHere()) return this.messages.toast(GPS, 4000);
     if (!this.place() && !(await this.here.required(GPS))) return;
-    const isListed = () =>
-      this.choices()['blck_spt_ctgry_id'].some(({ id }) => sameId(id, typed['blck_spt_ctgry_id']));
-    if (!isListed()) await this.cover.over(async () => this.categories.again?.());
-    if (!isListed()) return this.messages.toast(NO_CATEGORY, 4000);
+    const category = () =>
+      this.choices()['blck_spt_ctgry_id'].find(({ id }) => sameId(id, typed['blck_spt_ctgry_id']));
+    const needed = { name: 'The category', list: this.categories, its: category, isChosen: true };
+    if (!(await this.cover.settled(this.entry, needed))) return;
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
     const place = this.isHere() ? await this.here.required(GPS) : this.place();

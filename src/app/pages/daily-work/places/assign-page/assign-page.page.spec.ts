@@ -81,7 +81,7 @@ describe('AssignPagePage', () => {
       expect(sent.data).toEqual({ data, selctdSchdl, selctdEmply: DEVI });
     } else {
       await until(() =>
-        expect(toast.mock.lastCall?.[0]).toMatch(/^Nothing was sent. The schedules could not/),
+        expect(toast.mock.lastCall?.[0]).toMatch(/^Nothing was sent. The schedule could not/),
       );
       expectNoRequests();
     }

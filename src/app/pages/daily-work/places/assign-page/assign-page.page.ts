@@ -7,7 +7,6 @@ import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
-import { unsentText } from '@app/providers/records/sent';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -133,23 +132,14 @@ export class AssignPagePage {
     });
   }
 
-  /** Waits for the lists that tell what was chosen. False when one of them is missing for that, and the user has been told. */
-  private async settled(): Promise<boolean> {
-    const lists = [
-      ['schedules', this.schedules, this.schde_id(), this.schedule],
-      ['employees', this.employees, this.usr_id(), this.employee],
-    ] as const;
-    const late = lists.filter(([, list]) => list.state() !== 'ready');
-    if (late.length)
-      await this.cover.before(() => Promise.all(late.map(([, list]) => list.again?.())), this.entry);
-    const missing = late.filter(
-      ([, list, id, chosen]) => list.state() === 'failed' && !(list.isRefused() && (!id || chosen())),
+  /** Waits for the lists that tell what was chosen. False when that isn't known, and the user has been told. */
+  private settled(): Promise<boolean> {
+    const isChosen = (key: string) => this.entry.seen.changed().includes(key);
+    return this.cover.settled(
+      this.entry,
+      { name: 'The schedule', list: this.schedules, its: this.schedule, isChosen: isChosen('schde_id') },
+      { name: 'The employee', list: this.employees, its: this.employee, isChosen: isChosen('usr_id') },
     );
-    if (!missing.length) return true;
-    const names = missing.map(([name]) => name).join(' and ');
-    const why = `${unsentText(this.entry.doubt())} The ${names} could not be loaded. Try again.`;
-    this.messages.toast(why, 5000, { outcome: 'failure' });
-    return false;
   }
 
   private save() {

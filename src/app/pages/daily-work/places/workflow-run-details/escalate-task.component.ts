@@ -13,8 +13,6 @@ import { Modals } from '@app/ui/page/modals';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
 import type { GeoCodedLocation } from '../places.records';
 
-const NOT_LOADED = 'Nothing was sent. Whom to escalate to could not be loaded. Try again.';
-
 /** Hands a place's task to someone of a higher level. Gives true once that is done. */
 @Component({
   selector: 'app-escalate-task',
@@ -78,12 +76,14 @@ export class EscalateTaskComponent {
   }
 
   protected async submit() {
-    const users = this.users();
-    if (!this.to() && users.state() !== 'ready')
-      await this.cover.before(async () => users.again?.(), this.entry);
+    const needed = {
+      name: 'Whom to escalate to',
+      list: this.users(),
+      its: this.to,
+      isChosen: !!this.level(),
+    };
+    if (!(await this.cover.settled(this.entry, needed))) return;
     const to = this.to();
-    if (!to && users.state() === 'failed')
-      return this.messages.toast(NOT_LOADED, 4000, { outcome: 'failure' });
     if (!to) return this.messages.toast('Please select whom to escalate to', 3000, { dismiss: true });
     const { wflw_id } = this.place();
     const sent = await this.records.change({

@@ -106,9 +106,8 @@ describe('CreateGrievancePage', () => {
     await answer('support/employee', []);
     await answer('open/wards', [], 'GET');
     type('Describe', 'Meals late');
-    find('Submit').click();
-    await answer('support/employee', []);
-    const body = await created();
+    await settle();
+    const body = await submit();
     expect(body).toMatchObject({
       ...{ tckt_ctgry_id: 1204, tckt_sb_ctgry_id: 1204, ctzn_in: 0, ctzn_id: '', sprt_usr_nm: '' },
       ...{ svm_id: 501, wrd_id: 1, wrd_nu: '' },

@@ -291,13 +291,14 @@ describe('assets along the roads', () => {
     expect(request({ ...drain, per_of_UG_rd: undefined }, ALONG)[1]).toMatchObject({ e_perUGinin: 1 });
   });
 
-  it('a larger work never goes out without the road that was chosen', async () => {
+  it('a larger work never goes out without the road that was chosen', () => {
     const roads: Road[] = [];
-    const lists = new Loaded({});
-    const { refused } = planning({ ...OPEN, its: DRAINS, svm, lists }, () => roads);
-    expect(await refused!({ rd_id: '7' })).toMatch(/^Nothing was saved/);
-    lists.again = async () => roads.push(ROAD);
-    expect(await refused!({ rd_id: '7' })).toBeUndefined();
+    const { needs } = planning({ ...OPEN, its: DRAINS, svm }, () => roads);
+    const needed = needs!({ rd_id: '7' })!;
+    expect(needed).toMatchObject({ isChosen: true });
+    expect(needed.its()).toBeUndefined();
+    roads.push(ROAD);
+    expect(needed.its()).toBe(ROAD);
   });
 
   it('what was chosen for a street light reads as the record has it', () => {

@@ -270,8 +270,6 @@ const ROAD: Field = {
   required: 'Select road',
 };
 
-const NO_ROAD = 'Nothing was saved: the road that you chose could not be found. Choose it again.';
-
 /** A larger work on one of the roads, which goes along as it was listed. */
 export function planning(
   { its, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
@@ -292,10 +290,7 @@ export function planning(
     lists,
     photos,
     photosAbove: DESCRIPTION.key,
-    refused: async (work) => {
-      if (!roadOf(work)) await lists.again?.();
-      return roadOf(work) ? undefined : NO_ROAD;
-    },
+    needs: (work) => ({ name: 'The road', list: lists, its: () => roadOf(work), isChosen: true }),
     request: (entered) => {
       const work = {
         ...empty,

@@ -1,0 +1,37 @@
+import { TestBed } from '@angular/core/testing';
+import { Cover } from './cover';
+import { Entry } from './forms/entry';
+import { Loaded } from './loaded';
+import { Messages } from './messages';
+
+const UNLOADED = 'Nothing was sent. The road could not be loaded. Try again.';
+
+describe('Cover', () => {
+  it.each<[comes: string, roads: number[] | undefined, isRefused: boolean, isChosen: boolean, says?: string]>(
+    [
+      ['comes late', [7], false, true],
+      [
+        'comes without the one that was chosen',
+        [8],
+        false,
+        true,
+        'Nothing was sent. The road could not be found. Choose again.',
+      ],
+      ['comes without any', [], false, false],
+      ['does not come', undefined, false, false, UNLOADED],
+      ['is refused where nothing was chosen', undefined, true, false],
+      ['is refused', undefined, true, true, UNLOADED],
+    ],
+  )('a form waits for a list that %s', async (_, roads, isRefused, isChosen, says) => {
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'work', {}));
+    const list = new Loaded<number[]>([]);
+    list.again = async () => {
+      list.answered.set(isRefused);
+      list.take(roads);
+    };
+    const needed = { name: 'The road', list, its: () => list.value().includes(7), isChosen };
+    expect(await TestBed.inject(Cover).settled(entry, needed)).toBe(!says);
+    expect(toast.mock.lastCall?.[0]).toBe(says);
+  });
+});
