@@ -374,12 +374,8 @@ describe('Entry', () => {
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
-  it('is asked about on a phone that keeps nothing, and says so', async () => {
-    onTestFinished(() => void vi.restoreAllMocks());
-    for (const does of ['get', 'put'] as const)
-      vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
-        throw new DOMException('', 'QuotaExceededError');
-      });
+  /** One with a text that is to stay. */
+  const begunToStay = async () => {
     const remarks = signal('');
     const entry = TestBed.runInInjectionContext(
       () => new Entry(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
@@ -389,6 +385,16 @@ describe('Entry', () => {
       remarks.set('typed');
       expect(entry.unsaved()).toBe(true);
     });
+    return { remarks, entry };
+  };
+
+  it('is asked about on a phone that keeps nothing, and says so', async () => {
+    onTestFinished(() => void vi.restoreAllMocks());
+    for (const does of ['get', 'put'] as const)
+      vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
+        throw new DOMException('', 'QuotaExceededError');
+      });
+    const { remarks, entry } = await begunToStay();
     const leave = entry.mayLeave();
     await tap(button('Keep'));
     await until(() => expect(document.body.textContent).toContain('no room to keep it'));
@@ -397,15 +403,7 @@ describe('Entry', () => {
   });
 
   it('may be left on a slow phone, which goes on keeping it', async () => {
-    const remarks = signal('');
-    const entry = TestBed.runInInjectionContext(
-      () => new Entry(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
-    );
-    await until(() => {
-      TestBed.tick();
-      remarks.set('typed');
-      expect(entry.unsaved()).toBe(true);
-    });
+    const { entry } = await begunToStay();
     const end = await busyStorage();
     const leave = entry.mayLeave();
     await tap(button('Keep'));

@@ -38,6 +38,17 @@ describe('ConstructionComponent', () => {
     return request.data.tckt_ctgry_id;
   };
 
+  /** Raises ticket 7, and gives the request that saves its form. */
+  const raise = async () => {
+    await open(106);
+    show(OWN);
+    await answerEmployee();
+    typeVillage();
+    submit();
+    (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 7 } });
+    return until(() => requestOf(FORM, 'POST'));
+  };
+
   it('raises one ticket, however often its form could not be saved; the next site has its own', async () => {
     await open(106);
     show(OWN);
@@ -81,13 +92,7 @@ describe('ConstructionComponent', () => {
   });
 
   it('claims nothing of its form where the server has only a row without anything in it', async () => {
-    await open(106);
-    show(OWN);
-    await answerEmployee();
-    typeVillage();
-    submit();
-    (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 7 } });
-    (await until(() => requestOf(FORM, 'POST'))).error();
+    (await raise()).error();
     const its = await until(() => requestOf('support/construction/details/7'));
     its.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });
     await until(() =>
@@ -96,13 +101,7 @@ describe('ConstructionComponent', () => {
   });
 
   it('names the ticket as its form is left, and saves only that form later', async () => {
-    await open(106);
-    show(OWN);
-    await answerEmployee();
-    typeVillage();
-    submit();
-    (await until(() => requestOf(TICKET, 'POST'))).flush({ status: 200, data: { insertId: 7 } });
-    (await until(() => requestOf(FORM, 'POST'))).flush({ status: 500 });
+    (await raise()).flush({ status: 500 });
     await until(() => expect(text()).toContain('Ticket 7 is raised'));
     const leaves = screen.componentInstance['entry'].mayLeave();
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
