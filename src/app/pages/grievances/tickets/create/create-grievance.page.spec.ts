@@ -127,6 +127,7 @@ describe('CreateGrievancePage', () => {
       expect(document.querySelector('ion-toast')?.message).toContain('Nothing was sent. Who receives'),
     );
     expect(requestsOf(TICKET)).toEqual([]);
+    expect(screen.nativeElement.textContent).not.toContain('Admin');
   });
 
   it("doesn't file a ticket under a citizen who was found by another number", async () => {

@@ -126,7 +126,11 @@ export class CreateGrievancePage {
 
   protected readonly srceLst = new Loaded<Option[]>([]);
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
-  protected readonly assignee = computed(() => this.assignees.value().at(0));
+  private readonly assignee = computed(() => this.assignees.value().at(0));
+  protected readonly receiver = computed(() => {
+    const isNobody = this.assignees.state() === 'ready' || this.assignees.isRefused();
+    return this.assignee()?.fst_nm ?? (isNobody ? 'Admin' : '–');
+  });
   private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);
 
   constructor() {
