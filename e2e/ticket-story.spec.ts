@@ -223,6 +223,20 @@ test('whether a ticket for another secretariat has arrived is asked, not assumed
   await expect(page.getByText('Send it again?')).toBeVisible();
 });
 
+test('a ticket waits for the wards, and leads to the one that it still needs', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/grievances');
+  const late = Promise.withResolvers<void>();
+  await page.route('**/open/wards', (route) =>
+    late.promise.then(() => route.continue()).catch(() => undefined),
+  );
+  await begin(page, 'Full again');
+  await press(page, 'Submit');
+  await expect(page.locator('app-loading')).toBeVisible();
+  late.resolve();
+  await expect(page.getByRole('button', { name: /^Select Ward/ })).toBeFocused();
+});
+
 test('a list waits as it was while a ticket is read, and a half-written comment is not dropped unasked', async ({
   page,
 }) => {

@@ -1,4 +1,14 @@
-import { Component, booleanAttribute, computed, input, signal, viewChildren } from '@angular/core';
+import {
+  Component,
+  Injector,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChildren,
+} from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { SearchSelectComponent } from '@app/ui/search-select/search-select.component';
 import { WardSvm } from './ward-svm';
@@ -58,6 +68,8 @@ import { WardSvm } from './ward-svm';
   `,
 })
 export class WardSvmComponent {
+  private readonly injector = inject(Injector);
+
   readonly chosen = input.required<WardSvm>();
   /** Whether nothing goes out without a ward. */
   readonly always = input(false, { transform: booleanAttribute });
@@ -80,7 +92,8 @@ export class WardSvmComponent {
   complete(): boolean {
     this.asked.set(true);
     const first = this.missing().indexOf(true);
-    this.selects()[first]?.focus();
+    // A cover may still go.
+    afterNextRender({ read: () => this.selects()[first]?.focus() }, { injector: this.injector });
     return first < 0;
   }
 }

@@ -77,9 +77,11 @@ export class FieldsComponent {
     const missing = this.asking().filter(({ entry }) => entry().invalid());
     this.asked.set(missing.length > 0);
     for (const { entry } of missing) entry().markAsTouched();
-    missing[0]?.entry().focusBoundControl();
-    // The text below the field comes a moment later, and may need room.
-    const read = () => document.activeElement?.scrollIntoView({ block: 'nearest' });
+    // A cover may still go, and the text below the field comes a moment later, and may need room.
+    const read = () => {
+      missing[0].entry().focusBoundControl();
+      document.activeElement?.scrollIntoView({ block: 'nearest' });
+    };
     if (missing.length) afterNextRender({ read }, { injector: this.injector });
     if (missing.length) return undefined;
     const others = this.fields().filter((field) => !this.shown().includes(field));
