@@ -103,6 +103,13 @@ describe('what is sent', () => {
     await until(() => expect(toasts()).toEqual([text]));
   });
 
+  it('that a success does not name says why it is not there', async () => {
+    const sent = send({ needs: 'insertId', finder: { find: async () => false } });
+    (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: null, message: 'Closed today' });
+    expect(await sent).toBeUndefined();
+    await until(() => expect(toasts()).toEqual(['Closed today']));
+  });
+
   it('that turns up late is not sent again', async () => {
     const found: Found[] = [false, { data: { insertId: 7 } }];
     const finder = { find: async () => found.shift() };

@@ -39,7 +39,7 @@ export interface SendOptions<T> extends ReplyTexts {
 
   /**
    * What the data of a success must hold: without it nothing is known to have arrived. `true` for any data: a message
-   * alone is a refusal then.
+   * alone is a refusal then. Where a function judges, the message counts for nothing.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
   /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
@@ -115,9 +115,10 @@ export class Delivery {
     const { data } = reply ?? {};
     const its = typeof needs === 'function' ? needs(data) : needs === true ? data : data?.[needs!];
     const isConfirmed = !needs || !!its;
-    const missing = (needs === true && reply?.message) || options.missing;
+    const reason = typeof needs === 'function' ? undefined : reply?.message;
+    const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
-    if (saysNothing && (reply || online)) return this.lookFor(sent, options);
+    if (saysNothing && (reply || online)) return this.lookFor(sent, options, reason);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     unconfirmed.refused();
@@ -130,8 +131,8 @@ export class Delivery {
     return undefined;
   }
 
-  /** No reply came: whether it has arrived, only a look can tell. */
-  private async lookFor<T>(sent: Sent, options: SendOptions<T>) {
+  /** No reply came, or one that tells too little: whether it has arrived, only a look can tell. */
+  private async lookFor<T>(sent: Sent, options: SendOptions<T>, reason?: string) {
     const { from, failed, alert, doubt = DOUBT, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
     const { before } = sent;
@@ -141,8 +142,8 @@ export class Delivery {
     const isAnother = sent.before !== before;
     if (isAnother) this.unconfirmedOf(from).unanswered(sent);
     const isUnsure = found === undefined;
-    const why = isAnother && !isUnsure ? NOT_THERE : failed;
-    const text = isUnsure ? `${sentence(why)} ${doubt}`.trim() : why;
+    const why = isAnother ? NOT_THERE : reason || failed;
+    const text = isUnsure ? `${sentence(failed)} ${doubt}`.trim() : why;
     if (alert) this.messages.tell(alert, text, 'OK');
     else this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
     return undefined;

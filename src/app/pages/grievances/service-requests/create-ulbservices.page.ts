@@ -190,7 +190,7 @@ export class CreateUlbServicesPage {
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
       more: true, // the payment comes after the order
-      needs: 2,
+      needs: (data) => !!data?.[2],
       done: 'Ticket Created',
       failed: LOST,
       ms: 4000,
