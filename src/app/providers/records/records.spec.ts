@@ -192,7 +192,9 @@ describe('a change of a record', () => {
     const from = {};
     const removed = change({}, { from, to: null, step: { yes: 'Delete', question: 'Delete Oak?' } });
     await until(() =>
-      expect(document.querySelector('ion-alert')?.message).toMatch(/^Delete Oak\?\s+A colleague.*price 9/),
+      expect(document.querySelector('ion-alert')?.message).toMatch(
+        /^Delete Oak\?\s+This has changed meanwhile: price 9/,
+      ),
     );
     await answer('Delete');
     (await sent()).flush({ status: 200 });
