@@ -120,6 +120,7 @@ export class WorkflowRunPage {
   );
 
   constructor() {
+    // It is the time at which the stage is unfolded, not that of its saving.
     effect(() => void this.since());
     effect(() => {
       this.current();
