@@ -75,6 +75,8 @@ export class Api {
         data = thrown;
       }
       if (call.account) c.header('x-access-token', call.account.token);
+      // For tests: a browser may have dropped the reply itself by the time they ask.
+      c.header('x-status', String(data instanceof Refusal ? data.status : 200));
       if (data instanceof Refusal) return c.json(data);
       return c.json({ status: 200, data, message: '', perm: MAY_ALL });
     };

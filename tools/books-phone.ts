@@ -267,8 +267,8 @@ export class Phone {
   }
 
   private async count(asked: Request) {
-    const reply = await (await asked.response())?.json();
-    if (reply?.status === 200) this.taken++;
+    const reply = await asked.response();
+    if ((await reply?.headerValue('x-status')) === '200') this.taken++;
   }
 
   private async pass(route: Route) {
@@ -283,8 +283,8 @@ export class Phone {
       return route.fulfill({ status: this.refuses, json: {} });
     if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
       if (isSave && this.refuses === 403) this.refuses = undefined;
-      await route.continue();
       if (isSave) this.counted = this.count(asked).catch(() => undefined);
+      await route.continue();
       return undefined;
     }
     const fault = FAULTS[how];
