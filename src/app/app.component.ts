@@ -21,7 +21,7 @@ import { whenIdle } from './ui/when-idle';
         <ion-router-outlet id="screen" />
       </ion-split-pane>
       @if (loading()) {
-        <app-loading [blocks]="cover.on()" [says]="cover.says()" (left)="stopWaiting()" />
+        <app-loading [blocks]="cover.blocks()" [says]="cover.says()" (left)="stopWaiting()" />
       }
     </ion-app>
   `,

@@ -18,14 +18,22 @@ export interface Needed {
   again?: () => unknown;
 }
 
+interface Meanwhile {
+  /** What the user reads. */
+  says?: string;
+  /** Whether who has begun to type goes on: only taps wait. */
+  types?: boolean;
+}
+
 /** Covers the app while something runs that the user waits for. */
 @Injectable({ providedIn: 'root' })
 export class Cover {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly runs = signal<readonly { exit: AbortController; says?: string }[]>([]);
+  private readonly runs = signal<readonly (Meanwhile & { exit: AbortController })[]>([]);
   readonly on = computed(() => this.runs().length > 0);
-  /** What the user reads meanwhile. */
+  /** Whether the keyboard waits, too: what was typed into a form that is on its way would be lost. */
+  readonly blocks = computed(() => this.runs().some((it) => !it.types));
   readonly says = computed(() => this.runs().findLast((it) => it.says)?.says);
 
   constructor() {
@@ -33,9 +41,9 @@ export class Cover {
   }
 
   /** Gives what the work brings; undefined when the user has stopped waiting. */
-  async over<T>(work: (signal: AbortSignal) => Promise<T>, says?: string): Promise<T | undefined> {
+  async over<T>(work: (signal: AbortSignal) => Promise<T>, meanwhile?: Meanwhile): Promise<T | undefined> {
     const exit = new AbortController();
-    const run = { exit, says };
+    const run = { ...meanwhile, exit };
     this.runs.update((all) => [...all, run]);
     const left = new Promise<undefined>((leave) =>
       exit.signal.addEventListener('abort', () => leave(undefined)),

@@ -27,7 +27,7 @@ export class SignOut {
    * Leaves nothing of theirs behind.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
-    const keys = await this.cover.over(() => this.store.keys(LOGOUT_MS), 'Logging out');
+    const keys = await this.cover.over(() => this.store.keys(LOGOUT_MS), { says: 'Logging out' });
     // The user has stopped waiting.
     if (!keys) return;
     if (!seen && this.session.user() && keys.some(isForm))

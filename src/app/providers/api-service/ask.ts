@@ -123,7 +123,7 @@ export class Ask {
       this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms, signal, onProgress, inPlace });
     try {
       const reply = await (cover
-        ? this.covering.over(ask, options.doing)
+        ? this.covering.over(ask, { says: options.doing })
         : this.session.within(ask(stop.signal)));
       if (reply && latest instanceof Loaded && !stop.signal.aborted) latest.answered.set(true);
       if (!reply?.isError) return reply;

@@ -261,11 +261,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (!isBack && this.whose() !== 'user') await this.nameOthers(isGone);
   }
 
-  /** What the phone has kept. One that takes long for it is covered: the form would be sent without. */
+  /** What the phone has kept. One that takes long for it takes no tap: the form would be sent without. */
   private async read(): Promise<Record<string, Sent | undefined>> {
     const names = [SENT, ...this.parts.names];
     const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name))));
-    const slow = setTimeout(() => this.cover.over(() => reading), SLOW_MS);
+    const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), SLOW_MS);
     const kept = await reading.finally(() => clearTimeout(slow));
     return Object.fromEntries(names.map((name, i) => [name, kept[i]]));
   }

@@ -182,6 +182,6 @@ export class Delivery {
     work: (signal?: AbortSignal) => Promise<R>,
     { cover = true, doing }: { cover?: boolean; doing?: string },
   ) {
-    return cover ? this.covering.over(work, doing) : this.session.within(work());
+    return cover ? this.covering.over(work, { says: doing }) : this.session.within(work());
   }
 }

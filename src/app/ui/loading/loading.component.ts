@@ -58,7 +58,7 @@ import { focused, isFocusLost } from '@app/providers/focus';
   `,
 })
 export class LoadingComponent {
-  /** Whether the keyboard, too, waits: what was typed into a form that is on its way would be lost. */
+  /** Whether the keyboard waits, too. */
   readonly blocks = input(false);
   /** What the user waits for, if there is more to say than that. */
   readonly says = input<string>();
