@@ -19,6 +19,12 @@ export interface Step {
   question?: string;
 }
 
+/** What a user has saved of a record, and the same values as they knew them before. */
+export interface Saved {
+  to: Values;
+  seen: Values;
+}
+
 /** What a user wants to change, and what they know. */
 export interface Wish {
   /** the record as they know it */
@@ -30,8 +36,8 @@ export interface Wish {
   /** what went out before without a reply, and whether the form still says the same */
   earlier?: Sent;
   isAsSent?: boolean;
-  /** what they have saved last */
-  saved?: Values;
+  /** what they have saved last, over what they knew then: a list may not show it yet */
+  saved?: Saved;
   /** whether the server refuses to tell how the record is by now: then it is taken as they know it */
   isRefused?: boolean;
   step?: Step;
@@ -139,11 +145,14 @@ function changesOf({ seen, to, typed, earlier }: Wish, now: Values): Values {
 function agree<Row>(
   of: Shared<Row>,
   now: Values,
-  { seen, to, earlier, saved = {}, step }: Wish,
+  { seen, to, earlier, saved, step }: Wish,
   changes: Values | null,
   own: readonly string[],
 ): Verdict {
-  const before = { ...seen, ...part(now, [...own, ...arrivedOf(now, saved).there]) };
+  // What the screen has shown since counts.
+  const isLast = (key: string) => sameValue(saved!.seen[key], seen[key]);
+  const last = arrivedOf(now, saved?.to).there.filter(isLast);
+  const before = { ...seen, ...part(now, [...own, ...last]) };
   const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));
   const { news, clashes, mine, theirs } = merged(before, changes ?? all, now, changes ? of.together : []);
   const more = own.filter((key) => to && !(key in to));

@@ -20,12 +20,13 @@ const answer = (text: string) =>
 
 describe('a change of a record', () => {
   const seen = { name: 'Oak', price: 5 };
+  const shown = signal<Values>(seen);
   let now: Values | null | undefined;
   let its: Shared<Values>['values'];
   let typed = signal<Values>({});
   let entry: Entry;
   const tree = (more: Partial<Shared<Values>> = {}): Shared<Values> => ({
-    seen: () => seen,
+    seen: shown,
     read: async () => now,
     whyNot: ({ felled }) => (felled ? 'It was felled.' : undefined),
     values: (row) => its(row),
@@ -47,6 +48,7 @@ describe('a change of a record', () => {
 
   beforeEach(() => {
     now = { ...seen };
+    shown.set(seen);
     its = ({ name, price }) => ({ name, price });
     typed = signal<Values>({ ...seen });
     entry = TestBed.runInInjectionContext(
@@ -77,6 +79,17 @@ describe('a change of a record', () => {
     change(to);
     if (asked) await until(() => expect(document.querySelector('ion-alert')?.message).toContain(asked));
     else expect((await sent()).data).toEqual({ name: 'Elm', price: 8 });
+  });
+
+  it('forgets what the user has saved once the list shows another value', async () => {
+    const first = change({ price: 7 });
+    (await sent()).flush({ status: 200 });
+    await first;
+    shown.set({ name: 'Oak', price: 9 });
+    entry.begin();
+    now = { name: 'Oak', price: 7 };
+    change({ price: 8 });
+    await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Theirs: price 7'));
   });
 
   it.each<[string, () => void, string]>([

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
-import { Values } from './changes';
-import { Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
+import { Values, part } from './changes';
+import { Saved, Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
 import type { Finder } from './sent';
 import type { Shared, Under } from './shared';
 import { Form, Unconfirmed, formOf } from './unconfirmed';
@@ -45,8 +45,8 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
-  /** What the user has saved of records, by their forms: a list may not show that yet. */
-  private readonly saved = new Map<string, Values>();
+  /** By the records' forms. */
+  private readonly saved = new Map<string, Saved>();
 
   /** Sends what is no record that colleagues share. */
   send<T>(rte: Other, body: unknown, told: Told<T>): Promise<{ data: T } | undefined> {
@@ -90,9 +90,9 @@ export class Records {
       const { row, isRefused } = await this.look(of, unconfirmed);
       const wish = { ...this.wishOf(it, row, unconfirmed), isRefused };
       const verdict = await this.answered(judge(of, row, wish));
-      if (verdict?.is === 'sent') return this.sendChange(it, row!, verdict, unconfirmed);
+      if (verdict?.is === 'sent') return this.sendChange(it, row!, wish, verdict, unconfirmed);
       if (verdict?.is === 'arrived') {
-        this.noteSaved(unconfirmed, wish.earlier!.to);
+        this.noteSaved(unconfirmed, wish, wish.earlier!.to);
         return this.delivery.succeed({ data: undefined as T }, wish.earlier!, it);
       }
       if (verdict?.is !== 'theirs') return this.tell<T>(verdict, unconfirmed);
@@ -125,6 +125,7 @@ export class Records {
   private async sendChange<Row, T>(
     it: Change<Row, T>,
     row: Row,
+    wish: Wish,
     { values, to, left, besides, read }: Sending,
     unconfirmed: Unconfirmed,
   ) {
@@ -134,14 +135,16 @@ export class Records {
     if (rte === undefined) return undefined;
     const finder = this.lost.forChange(it.of);
     const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
-    if (sent) this.noteSaved(unconfirmed, to);
+    if (sent) this.noteSaved(unconfirmed, wish, to);
     return sent;
   }
 
   /** Only the user's own: what a colleague has changed beside it, they may not have seen. */
-  private noteSaved(unconfirmed: Unconfirmed, to: Sending['to'] | undefined) {
+  private noteSaved(unconfirmed: Unconfirmed, { seen }: Wish, to: Sending['to'] | undefined) {
     const place = unconfirmed.place();
-    if (place) this.saved.set(place, { ...this.saved.get(place), ...to });
+    const last = this.saved.get(place);
+    const known = part(seen, Object.keys(to ?? {}));
+    if (place) this.saved.set(place, { to: { ...last?.to, ...to }, seen: { ...last?.seen, ...known } });
   }
 
   /** What something is by now; as the user knows it where the server refuses to tell. */
