@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { fillFirst, kept } from './work.ts';
+import { kept } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -56,7 +56,7 @@ async function begin(page: Page) {
 
 test('a grievance with a photo of 5 MB gets through a weak network', async ({ page, context }) => {
   await open(page);
-  await fillFirst(page.getByLabel('Name', { exact: true }), 'పద్మ');
+  await page.getByLabel('Name', { exact: true }).fill('పద్మ');
   await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
   const photo = await pictureOf(page, 4000, 3000);
   expect(photo.length).toBeGreaterThan(5_000_000);
@@ -109,7 +109,7 @@ for (const [source, said, photos] of [
   test(`"${source}": Android ends the app behind it`, async ({ page }) => {
     await asPhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
     await open(page);
-    await fillFirst(page.getByLabel('Name', { exact: true }), 'పద్మ');
+    await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await press(page, 'Add photo');
     await press(page, source);
     // Before that the camera isn't even open.

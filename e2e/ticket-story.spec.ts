@@ -3,7 +3,7 @@ import { TEST_JPEG_IMAGE } from '../src/app/providers/device/test-photo.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
-import { fillFirst, loseReply } from './work.ts';
+import { loseReply } from './work.ts';
 
 const photo = {
   name: 'drain.jpg',
@@ -45,7 +45,7 @@ async function raise(page: Page): Promise<string> {
   await press(page, 'Try Again');
   await page.locator('app-select-category').getByText('Garbage Not Collected').click();
 
-  await fillFirst(page.getByLabel('Name', { exact: true }), 'పద్మ');
+  await page.getByLabel('Name', { exact: true }).fill('పద్మ');
   await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
   await page.getByLabel('Describe your Request').fill('Three bags at the gate since Monday');
   await press(page, 'Add photo');
@@ -158,7 +158,7 @@ test("a half-written comment waits while the citizen's other tickets are read", 
 async function begin(page: Page, words: string) {
   await press(page, 'Create');
   await page.locator('app-select-category').getByText('Bin Overflowing').click();
-  await fillFirst(page.getByLabel('Name', { exact: true }), 'Ravi');
+  await page.getByLabel('Name', { exact: true }).fill('Ravi');
   await page.getByLabel('Address', { exact: true }).fill('Tank Bund Road');
   await page.getByLabel('Describe your Request').fill(words);
 }
@@ -248,7 +248,7 @@ test('a list waits as it was while a ticket is read, and a half-written comment 
   const ticket = page.locator('app-grievance-detail');
   const comment = ticket.getByLabel('Comment', { exact: true });
   const back = ticket.getByRole('button', { name: 'Back', exact: true });
-  await fillFirst(comment, 'Two lights work again, the');
+  await comment.fill('Two lights work again, the');
   await back.click();
   await press(page, 'Keep editing');
   const question = page.getByText('Discard what you entered?');

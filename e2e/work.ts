@@ -100,13 +100,6 @@ export async function fillApartment(page: Page) {
     await page.getByRole('textbox', { name }).fill(text);
 }
 
-/** Fills in the first field of a form. One that is only just opening takes the focus from it. */
-export const fillFirst = (field: Locator, text: string) =>
-  expect(async () => {
-    await field.fill(text);
-    await expect(field).toHaveValue(text, { timeout: 1000 });
-  }).toPass();
-
 /** Takes a photo by the button that opens the camera. A form that is only just opening loses the tap. */
 export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');
