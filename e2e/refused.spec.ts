@@ -25,3 +25,14 @@ for (const form of FORMS)
     const sent = books.entries.filter((it) => it.form === form);
     expect(sent.map(({ told }) => told)).toEqual(['saved', 'saved']);
   });
+
+for (const form of FORMS)
+  for (const list of form.lists ?? [])
+    test(`${form.name}: it is saved though ${list} comes late, or not at all`, async ({ books }) => {
+      const ways = ['is late', 'is lost', 'is refused'] as const;
+      const wrong: (string | undefined)[] = [];
+      for (const how of ways) wrong.push(await books.enter({ form, missing: { list, how }, taps: [{}] }));
+      expect(wrong.filter(Boolean)).toEqual([]);
+      const sent = books.entries.filter((it) => it.form === form).slice(-ways.length);
+      expect(sent.map(({ told }) => told)).toEqual(ways.map(() => 'saved'));
+    });

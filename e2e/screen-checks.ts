@@ -12,14 +12,21 @@ export function errorsOf(page: Page): string[] {
   return errors;
 }
 
-/** Gives a way to wait until every request is answered and the app has done what it does then. */
-export async function settling(page: Page, animated = false): Promise<() => Promise<void>> {
+/**
+ * Gives a way to wait until every request is answered and the app has done what it does then. `isLate` tells which ones
+ * aren't waited for.
+ */
+export async function settling(
+  page: Page,
+  animated = false,
+  isLate = (_: Request) => false,
+): Promise<() => Promise<void>> {
   await page.addInitScript(
     (animated) => Object.assign(window, { Ionic: { config: { animated } } }),
     animated,
   );
   const open = new Set<Request>();
-  page.on('request', (request) => open.add(request));
+  page.on('request', (request) => isLate(request) || open.add(request));
   page.on('requestfinished', (request) => open.delete(request));
   page.on('requestfailed', (request) => open.delete(request));
   return async () => {

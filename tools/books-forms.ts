@@ -21,6 +21,8 @@ export interface BookForm {
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
+  /** what it asks for as it opens, can be filled in without, and decides something by: a part of each route */
+  lists?: string[];
   /** whether there is nothing to type: it is chosen anew whenever the form is opened */
   isChosen?: true;
   /** whether one form holds all that is entered, whatever record it is about */
@@ -247,6 +249,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
       await page.getByLabel('Describe your Request').fill(text);
     },
+    lists: ['open/wards', 'support/employee'],
     send: 'Submit',
     rows: groupsOf(2),
   },
@@ -264,6 +267,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');
       await page.getByLabel('Describe your Request').fill(text);
     },
+    lists: ['open/ward/sachivalayams'],
     send: 'Submit',
     rows: groupsOf(3),
   },
@@ -292,6 +296,7 @@ export const FORMS: BookForm[] = [
     },
     open: (phone, { id }) => phone.visit(`/water-service/water-quality-test/edit/${id}`),
     fill: (page, text) => page.getByLabel('Notes').fill(text),
+    lists: ['getDevices'],
     send: 'Update Water Quality Test',
     rows: async (ask, { id }) =>
       (await tests(ask))
@@ -355,6 +360,7 @@ export const FORMS: BookForm[] = [
       ])
         await map.click({ position: { x, y } });
     },
+    lists: ['nearby-polygons'],
     send: 'Save',
     rows: async (ask, { id }) =>
       (await ask(`assessments/${id}/boundary`)).map((it: any) => ({
@@ -380,6 +386,7 @@ export const FORMS: BookForm[] = [
       await takePhoto(page);
       await page.getByLabel('Comments').fill(text);
     },
+    lists: ['wf/stages'],
     send: 'Save',
     proof: (page) => page.getByRole('button', { name: 'Whole place Saved' }),
     rows: async (ask, task) => (await stagesOf(ask, task)).flatMap(({ notes }) => notes ?? []),
@@ -428,6 +435,7 @@ export const FORMS: BookForm[] = [
       await page.getByLabel('Collected Today').fill(text);
       await page.getByLabel('Processed').fill('1');
     },
+    lists: ['wasteprocessing/details'],
     send: 'SUBMIT',
     async rows(ask, { plnt_id }) {
       const [{ gnrtd_wt, prcsd_wt }] = await ask('admin/app/wasteprocessing/details', {
@@ -457,6 +465,7 @@ export const FORMS: BookForm[] = [
       await press(page, 'Edit');
       await choose(page, 'Assign To', 'Imran Basha');
     },
+    lists: ['wf/workflows/schedule'],
     send: 'update',
     rows: async (ask, task) => (await assignments(ask)).filter(({ wflw_id }) => wflw_id === task.wflw_id),
     words: () => ['Imran Basha', 'Nagamani K.'],
@@ -487,6 +496,7 @@ export const FORMS: BookForm[] = [
       await edit.click();
     },
     fill: (page, text) => page.getByLabel('Depth').fill(text),
+    lists: ['Allroads'],
     send: 'Save',
     rows: async (ask, { pthle_id }) =>
       (await potholes(ask))
@@ -509,6 +519,7 @@ export const FORMS: BookForm[] = [
       await press(await openTicket(phone, id), 'Close Ticket');
     },
     fill: (page, text) => page.getByRole('textbox', { name: 'Enter remarks...' }).fill(text),
+    lists: ['closure-reasons'],
     send: 'Update',
     rows: historyOf,
     state: ticketState,
@@ -632,6 +643,7 @@ export const FORMS: BookForm[] = [
         .locator('app-choices')
         .getByRole('button', { name: `${asmnt_nu}` })
         .click(),
+    lists: ['getgtewseasmnt'],
     send: 'Submit',
     confirms: /^Do you want to|^Confirm/,
     rows: async (ask, { asmnt_id, gate, text }) =>
@@ -703,6 +715,7 @@ export const FORMS: BookForm[] = [
     open: (phone, bin) => phone.visit('/dustbin/details', bin),
     isChosen: true,
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
+    lists: ['get-dstbn-hstry'],
     send: 'Submit',
     // Each report names the bin.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
@@ -713,6 +726,7 @@ export const FORMS: BookForm[] = [
     make: newTicket,
     open: openTicket,
     fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
+    lists: ['open/grievances/ticket'],
     send: 'Send',
     rows: historyOf,
   },
@@ -760,6 +774,7 @@ export const FORMS: BookForm[] = [
       for (const [name, value] of Object.entries(values))
         await page.getByRole('textbox', { name }).fill(value);
     },
+    lists: ['zelt/apartments'],
     send: 'Submit',
     rows: (ask) => ask('/zelt/apartments/501'),
   },
@@ -788,6 +803,7 @@ export const FORMS: BookForm[] = [
       await press(await openFootpath(phone, footpath), 'Raise work request');
     },
     fill: (page, text) => page.getByLabel('Description').fill(text),
+    lists: ['infra/work'],
     send: 'Save',
     async rows(ask, { ftpth_id }) {
       const { wrk_id } = (await footpaths(ask)).find((it) => it.ftpth_id === ftpth_id);
@@ -832,6 +848,7 @@ export const FORMS: BookForm[] = [
       await press(page, 'Add Comment');
     },
     fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
+    lists: ['trees/list'],
     send: 'Submit',
     rows: (ask) => ask('rivo/comments/list', TREES),
   },
@@ -853,6 +870,7 @@ export const FORMS: BookForm[] = [
       await press(await phone.visit('/app/tabs/commisioners/field/visit'), 'Mark as Unavailable');
     },
     fill: (page, text) => page.getByLabel('Reason').fill(text),
+    lists: ['get-unavble-vst'],
     send: 'Submit',
     rows: (ask) => ask('CmsnrVst/get-unavble-vst'),
   },

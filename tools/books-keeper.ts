@@ -6,7 +6,7 @@ import { ACCOUNTS } from '../sandbox/accounts.ts';
 import { holds } from './books-forms.ts';
 import type { Ask, BookForm } from './books-forms.ts';
 import { Phone } from './books-phone.ts';
-import type { Question, Tap } from './books-phone.ts';
+import type { Missing, Question, Tap } from './books-phone.ts';
 
 /** What the app says where neither colour nor button tells it. All else is judged by what is seen and stored. */
 const SAYS = {
@@ -37,6 +37,8 @@ export interface Sending {
   entersMore?: boolean;
   /** what the server answers to each look at how things are by now */
   refuses?: 500 | 403;
+  /** what doesn't come until the form's button was tapped */
+  missing?: Missing;
   /** whether the record is changed again that was saved last, from the screen as it stands */
   isSecond?: boolean;
   /** whether the user gives it up after the last tap */
@@ -177,10 +179,15 @@ export class Books {
     return entry;
   }
 
-  private async send(entry: Entry, { isLeft, theirs, entersMore, discards, refuses, taps }: Sending) {
+  private async send(
+    entry: Entry,
+    { isLeft, theirs, entersMore, discards, refuses, missing, taps }: Sending,
+  ) {
     const { form, steps } = entry;
     const phone = await this.phoneOf(form.by);
     phone.steps = steps;
+    phone.missing = missing;
+    if (missing) steps.push(`${missing.list} ${missing.how}`);
     await this.open(entry, phone);
     if (!entry.isBegun) {
       if (!form.isChosen) await form.fill(phone.page, entry.mine, entry.record);

@@ -32,6 +32,12 @@ export interface Tap {
   twice?: boolean;
 }
 
+/** Something that a form asks for as it opens, by a part of its route, and what becomes of it. */
+export interface Missing {
+  list: string;
+  how: 'is late' | 'is refused' | 'is lost';
+}
+
 /** What the app has said; a message's colour tells how something ended. */
 interface Word {
   text: string;
@@ -64,6 +70,8 @@ export class Phone {
   taken = 0;
   /** what the server answers to all that only asks, while a form is sent */
   refuses?: 500 | 403;
+  /** what doesn't come until the button of the next form was tapped */
+  missing?: Missing;
   /** whether the server has refused to tell something */
   isBlind = false;
   /** whether the next screen is gone on with as it stands, if it is open already */
@@ -75,6 +83,8 @@ export class Phone {
   private fault?: Tap;
   private requests = 0;
   private isDeaf = false;
+  /** over once the user sees what the tap has done: what is late comes then */
+  private seen = Promise.withResolvers<void>();
   /** over once it is known whether the last save was taken */
   private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
@@ -122,7 +132,7 @@ export class Phone {
     this.hasCrashed = false;
     this.page = await this.context.newPage();
     this.page.on('crash', () => (this.hasCrashed = true));
-    this.settle = await settling(this.page);
+    this.settle = await settling(this.page, false, (asked) => this.isMissing(asked));
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
     this.page.on('requestfailed', (asked) => {
       const { pathname } = new URL(asked.url());
@@ -165,7 +175,9 @@ export class Phone {
     const isTold = async () => {
       if (page.isClosed()) return true;
       await this.stopWaiting();
-      return this.heard.length > 0 || page.url() !== path || !(await this.offers(name));
+      const isTold = this.heard.length > 0 || page.url() !== path || !(await this.offers(name));
+      if (isTold || (await page.locator('app-loading').count())) this.seen.resolve();
+      return isTold;
     };
     try {
       await this.button(name).click({ clickCount: tap.twice ? 2 : 1 });
@@ -176,6 +188,8 @@ export class Phone {
       if (!page.isClosed()) throw error;
     } finally {
       this.forgetFault();
+      this.missing = undefined;
+      this.seen = Promise.withResolvers();
       await this.context.setOffline(false);
     }
     return !page.isClosed();
@@ -266,6 +280,21 @@ export class Phone {
     await this.settle();
   }
 
+  /** What the server refuses, it refuses after the tap, too. */
+  private isMissing(asked: Request) {
+    const { list, how } = this.missing ?? {};
+    if (!list || !asked.url().includes(list) || changes(asked)) return false;
+    return !this.fault || how === 'is refused';
+  }
+
+  private async miss(route: Route) {
+    const { how } = this.missing!;
+    if (how === 'is refused') return route.fulfill({ status: 500, json: {} });
+    if (how === 'is lost') return route.abort();
+    await this.seen.promise;
+    return route.continue();
+  }
+
   private async count(asked: Request) {
     const reply = await asked.response();
     if ((await reply?.headerValue('x-status')) === '200') this.taken++;
@@ -274,6 +303,7 @@ export class Phone {
   private async pass(route: Route) {
     const { at, how, alone } = this.fault ?? {};
     const asked = route.request();
+    if (this.isMissing(asked)) return this.miss(route);
     const isSave = !!this.fault && changes(asked) && !asked.url().endsWith('/upload/image');
     this.requests++;
     if (this.isDeaf) return route.abort();
