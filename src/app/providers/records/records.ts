@@ -90,9 +90,13 @@ export class Records {
       const { row, isRefused } = await this.look(of, unconfirmed);
       const wish = { ...this.wishOf(it, row, unconfirmed), isRefused };
       const verdict = await this.answered(judge(of, row, wish));
-      if (verdict?.is === 'sent') return this.sendChange(it, row!, wish, verdict, unconfirmed);
+      if (verdict?.is === 'sent') {
+        const sent = await this.sendChange(it, row!, verdict);
+        if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
+        return sent;
+      }
       if (verdict?.is === 'arrived') {
-        this.noteSaved(unconfirmed, wish, wish.earlier!.to);
+        this.noteSaved(unconfirmed, wish.seen, wish.earlier!.to);
         return this.delivery.succeed({ data: undefined as T }, wish.earlier!, it);
       }
       if (verdict?.is !== 'theirs') return this.tell<T>(verdict, unconfirmed);
@@ -125,22 +129,18 @@ export class Records {
   private async sendChange<Row, T>(
     it: Change<Row, T>,
     row: Row,
-    wish: Wish,
     { values, to, left, besides, read }: Sending,
-    unconfirmed: Unconfirmed,
   ) {
     const form = formOf(it.from);
     if (read) form?.seen.take(read);
     const [rte, body, method] = (await it.request(row, values)) ?? [];
     if (rte === undefined) return undefined;
     const finder = this.lost.forChange(it.of);
-    const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
-    if (sent) this.noteSaved(unconfirmed, wish, to);
-    return sent;
+    return this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
   }
 
   /** Only the user's own: what a colleague has changed beside it, they may not have seen. */
-  private noteSaved(unconfirmed: Unconfirmed, { seen }: Wish, to: Sending['to'] | undefined) {
+  private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const place = unconfirmed.place();
     const last = this.saved.get(place);
     const known = part(seen, Object.keys(to ?? {}));
