@@ -6,6 +6,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
@@ -124,7 +125,7 @@ export class AttendanceComponent {
         seen: () => [row],
         read: async (look) => {
           const rows = await look.list<SvmEmployeeRow>(this.listOf(date));
-          return rows?.filter(({ emp_id }) => emp_id === row.emp_id);
+          return rows?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
         },
         whyNot: (its) =>
           its.some(isAsSeen)

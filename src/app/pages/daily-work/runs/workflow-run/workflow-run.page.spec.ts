@@ -41,11 +41,12 @@ describe('WorkflowRunPage', () => {
       stge_rqrd_in: i === OPTIONAL ? 0 : 1,
     }));
 
-  /** Saves the open stage, over what the server has. */
+  /** Saves the open stage, over what the server has: by now it writes the ids as texts. */
   async function save(...saved: boolean[]) {
     await tap(button('Save'));
     await until(() => requestOf(RUNS).flush(reply([])));
-    await until(() => requestOf(STAGES).flush(reply(stagesOf(...saved))));
+    const stages = stagesOf(...saved).map((stage) => ({ ...stage, stge_id: `${stage.stge_id}` }));
+    await until(() => requestOf(STAGES).flush(reply(stages)));
     return until(() => requestOf(SAVE, 'POST'));
   }
 

@@ -7,7 +7,7 @@ import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -184,7 +184,7 @@ export class WorkflowRunPage {
     else if (!saved) return;
 
     this.ask.drop(this.begun()); // it may not know of this one yet
-    this.change((it) => (it.stge_id === unfolded.stge_id ? { ...it, stge_cmpltn: true } : it));
+    this.change((it) => (sameId(it.stge_id, unfolded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
     const next = this.stages()[this.current()];
     if (!next) return this.complete(unfolded.wflw_rn_stge_id ? undefined : 'Task details are saved');
@@ -275,7 +275,7 @@ export class WorkflowRunPage {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
     const or = this.begun().value();
     const stages = run && (await look.list<WorkflowStage>(stagesOf(run), { or }));
-    return stages && (stages.findLast((it) => it.stge_id === stge_id) ?? null);
+    return stages && (stages.findLast((it) => sameId(it.stge_id, stge_id)) ?? null);
   }
 
   private async find(sent: Sent): Promise<Found> {
@@ -296,7 +296,7 @@ export class WorkflowRunPage {
         seen: () => photo,
         read: async (look) => {
           const stage = await this.stageNow(look, stge_id);
-          return stage && (stage.images?.find((it) => it.imge_id === imge_id) ?? null);
+          return stage && (stage.images?.find((it) => sameId(it.imge_id, imge_id)) ?? null);
         },
         values: () => ({}),
         words: () => '',
@@ -307,7 +307,7 @@ export class WorkflowRunPage {
       failed: 'The photo could not be deleted.',
     });
     if (deleted)
-      this.change((it) => ({ ...it, images: it.images?.filter((other) => other.imge_id !== imge_id) }));
+      this.change((it) => ({ ...it, images: it.images?.filter((other) => !sameId(other.imge_id, imge_id)) }));
     return !!deleted;
   }
 

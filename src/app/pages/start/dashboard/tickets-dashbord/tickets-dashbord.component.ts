@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { isAt, isRole } from '@app/providers/roles';
+import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
@@ -50,7 +51,7 @@ export class TicketsDashbordComponent {
   private readonly departmentId = signal(SANITATION);
   protected readonly departments = new Loaded<DepartmentRow[]>([]);
   protected readonly chosen = computed(
-    () => this.departments.value().find(({ dprt_id }) => dprt_id === this.departmentId()) ?? null,
+    () => this.departments.value().find(({ dprt_id }) => sameId(dprt_id, this.departmentId())) ?? null,
   );
   protected readonly categories = new WorkCategories({
     department: this.departmentId,
