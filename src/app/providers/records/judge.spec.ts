@@ -174,13 +174,23 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   // the screen doesn't show yet what was saved last
   [
     'goes over what the user has saved',
-    { to: { price: 8 }, saved: { seen: SEEN, to: { price: 7 } } },
+    { to: { price: 8 }, saved: { before: [SEEN], to: { price: 7 } } },
+    { price: 7 },
+    'sent Oak 8 grows',
+  ],
+  [
+    'goes over what the user has saved, though the list shows only by now what they had saved before that',
+    {
+      seen: { ...SEEN, price: 6 },
+      to: { price: 8 },
+      saved: { before: [SEEN, { price: 6 }, SEEN], to: { price: 7 } },
+    },
     { price: 7 },
     'sent Oak 8 grows',
   ],
   [
     'asks once the screen has shown that a colleague had changed that',
-    { seen: { ...SEEN, price: 9 }, to: { price: 8 }, saved: { seen: SEEN, to: { price: 7 } } },
+    { seen: { ...SEEN, price: 9 }, to: { price: 8 }, saved: { before: [SEEN], to: { price: 7 } } },
     { price: 7 },
     'A colleague has changed this, too: Theirs: price 7 Yours: price 8 ?',
   ],

@@ -19,10 +19,10 @@ export interface Step {
   question?: string;
 }
 
-/** What a user has saved of a record, and the same values as they knew them before. */
+/** What a user has saved of a record, and the same values as they knew or saved them before. */
 export interface Saved {
   to: Values;
-  seen: Values;
+  before: readonly Values[];
 }
 
 /** What a user wants to change, and what they know. */
@@ -149,8 +149,8 @@ function agree<Row>(
   changes: Values | null,
   own: readonly string[],
 ): Verdict {
-  // What the screen has shown since counts.
-  const isLast = (key: string) => sameValue(saved!.seen[key], seen[key]);
+  // What the screen has shown since counts, unless it has only come late.
+  const isLast = (key: string) => saved!.before.some((known) => sameValue(known[key], seen[key]));
   const last = arrivedOf(now, saved?.to).there.filter(isLast);
   const before = { ...seen, ...part(now, [...own, ...last]) };
   const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));

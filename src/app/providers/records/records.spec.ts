@@ -81,6 +81,19 @@ describe('a change of a record', () => {
     else expect((await sent()).data).toEqual({ name: 'Elm', price: 8 });
   });
 
+  it('asks nothing where a late list shows only the save before the last one', async () => {
+    for (const price of [7, 8]) {
+      const saved = change({ price });
+      (await sent()).flush({ status: 200 });
+      await saved;
+      entry.begin();
+      now = { name: 'Oak', price };
+    }
+    shown.set({ name: 'Oak', price: 7 });
+    change({ price: 9 });
+    expect((await sent()).data).toEqual({ name: 'Oak', price: 9 });
+  });
+
   it('forgets what the user has saved once the list shows another value', async () => {
     const first = change({ price: 7 });
     (await sent()).flush({ status: 200 });

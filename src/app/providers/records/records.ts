@@ -143,8 +143,8 @@ export class Records {
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const place = unconfirmed.place();
     const last = this.saved.get(place);
-    const known = part(seen, Object.keys(to ?? {}));
-    if (place) this.saved.set(place, { to: { ...last?.to, ...to }, seen: { ...last?.seen, ...known } });
+    const before = [...(last ? [...last.before, last.to] : []), part(seen, Object.keys(to ?? {}))];
+    if (place) this.saved.set(place, { to: { ...last?.to, ...to }, before });
   }
 
   /** What something is by now; as the user knows it where the server refuses to tell. */
