@@ -100,6 +100,19 @@ describe('Entry', () => {
     vi.restoreAllMocks();
   });
 
+  it('is not lost on a phone that is too slow to read it once', async () => {
+    await ready(open());
+    await keeps(1);
+    const get = vi.spyOn(store, 'get').mockResolvedValue(undefined);
+    const late = open();
+    await until(() => expect(get).toHaveBeenCalled());
+    await settle(50);
+    expect(late.remarks()).toBe('');
+    get.mockRestore();
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+  });
+
   it('waits for the next login when the session has run out', async () => {
     const it = open();
     await ready(it);

@@ -82,6 +82,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   readonly unconfirmed: Unconfirmed;
   readonly seen: Seen;
+  /** Under which keys something is kept, as far as the phone has told. */
+  private readonly known = new Set<string>();
   /** Whether what was kept has been put back. */
   private readonly ready = signal(false);
   /** Whether the form was sent or given up. */
@@ -142,8 +144,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const text = more.words?.(this.parts.touched()) ?? this.parts.words();
       const form: KeptForm = { ...its, text, over: this.unconfirmed.over(), unsure: this.unsure() };
       const key = untracked(() => this.key(ABOUT));
-      if (isKept) this.store.set(key, form);
-      else this.store.remove(key);
+      if (isKept) this.set(key, form);
+      else this.drop(key);
     });
     // What was typed further there is another form by now.
     const elsewhere = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
@@ -236,6 +238,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.key(part));
     const kept = await this.read();
     if (isGone()) return;
+    const there = Object.keys(kept).filter((part) => kept[part] !== undefined);
+    for (const part of there.length ? [ABOUT, ...there] : []) this.known.add(this.key(part));
     const sent: Sent | undefined = this.looking?.form === form ? this.looking.sent : kept[SENT];
     const isAsSent = sent?.entered === this.parts.digest(kept);
     // If there is more to send, the user goes on with that.
@@ -296,8 +300,18 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     // What was kept before may not be back yet.
     if (this.closed() || !this.ready()) return undefined;
     const key = untracked(() => this.key(part));
-    if (!this.unsaved() || this.parts.isUntouched(part)) return this.store.remove(key);
-    return this.store.set(key, this.parts.changed(part));
+    if (!this.unsaved() || this.parts.isUntouched(part)) return this.drop(key);
+    return this.set(key, this.parts.changed(part));
+  }
+
+  private set(key: string, value: unknown) {
+    this.known.add(key);
+    return this.store.set(key, value);
+  }
+
+  /** What a slow phone hasn't told yet stays for the next time. */
+  private drop(key: string) {
+    return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
   private forget() {
