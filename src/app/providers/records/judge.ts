@@ -76,9 +76,10 @@ const YOURS = "Yours had arrived. What you added since can't be sent any more.";
 const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
 const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
 const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
+export const FIRST_IS_SAVED = 'What you sent first has been saved.';
 const ANOTHER = [
   'Saved already',
-  'What you sent first has been saved. Do you want to save this as another one?',
+  `${FIRST_IS_SAVED} Do you want to save this as another one?`,
   'Save another one',
 ] as const;
 

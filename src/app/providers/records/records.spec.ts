@@ -245,6 +245,26 @@ describe('a new record', () => {
     await until(() => expect(entry.doubt()?.before).toEqual([3]));
   });
 
+  it('that had arrived before it was corrected is known to be saved as the form is left', async () => {
+    const text = signal('');
+    const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
+    const finder = () => ({ find, before: async () => [] });
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
+    TestBed.tick();
+    text.set('Oak');
+    const its = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
+    const lost = TestBed.inject(Records).add({ ...its, under: 'nothing' });
+    (await until(() => requestOf('tree', 'POST'))).error();
+    await lost;
+    text.set('Old oak');
+    const corrected = TestBed.inject(Records).add({ ...its, under: 'nothing' });
+    await answer('Cancel');
+    await corrected;
+    entry.mayLeave();
+    const asked = () => [...document.querySelectorAll('ion-alert')].at(-1)?.message;
+    await until(() => expect(asked()).toBe('What you sent first has been saved.'));
+  });
+
   it.each<[string, object | null | undefined, boolean]>([
     ['that still takes it', {}, true],
     ['that was closed', { closed: 1 }, false],

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Values, part } from './changes';
-import { Saved, Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
+import { FIRST_IS_SAVED, Saved, Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
 import type { Finder } from './sent';
 import type { Shared, Under } from './shared';
 import { Form, Unconfirmed, formOf } from './unconfirmed';
@@ -73,6 +73,8 @@ export class Records {
         judgeNew(under, row, { earlier, found, isAsSent, another: !!before }),
       );
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
+      // Who leaves the form then has lost nothing but their correction.
+      if (found && !verdict) unconfirmed.over.set(FIRST_IS_SAVED);
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       if (found && before) {
         const others = await this.cover.before(before, { unconfirmed });
