@@ -19,7 +19,8 @@ it.each<
 ])('the state of a place stands %s', async (_, listed, near, its, state) => {
   const look = () =>
     new Look(async <T>(rte: string) => {
-      const details = rte in its ? [{ ...place, Status: its[rte] }] : [];
+      // Not every list writes its keys as numbers.
+      const details = rte in its ? [{ ...place, wflw_blck_spt_ky: '9', Status: its[rte] }] : [];
       return { status: 200, data: [{ details }] as T };
     });
   const ask = { look } as Ask;

@@ -3,7 +3,7 @@ import type { Look } from '@app/providers/api-service/look';
 import type { Listed } from '@app/providers/records/lost-replies';
 import { route } from '@app/providers/api-service/route';
 import type { Shared } from '@app/providers/records/shared';
-import { sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';
 
@@ -30,7 +30,7 @@ async function stateIn(
   place: GeoCodedLocation,
 ): Promise<PlaceState | null | undefined> {
   const groups = await look.list<LocationGroup>(rte);
-  const its = groups && placesOf(groups).find((it) => it.wflw_blck_spt_ky === place.wflw_blck_spt_ky);
+  const its = groups && placesOf(groups).find((it) => sameId(it.wflw_blck_spt_ky, place.wflw_blck_spt_ky));
   return groups && (its ? ((its.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
