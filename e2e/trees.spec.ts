@@ -292,6 +292,12 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   const record = { cvrge_id: 61011, tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'secretary');
+  // What stands there may come as a number or as its digits.
+  await page.route(/trees\/list$/, async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/("tree_in":)(\d)/g, '$1"$2"');
+    await route.fulfill({ response, body });
+  });
   await page.goto('/green-coverage/details');
   await press(page, 'Add Plant');
   await takePhoto(page, 'Tap to Add Photo');

@@ -4,6 +4,7 @@ import chevronForward from '@icons/chevron-forward.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
+import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -99,7 +100,7 @@ export class WpStateHomeComponent {
         const { received, processed, left } = together(plants ?? []);
         const labels = LABELS[plnt_ctgry_id] ?? [];
         return {
-          name: plnt_ctgry_id === 2 ? '' : wste_typ_nm,
+          name: sameId(plnt_ctgry_id, 2) ? '' : wste_typ_nm,
           plants: LABELS[plnt_ctgry_id] ? plants : [],
           figures: labels.map((label, i): Figure => {
             const value = `${written([received, processed, left][i])} ${wste_unt_nm ?? ''}`.trim();

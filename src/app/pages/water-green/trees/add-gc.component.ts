@@ -142,12 +142,13 @@ export class AddGcComponent {
     return [
       ...(metres > 0 ? [{ label: 'Length of Road', value: `${metres} mtrs`, wide: true }] : []),
       { label: 'Target Trees', value: target },
-      { label: 'Planted', value: counted?.filter((it) => it.tree_in === 1).length, tone: 'success' },
+      { label: 'Planted', value: counted?.filter((it) => isSet(it.tree_in)).length, tone: 'success' },
       { label: 'Surveyed', value: counted?.length },
       { label: 'Not surveyed', value: open },
     ];
   });
 
+  protected readonly isSet = isSet;
   protected readonly kinds = [
     { value: 1, name: 'Tree', tone: 'success' },
     { value: 2, name: 'No tree', tone: 'danger' },
@@ -207,7 +208,7 @@ export class AddGcComponent {
     if (this.points.state() !== 'ready') return;
     this.saved.set([]);
     const [latest] = this.points.value();
-    if (latest) this.aimsAtMedian.set(latest.mdn_in === 1);
+    if (latest) this.aimsAtMedian.set(isSet(latest.mdn_in));
   }
 
   private async loadRoad() {

@@ -6,7 +6,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { Shared } from '@app/providers/records/shared';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
@@ -33,7 +33,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
   template: `
     <app-page heading="Tree Details" back="/green-coverage/add" [entry]="entry" (entered)="load()">
       @if (point(); as point) {
-        @if (point.tree_in === 2) {
+        @if (isBare()) {
           <ion-button
             class="app-next"
             expand="block"
@@ -99,6 +99,7 @@ export class GcDetailsComponent {
     computation: (now, before) =>
       this.hasPhoto() && before?.value && this.isIt(before.value) ? before.value : now,
   });
+  protected readonly isBare = computed(() => sameId(this.point()?.tree_in, 2));
   protected readonly at = computed(() => pointOf(this.point()));
   protected readonly walker = this.followed.at;
   protected readonly rows = computed((): LabelRow[] => {
@@ -106,7 +107,7 @@ export class GcDetailsComponent {
     if (!point) return [];
     return [
       ['Road Name', point.rd_nm],
-      ['Status', point.tree_tx, point.tree_in === 1 ? STANDS : NONE],
+      ['Status', point.tree_tx, isSet(point.tree_in) ? STANDS : NONE],
       ['Added On', point.i_ts_grid],
       ...(point.u_ts_grid ? [['Updated On', point.u_ts_grid] as const] : []),
       ['Position', this.at() && `${point.lat}, ${point.lng}`],
@@ -120,7 +121,7 @@ export class GcDetailsComponent {
     source: this.hasPhoto,
     computation: (hasPhoto, before) => hasPhoto || !!before?.value,
   });
-  private readonly here = new Whereabouts(() => (this.point()?.tree_in === 2 ? 'following' : undefined));
+  private readonly here = new Whereabouts(() => (this.isBare() ? 'following' : undefined));
   private readonly tree: Shared<GcTreePoint> = {
     seen: this.point,
     read: (look) => look.row(POINTS, this.isIt, { post: this.opened()?.road }),
@@ -130,7 +131,7 @@ export class GcDetailsComponent {
   };
   protected readonly entry = new Entry(
     // Where a tree stands by now, a photo that was begun before has no place on the screen.
-    () => `${this.point()?.tree_in === 2 ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
+    () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { shared: () => this.tree },
   );
