@@ -58,6 +58,23 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await expect(page.locator('app-dustbin-home h1')).toBeFocused();
 });
 
+test('what was deleted has left its list, though that can not be loaded again', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin');
+  const deletions = page.locator('app-dustbin-home article').getByRole('button', { name: /^Delete / });
+  await expect(deletions).not.toHaveCount(0);
+  const before = await deletions.count();
+  await page.route(/rivo\/inactive-dstbn/, async (route) => {
+    await page.route(/rivo\/get-dustbin$/, (it) => it.abort());
+    await route.fallback();
+  });
+  await deletions.first().click();
+  await press(page, 'Confirm');
+  await expect(page.getByText('Deleted successfully')).toBeVisible();
+  await expect(page.getByText('This may be out of date.')).toBeVisible();
+  await expect(deletions).toHaveCount(before - 1);
+});
+
 test('a report that stays on screen is sent once, however soon it is tapped again', async ({ page }) => {
   let sent = 0;
   page.on('request', (request) => (sent += Number(request.url().includes('update-strom-water'))));

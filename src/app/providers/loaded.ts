@@ -54,6 +54,10 @@ export class Loaded<T> {
   }
 }
 
+/** Takes out of a list what was deleted: it may not be loaded again so soon. */
+export const leaveOut = <Row>(list: Loaded<Row[]>, isIt: (row: Row) => boolean) =>
+  list.value.update((rows) => rows.filter((row) => !isIt(row)));
+
 /**
  * For a part of a screen that says how a load ended: no message has to. Tells whether this part is the one: above all
  * others that show the value, or, while there is none, the last, where it would stand.

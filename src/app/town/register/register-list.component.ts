@@ -7,7 +7,7 @@ import refresh from '@icons/refresh.svg';
 import trashOutline from '@icons/trash-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, leaveOut } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
@@ -97,7 +97,7 @@ export class RegisterListComponent<Row extends object> {
   }
 
   protected async remove(row: Row) {
-    await this.records.change({
+    const removed = await this.records.change({
       from: row,
       of: sharedRow(this.register(), this.owner(), row),
       to: null,
@@ -112,6 +112,7 @@ export class RegisterListComponent<Row extends object> {
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',
     });
+    if (removed) leaveOut(this.rows, (it) => it === row);
     await this.load();
   }
 }

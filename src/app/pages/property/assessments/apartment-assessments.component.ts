@@ -7,7 +7,7 @@ import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Shared } from '@app/providers/records/shared';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, leaveOut } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
@@ -125,7 +125,7 @@ export class ApartmentAssessmentsComponent {
   protected async removeAssessment(row: AssessmentRow) {
     const { asmnt_id } = row;
     const number = numberOf(row);
-    await this.records.change({
+    const removed = await this.records.change({
       from: row,
       of: {
         seen: () => ({ aprtmnt_id: this.id() }),
@@ -153,6 +153,7 @@ export class ApartmentAssessmentsComponent {
       unexplained: 'Failed to remove assessment',
       name: number,
     });
+    if (removed) leaveOut(this.assessments, (it) => it === row);
     await this.loadAssessments();
   }
 }

@@ -13,7 +13,7 @@ import type { Mark } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { keptEntries } from '@app/providers/forms/kept-entries';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, leaveOut } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import type { Values } from '@app/ui/fields/fields';
@@ -235,7 +235,7 @@ export class BsmsHomeComponent {
   }
 
   protected async delete(spot: Spot) {
-    await this.records.change({
+    const deleted = await this.records.change({
       from: spot,
       of: this.stored.deleted(spot, this.question()),
       to: null,
@@ -249,6 +249,7 @@ export class BsmsHomeComponent {
       done: 'Blackspot inactivated successfully',
       inServerWords: true,
     });
+    if (deleted) leaveOut(this.spots, (it) => it === spot);
     await this.load();
   }
 }

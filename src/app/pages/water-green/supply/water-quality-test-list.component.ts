@@ -5,7 +5,7 @@ import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, leaveOut } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
@@ -138,7 +138,8 @@ export class WaterTestRowsComponent {
 
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
-    await this.records.change(deletionOf(test, test, question));
+    const deleted = await this.records.change(deletionOf(test, test, question));
+    if (deleted) leaveOut(this.tests, (it) => it === test);
     await this.load();
   }
 

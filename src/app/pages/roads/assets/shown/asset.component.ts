@@ -3,7 +3,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
-import { Loaded } from '@app/providers/loaded';
+import { Loaded, leaveOut } from '@app/providers/loaded';
 import type { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { sharedBy } from '@app/town/record-form/shared-form';
@@ -157,6 +157,7 @@ export class AssetComponent {
       ms: 4000,
     });
     if (!deleted) return;
+    leaveOut(this.list(), this.row().isIt);
     this.renew();
     await this.modals.close();
   }
