@@ -85,3 +85,20 @@ for (const { address, owner, number, assessed } of KINDS) {
     await expect(page.getByRole('button', { name: 'Save' })).toHaveCount(0);
   });
 }
+
+test('a request that was closed is shown so, though the list can not be loaded again', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/planning/unassessed');
+  const first = page.locator('app-property-requests').getByRole('button').filter({ hasText: 'Open' }).first();
+  const number = await first.locator('strong').innerText();
+  await first.click();
+  await page.getByLabel('Assessment Number').fill('1050101000');
+  await page.route('**/requests/close', async (route) => {
+    await page.route('**/requests', (list) => list.abort());
+    await route.fallback();
+  });
+  await press(page, 'Save');
+  await expect(page.getByText('UnAssessed Issue Closed Successfully.')).toBeVisible();
+  await expect(page.getByText('This may be out of date.')).toBeVisible();
+  await expect(page.getByRole('button', { name: new RegExp(`^${number}`) })).toContainText('Closed');
+});

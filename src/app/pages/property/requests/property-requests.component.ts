@@ -8,7 +8,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { AddRequestComponent, Chosen } from './add-request.component';
-import { RequestKind, closing } from './request-kinds';
+import { RequestKind, asClosed, closing } from './request-kinds';
 import { PropertyRequest } from './requests.records';
 
 addIcons({ add, chevronForward });
@@ -68,7 +68,9 @@ export class PropertyRequestsComponent {
   }
 
   protected async open(request: PropertyRequest) {
-    await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
+    const closed = await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
+    // The list may not be loaded again so soon.
+    if (closed) this.requests.value.update((all) => all.map((it) => (it === request ? asClosed(it) : it)));
     return this.load();
   }
 }

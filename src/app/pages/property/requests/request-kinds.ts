@@ -72,6 +72,7 @@ export const UNDERASSESSED: RequestKind = {
 const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
 const CLOSED = 'Closed';
+export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED });
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
 /** A request as it is, and what closes it. */
@@ -82,7 +83,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     const found = await look.row(kind.requests, isIt);
     if (found === undefined) return undefined;
     // Nothing else takes one out of the list.
-    const now = found ?? { ...request, undr_asmnt_sts_nm: CLOSED };
+    const now = found ?? asClosed(request);
     return { ...formOf(kind, now), over: isClosed(now) ? 'This request was closed meanwhile.' : undefined };
   },
 });
