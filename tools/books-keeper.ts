@@ -264,9 +264,8 @@ export class Books {
   /** Takes in what the user has read, and what they see of the form; whether that is its end. */
   private async listen(entry: Entry, phone: Phone) {
     const { form } = entry;
-    const said = (pattern: RegExp) => phone.heard.some(({ text }) => pattern.test(text));
-    if (said(SAYS.removable)) entry.isRemovable = true;
-    if (said(SAYS.nobodys)) entry.isNobodys = true;
+    entry.isRemovable ||= phone.reads(SAYS.removable);
+    if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
     // What else was entered may still have to go out.
     if (entry.told === 'theirs is kept')
@@ -274,8 +273,8 @@ export class Books {
     const isShown = isSeen && (await form.proof?.(phone.page).count());
     // A form that closes without a word is saved for whoever sees that.
     const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
-    if (phone.said('success') || said(SAYS.done) || isShown || isGone) entry.told = 'saved';
-    else if (said(SAYS.unsure)) entry.told = 'may be saved';
+    if (phone.said('success') || phone.reads(SAYS.done) || isShown || isGone) entry.told = 'saved';
+    else if (phone.reads(SAYS.unsure)) entry.told = 'may be saved';
     return (entry.isOver = entry.told === 'saved');
   }
 
@@ -302,7 +301,8 @@ export class Books {
       return;
     }
     // What had arrived before the app was closed isn't the user's text any more.
-    const isBack = phone.heard.some(({ text }) => SAYS.back.test(text));
+    const isBack = phone.reads(SAYS.back);
+    entry.isRemovable ||= phone.reads(SAYS.removable);
     if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
       entry.isOver = true;
       return;

@@ -198,6 +198,9 @@ export class Phone {
   /** Whether a message of this colour was read since the last tap. */
   readonly said = (its: string) => this.heard.some(({ colour }) => colour === its);
 
+  /** Whether something like that was read since the last tap. */
+  readonly reads = (pattern: RegExp) => this.heard.some(({ text }) => pattern.test(text));
+
   /** Whether the form with this button is open. */
   readonly offers = async (name: string) =>
     !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
@@ -245,7 +248,13 @@ export class Phone {
         ? alert.getByRole('button', { name: answer, exact: true })
         : alert.locator('button');
       this.steps.push(`answers "${answer ?? 'OK'}"`);
-      await button.last().click();
+      await button
+        .last()
+        .click()
+        .catch(async (error) => {
+          // It goes by itself as the session ends.
+          if (await alert.count()) throw error;
+        });
       await expect(this.page.locator(`ion-alert[id="${id}"]`)).toHaveCount(0);
     }
   }

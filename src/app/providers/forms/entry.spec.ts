@@ -10,6 +10,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from '../records/changes';
 import { Entry } from './entry';
 import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
+import { Delivery } from '../records/delivery';
 import { Found, Finder } from '../records/sent';
 import type { Shared } from '../records/shared';
 
@@ -312,6 +313,17 @@ describe('Entry', () => {
     await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
     expect(again.remarks()).toBe(remarks);
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ rte: 'a', body: { remarks: 'typed' } }));
+    requestOf('a', 'POST');
+  });
+
+  it('says what stands there again that was taken out before a restart', async () => {
+    const it = open();
+    await ready(it);
+    const [to, left] = [{ owner: null }, { owner: 'Meena' }];
+    TestBed.inject(Delivery).sendOnce('a', {}, { from: it.entry, failed: 'Failed', to, left });
+    await keeps(2);
+    open(undefined, { find: async () => false });
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('remove it again'));
     requestOf('a', 'POST');
   });
 

@@ -258,10 +258,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
+    // A record that is loaded anew shows it again.
+    const isThere = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
+    const again = isThere ? ' What you took out was saved by an earlier try: remove it again.' : '';
     const isLeft = !this.shown.has(form) || this.more.stays?.() !== 'unasked';
     this.shown.add(form);
     if (isBack && (isLeft || doubt))
-      this.messages.toast(`What you entered is back.${doubt}`, 3000, { outcome: 'news' });
+      this.messages.toast(`What you entered is back.${doubt}${again}`, again ? 8000 : 3000, {
+        outcome: 'news',
+      });
     if (!isBack && this.whose() !== 'user') await this.nameOthers(isGone);
   }
 
