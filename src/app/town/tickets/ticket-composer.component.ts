@@ -46,7 +46,7 @@ export class TicketComposerComponent {
   /** What the sheet is open for. */
   readonly sheet = model<SheetKind>();
   /** The ticket may have changed, by a comment or before it: what is known of that. */
-  readonly changed = output<Pick<TicketState, 'clse_in'>>();
+  readonly changed = output<Pick<TicketState, 'clse_in' | 'tckt_sts_nm'>>();
 
   private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
   protected readonly text = signal('');
@@ -147,6 +147,6 @@ export class TicketComposerComponent {
     // Open again, the ticket takes the same as a comment.
     if (saved || over()) this.sheet.set(undefined);
     over.set(undefined);
-    this.changed.emit(saved && r_in ? { clse_in: 0 } : {});
+    this.changed.emit(saved && r_in ? { clse_in: 0, tckt_sts_nm: 'Re-opened' } : {});
   }
 }

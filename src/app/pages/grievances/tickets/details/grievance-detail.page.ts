@@ -118,7 +118,7 @@ export class GrievanceDetailPage implements OnChanges {
       details,
       shared: this.shared,
     });
-    this.load(closed && { clse_in: closed.close_in });
+    this.load(closed && { clse_in: closed.close_in, tckt_sts_nm: 'Closed' });
   }
 
   protected async escalateOrInspect(details: TicketDetails, type: 'Escalate' | 'Inspections') {
