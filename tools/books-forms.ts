@@ -845,6 +845,8 @@ export const FORMS: BookForm[] = [
     async open(phone) {
       const page = await phone.visit('/green-coverage');
       await page.getByRole('button', { name: /^Lake Road/ }).click();
+      // An earlier comment without a reply is asked about there.
+      await phone.talk();
       await press(page, 'Add Comment');
     },
     fill: (page, text) => page.getByLabel('Comment', { exact: true }).fill(text),
