@@ -54,9 +54,10 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   await expect(figure(page, 'Week off')).toHaveText(/\d/);
   const before = Number(await figure(page, 'Week off').innerText());
   await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
-  const name = await page.locator('app-attendance .app-row strong').first().innerText();
-
   const weekOff = page.getByRole('button', { name: 'week off', exact: true }).first();
+  const absent = page.locator('app-attendance .app-beside').filter({ has: weekOff });
+  const name = await absent.locator('strong').first().innerText();
+
   await changedMeanwhile(page, '**/svmEmployeesList/**', { prsnt_in: 'Attended' });
   await weekOff.click();
   await expect(page.getByText('has come to work by now. Nothing was sent.')).toBeVisible();

@@ -95,7 +95,7 @@ test('a request that was closed is shown so, though the list can not be loaded a
   await page.getByLabel('Assessment Number').fill('1050101000');
   await page.route('**/requests/close', async (route) => {
     await page.route('**/requests', (list) => list.abort());
-    await route.fallback();
+    await route.fulfill({ json: { status: 200, data: {} } }); // the next journey finds it open
   });
   await press(page, 'Save');
   await expect(page.getByText('UnAssessed Issue Closed Successfully.')).toBeVisible();

@@ -66,7 +66,7 @@ test('what was deleted has left its list, though that can not be loaded again', 
   const before = await deletions.count();
   await page.route(/rivo\/inactive-dstbn/, async (route) => {
     await page.route(/rivo\/get-dustbin$/, (it) => it.abort());
-    await route.fallback();
+    await route.fulfill({ json: { status: 200 } }); // the next journey finds the same bins
   });
   await deletions.first().click();
   await press(page, 'Confirm');
