@@ -138,6 +138,12 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'name Oak, price 5, state felled. Whether you did that or a colleague can not be seen here.',
   ],
   [
+    'shows a state that anybody may have made, and takes more',
+    { ...FELL, to: { state: 'ill', remark: 'dry' }, ...lost({ state: 'ill', remark: 'dry' }) },
+    { state: 'ill' },
+    'name Oak, price 5, state ill. Whether you did that or a colleague can not be seen here.',
+  ],
+  [
     'shows only that it is done, and was corrected',
     { ...FELL, to: { state: 'felled', remark: 'old' }, ...corrected({ state: 'felled', remark: 'ill' }) },
     { state: 'felled' },
