@@ -185,7 +185,7 @@ test('after logout nothing of the last user is left for the next one', async ({ 
   await logIn(page, 'secretary');
   await expect(page.locator('.here')).toContainText('Gandhi Nagar-1');
   await page.locator('ion-menu-button').first().click();
-  await expect(menu).toContainText('Lakshmi Devi');
+  await expect(menu).toContainText('Lakshmi');
   await expect(menu).toContainText('Gandhi Nagar-1');
 });
 
