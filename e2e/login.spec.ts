@@ -92,6 +92,7 @@ test('closing the app skips neither the password change nor the choice of a posi
   const newcomer = `newcomer-${crypto.randomUUID()}` as const;
   await page.goto('/userlogin');
   await logIn(page, newcomer);
+  await expect(page).toHaveURL('/login/updatepassword');
   for (const address of ['/', DASHBOARD]) {
     await page.goto(address);
     await expect(page).toHaveURL('/login/updatepassword');

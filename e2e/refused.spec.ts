@@ -5,10 +5,12 @@ import { expect, test as base } from './test.ts';
 /** One for all forms that a worker sends: the app needn't begin anew for each. */
 const test = base.extend<object, { books: Books }>({
   books: [
-    async ({ server }, use) => {
-      const books = await Books.of(new URL(server).port);
+    async ({ nextServer }, use) => {
+      const { address, end } = nextServer();
+      const books = await Books.of(new URL(await address).port);
       await use(books);
       await books.close();
+      end();
     },
     { scope: 'worker' },
   ],

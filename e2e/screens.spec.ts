@@ -3,9 +3,6 @@ import { signIn } from './session.ts';
 import { allScreens } from './screen.ts';
 import { expect, test } from './test.ts';
 
-// Another worker than that of the journeys: at its server nobody enters anything.
-test.use({ protocol: 'http' });
-
 /** Small phones with large letters, and one on its side. */
 const SIGHTS = [
   [320, 640, 130],

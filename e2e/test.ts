@@ -7,25 +7,47 @@ export { expect } from '@playwright/test';
 
 export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
 
-/**
- * Each worker has a stand-in server to itself, so no journey meets what another one beside it enters.
- * A second try begins with a new worker, and so with fresh records.
- */
-export const test = base.extend<object, { folder: string; protocol: string; server: string }>({
+interface StandIn {
+  address: Promise<string>;
+  end: () => unknown;
+}
+
+function begin(folder: string, protocol: string): StandIn {
+  const server = spawn(process.execPath, ['sandbox/server.ts', '0', folder, protocol], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  const address = once(server.stdout, 'data').then(([said]) => {
+    const [port] = /\d+/.exec(String(said))!;
+    return protocol === 'h2' ? `https://town.test:${port}` : `http://localhost:${port}`;
+  });
+  return { address, end: () => server.kill() };
+}
+
+/** Each journey has a stand-in server to itself, so none meets what another one has entered. */
+export const test = base.extend<
+  { server: string },
+  { folder: string; protocol: string; nextServer: () => StandIn }
+>({
   folder: [APP, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],
-  server: [
+  // One is always ahead: nobody waits for it.
+  nextServer: [
     async ({ folder, protocol }, use) => {
-      const server = spawn(process.execPath, ['sandbox/server.ts', '0', folder, protocol], {
-        stdio: ['ignore', 'pipe', 'inherit'],
+      let next = begin(folder, protocol);
+      await use(() => {
+        const its = next;
+        next = begin(folder, protocol);
+        return its;
       });
-      const [said] = (await once(server.stdout, 'data')) as [Buffer];
-      const [port] = /\d+/.exec(String(said))!;
-      await use(protocol === 'h2' ? `https://town.test:${port}` : `http://localhost:${port}`);
-      server.kill();
+      next.end();
     },
     { scope: 'worker' },
   ],
+  server: async ({ nextServer }, use) => {
+    const { address, end } = nextServer();
+    await use(await address);
+    end();
+  },
   baseURL: ({ server }, use) => use(server),
 });
 
