@@ -176,6 +176,13 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     {},
     'Send it again?: The last one may have been saved already. ? sent Oak 7 grows',
   ],
+  [
+    'stays undone where nothing could be changed before that',
+    { to: { price: 7 }, isRefused: true, over: 'It was felled.' },
+    {},
+    'It was felled.',
+  ],
+  ['is done once that can be again', { to: { price: 7 }, over: 'It was felled.' }, {}, 'sent Oak 7 grows'],
 
   // the screen doesn't show yet what was saved last
   [

@@ -40,6 +40,8 @@ export interface Wish {
   saved?: Saved;
   /** whether the server refuses to tell how the record is by now: then it is taken as they know it */
   isRefused?: boolean;
+  /** why it couldn't be done when that was known last */
+  over?: string;
   step?: Step;
 }
 
@@ -85,7 +87,7 @@ const ANOTHER = [
 
 /** Decides what becomes of a change. `row`: the record as it is by now; null when it is gone, undefined when unread. */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
-  const { to, earlier, isAsSent, isRefused, step } = wish;
+  const { to, earlier, isAsSent, isRefused, over, step } = wish;
   if (row === undefined) return unread(earlier);
   const now = row ? of.values(row) : {};
   const changes = to && changesOf(wish, now);
@@ -99,7 +101,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   if (!row) return { is: 'over', why: GONE, isDone: !to };
   // The keys of what earlier tries have left there.
   const own = [earlier?.to, earlier?.left].flatMap((sent) => arrivedOf(now, sent, earlier?.photos).there);
-  const why = of.whyNot?.(row);
+  const why = of.whyNot?.(row) ?? (isRefused ? over : undefined);
   const isUnclear = isThere === undefined && isAgain && !!step;
   if (own.length && isThere === undefined && (why || isUnclear))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };

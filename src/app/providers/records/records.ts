@@ -124,6 +124,7 @@ export class Records {
       earlier,
       isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
       saved: this.saved.get(unconfirmed.place()),
+      over: unconfirmed.over(),
       step,
     };
   }
@@ -171,9 +172,10 @@ export class Records {
   ): { data: T } | undefined {
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    if (is === 'over') unconfirmed.over.set(why);
     // Without a text there is nothing left to keep.
-    if (is === 'unclear' && !unconfirmed.isBegun()) unconfirmed.answered();
+    const isGone = is === 'unclear' && !unconfirmed.isBegun();
+    if (isGone) unconfirmed.answered();
+    if (is === 'over' || isGone) unconfirmed.over.set(why);
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return isDone ? { data: undefined as T } : undefined;
   }
