@@ -175,9 +175,7 @@ test("an outline goes over a colleague's as a whole, and only when asked; who st
   await page.unroute(neighbours);
   expect(posts).toEqual([]);
 
-  const headers = { 'x-access-token': (await page.evaluate(() => localStorage.getItem('x-access-token')))! };
-  const own = await page.request.get('/apiv1/assessments/1052/boundary', { headers });
-  const [{ elmnt_id, bndry_jsn }] = (await own.json()).data;
+  const [{ elmnt_id, bndry_jsn }] = await asColleague(page, 'assessments/1052/boundary');
   const plot: number[][] = JSON.parse(bndry_jsn);
   const theirs = plot.with(2, [plot[2][0] - 0.00002, plot[2][1]]);
   await asColleague(page, 'assessments/boundary', { elmnt_id, boundary_coordinates: theirs });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { PLACES } from '../sandbox/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
+import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
 /** How many parts of forms the phone keeps, without its own notes. */
 const kept = (page: Page) =>
@@ -125,15 +125,12 @@ test('the way back from a task finds the list as it was', async ({ page }) => {
 });
 
 test('what was entered before a colleague completed the task can still be sent', async ({ page }) => {
-  const begins = page.waitForResponse('**/wf/user/workflow-run');
+  const shown = page.waitForRequest('**/wf/user/current/workflow-run/**');
   await openTask(page, 'Community Toilets', 'Rice Mill Toilets');
-  const { data } = await (await begins).json();
+  const [, run] = (await shown).url().split('/workflow-run/');
   await page.getByLabel('Comments').fill('Tap broken');
   await takePhoto(page);
-  await page.evaluate(async (run) => {
-    const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
-    await fetch(`/apiv1/wf/${run}/complete`, { headers });
-  }, data.insertId);
+  await asColleague(page, `wf/${Number.parseInt(run)}/complete`);
   await press(page, 'Save');
   await expect(page.getByText('This task is complete already')).toBeVisible();
   await press(page, 'Cancel');

@@ -1,15 +1,7 @@
-import type { Page } from '@playwright/test';
 import { SQUARE } from '../sandbox/work.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { openTask, press, takePhoto } from './work.ts';
-
-/** What the server has under a route. */
-const atServer = (page: Page, path: string) =>
-  page.evaluate(async (path) => {
-    const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
-    return (await (await fetch(path, { headers })).json()).data;
-  }, path);
+import { asColleague, openTask, press, takePhoto } from './work.ts';
 
 test("a plant's readings are sent after the connection broke, each photo with its own line", async ({
   page,
@@ -17,7 +9,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
 }) => {
   let sheet = '';
   page.on('request', (request) => {
-    if (request.url().includes('/wf/tasks/wtp/')) sheet = request.url();
+    if (request.url().includes('/wf/tasks/wtp/')) [, sheet] = request.url().split('/apiv1/');
   });
   await openTask(page, 'Water Plants', 'Nandipura Water Works');
   await expect(page.getByLabel('Operator on duty')).toBeVisible();
@@ -70,7 +62,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
     /Water Plants\s*Total points\s*1\s*Task completed\s*1/,
   );
 
-  const [morning, noon, evening] = await atServer(page, sheet);
+  const [morning, noon, evening] = await asColleague(page, sheet);
   const photos = [morning, noon, evening].map(({ parameters }) => parameters[4].attachments?.length ?? 0);
   expect(photos).toEqual([1, 1, 0]);
   expect(morning.parameters).toMatchObject([{ valve: '7.1' }, { valve: '0.2' }, {}, { optn_id: '2' }, {}]);

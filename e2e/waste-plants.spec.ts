@@ -3,7 +3,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
+import { asColleague, changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
 
 // What one enters counts in the totals of the next.
 test.describe.configure({ mode: 'default' });
@@ -190,11 +190,10 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   const operator = await browser.newPage();
   await signIn(operator, 'plant');
   await operator.goto('/wastemanagment/selectplant');
-  const opened = () =>
-    operator.waitForResponse(/plant-details/).then(async (reply) => (await reply.json()).data[0]);
-  const before = opened();
+  const opened = operator.waitForRequest(/plant-details/);
   await operator.getByRole('button', { name: /Canal Side Compost/ }).click();
-  const { lat, lng, attachments } = await before;
+  const [, rte] = (await opened).url().split('/apiv1/');
+  const [{ lat, lng, attachments }] = await asColleague(operator, rte);
   expect([lat, lng, attachments.length]).toEqual([16.506, 80.628, 1]);
   await operator.context().setGeolocation({ latitude: 16.6, longitude: 80.7 });
   await press(operator, 'Click here to update Plant Details.');
@@ -202,15 +201,12 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await operator.getByLabel('Capacity').fill('55');
   // a colleague changes it meanwhile
   await changedMeanwhile(operator, '**/plant-details/**', { adrs_tx: 'Canal Road 7' });
-  let change: object | undefined;
-  operator.on(
-    'request',
-    (it) => (change ??= it.url().includes('update-plant') ? it.postDataJSON().data : undefined),
-  );
-  const after = operator.waitForResponse((reply) => !!change && reply.url().includes('plant-details'));
+  const change = operator.waitForRequest(/update-plant/);
   await press(operator, 'Update');
-  expect((await (await after).json()).data[0]).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
-  expect(change).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
+  await expect(operator.getByText('Plant Details Updated successfully')).toBeVisible();
+  const [after] = await asColleague(operator, rte);
+  expect(after).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
+  expect((await change).postDataJSON().data).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

@@ -50,10 +50,12 @@ export const changedMeanwhile = (page: Page, url: string | RegExp, values: objec
     { times: 1 },
   );
 
-/** Stores something from another phone. */
-export async function asColleague(page: Page, rte: string, data: object) {
+/** Stores something from another phone, or reads it there: what the app was told, the browser may have dropped by now. */
+export async function asColleague(page: Page, rte: string, data?: object) {
   const token = await page.evaluate(() => localStorage.getItem('x-access-token'));
-  await page.request.post(`/apiv1/${rte}`, { headers: { 'x-access-token': token! }, data: { data } });
+  const method = data ? 'POST' : 'GET';
+  const options = { method, headers: { 'x-access-token': token! }, data: data && { data } };
+  return (await (await page.request.fetch(`/apiv1/${rte}`, options)).json()).data;
 }
 
 /** Opens one of today's tasks from the dashboard. */
