@@ -24,6 +24,7 @@ test('a property found by its number gets an owner and loses a photo; only that 
   await expect.poll(() => kept(page)).toContain('building.svg');
   await page.reload();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
+  await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
 
   const sent = page.waitForRequest(/assessments\/update/);
   await press(page, 'Update Assessment');

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, model, signal, viewChildren } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { part } from '@app/providers/records/changes';
 import { sameId } from '@app/providers/same';
 import { route } from '@app/providers/api-service/route';
 import { BLOCKS } from '@app/ui/blocks';
@@ -115,7 +116,9 @@ export class OwnersComponent {
   /** The same as it is on record. */
   readonly stored = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
-    const owners = ownersIn(this.record());
+    const record = this.record();
+    // What has come back stands before what was loaded.
+    const owners = ownersIn({ ...part(record, Object.keys(this.stored())), ...record });
     return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
   });
   /** Whether what is missing is said. */
