@@ -207,6 +207,12 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   const [after] = await asColleague(operator, rte);
   expect(after).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
   expect((await change).postDataJSON().data).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
+
+  // of several plants the one comes first whose towns can be chosen
+  await operator.goto('/wastemanagment/ulb-home');
+  await operator.getByRole('button', { name: /^Processing Plant/ }).click();
+  await expect(operator.locator('app-choices').getByText('Canal Side Compost')).toBeVisible();
+  await expect(operator.locator('app-choices [aria-busy]')).toHaveCount(0);
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

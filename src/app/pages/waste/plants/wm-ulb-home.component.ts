@@ -15,7 +15,13 @@ import { WeighingComponent } from './weighing.component';
 
 const fieldsUpTo = (latest: string): Field[] => [
   { key: 'plnt_id', label: 'Processing Plant', kind: 'choice', required: 'Choose the plant' },
-  { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
+  {
+    key: 'ulb_id',
+    label: 'Select ULB',
+    kind: 'choice',
+    required: 'Please select ulb',
+    when: ({ plnt_id }) => !!plnt_id,
+  },
   {
     key: 'date',
     label: 'Select Date',
@@ -58,7 +64,7 @@ export class WmUlbHomeComponent {
     plnt_id: this.plants.value().map(({ plnt_id, plnt_nm }) => ({ id: plnt_id, name: plnt_nm })),
     ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   }));
-  protected readonly listOf = () => this.ulbs;
+  protected readonly listOf = (field: string) => (field === 'ulb_id' ? this.ulbs : this.plants);
   /** The only plant needs no choice. */
   protected readonly chosen = linkedSignal<PlantRecord[], Values>({
     source: this.plants.value,
