@@ -60,6 +60,22 @@ test('a tank that is full says so when a tap is to hang on it', async ({ page })
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Select a tank');
 });
 
+test('a tap on a tank that serves too many keeps it until it is saved', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.route('**/getConsumerTerminals', async (route) => {
+    const reply = await route.fetch();
+    const { data, ...rest } = await reply.json();
+    const another = { ...data[0], ws_ct_id: 1999 };
+    await route.fulfill({ response: reply, json: { ...rest, data: [...data, another] } });
+  });
+  await page.goto(`${WATER}/consumer-terminals/edit/1001`);
+  await press(page, 'Edit');
+  await page.getByLabel('House number').fill('4-12A');
+  await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Hill Tank');
+  await press(page, 'Update Consumer Terminal');
+  await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+});
+
 test('a test is deleted in the list', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/water-quality-test/list/plant/1001`);

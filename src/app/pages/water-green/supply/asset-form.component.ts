@@ -132,7 +132,9 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.checked, record[decides]];
     this.checked = chosen;
-    if (isNothing(chosen) || chosen === before) return;
+    // One on record keeps what it hangs on until the user chooses another.
+    const isFirst = before === undefined && this.isStored();
+    if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);
     if (!why || this.sheet().record()[decides] !== chosen) return;
     if (before !== undefined || this.isChosen()) this.messages.toast(why, 4000);
