@@ -139,6 +139,8 @@ export class AssesmentsMappingComponent {
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
+    // The server would not know which one.
+    if (!asmnt_id) return undefined;
     const ticked = this.marked();
     if (!ticked)
       return this.assign({ asmnt: asmnt_id, code: 'single' }, `Assesment Number:${asmnt_nu ?? '–'}`);
