@@ -136,10 +136,9 @@ export class BsmsHomeComponent {
   constructor() {
     effect(() => {
       const card = this.card();
-      const state = this.spots.state();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;
-      const isMissing = state === 'ready' && !this.spots.value().length && Number(counted) > 0;
-      if (!(isMissing || state === 'failed') || !MEANT[card] || this.unknown.has(card)) return;
+      const isMissing = this.spots.state() === 'ready' && !this.spots.value().length && Number(counted) > 0;
+      if (!(isMissing || this.spots.isRefused()) || !MEANT[card] || this.unknown.has(card)) return;
       this.unknown.add(card);
       untracked(() => this.loadSpots());
     });
