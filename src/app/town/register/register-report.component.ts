@@ -85,8 +85,9 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      if (this.opened() && !this.report().isTold)
-        untracked(() => this.load({ failed: 'Failed to Added data' }));
+      // The screen may take another thing in place of one that was reported on.
+      const isAsked = !this.report().isTold || this.history.question;
+      if (this.opened() && isAsked) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
