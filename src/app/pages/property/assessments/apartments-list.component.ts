@@ -152,7 +152,8 @@ export class ApartmentsListComponent {
     this.acts.set(false);
     const { aprtmnt_id, coordinates } = this.chosen()!;
     const { lat = 0, lng = 0 } = pointOf(coordinates) ?? {};
-    const queryParams = { apartmentId: aprtmnt_id, lat, lng };
-    return this.screens.open('/assessments/boundary-drawing', undefined, { queryParams });
+    return this.screens.open(
+      route`/assessments/boundary-drawing?apartmentId=${aprtmnt_id}&lat=${lat}&lng=${lng}`,
+    );
   }
 }
