@@ -82,7 +82,7 @@ test('a menu whose code was lost comes with the next screen, and never stands be
   await page.goto('/userlogin');
   await logIn(page, 'officer');
   await page.getByRole('radio').first().check();
-  const lost = page.waitForEvent('requestfailed');
+  const lost = page.waitForEvent('requestfailed', (it) => it.url().endsWith('.js'));
   await page.getByRole('button', { name: 'Proceed' }).click();
   await lost;
   await page.unrouteAll({ behavior: 'ignoreErrors' });

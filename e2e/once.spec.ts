@@ -22,7 +22,7 @@ for (const isSecond of [false, true])
     const name = `Weavers Street ${isSecond}`;
     await fillIn(page, name);
     const ends = async () => {
-      const failed = page.waitForEvent('requestfailed');
+      const failed = page.waitForEvent('requestfailed', (it) => it.url().includes('add-dustbin'));
       await press(page, 'ADD BIN');
       await failed;
     };
