@@ -80,6 +80,21 @@ describe('WorkflowRunPage', () => {
     (await complete()).flush(reply());
   });
 
+  it('shows a stage as saved that is unfolded again after its reply was lost', async () => {
+    await open(false, false);
+    (await save(false, false)).error();
+    await until(() => requestOf(STAGES).error());
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('may have been saved'));
+    const heading = () => screen.nativeElement.querySelector('app-stages button') as HTMLElement;
+    await tap(heading);
+    await settle();
+    await tap(heading);
+    const answer = () => requestOf(STAGES).flush(reply(stagesOf(true, false)));
+    await until(answer); // to the look
+    await until(answer);
+    await until(() => expect(heading().textContent).toContain('Saved'));
+  });
+
   it('sends nothing over a stage that it could not read', async () => {
     await open(false);
     await tap(button('Save'));

@@ -282,7 +282,10 @@ export class WorkflowRunPage {
     const look = this.ask.look();
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
-    return isSaved(now, sent) && { data: undefined };
+    const isThere = isSaved(now, sent);
+    // It is looked for as its stage is unfolded again: the list still has that as it was before.
+    if (isThere && !this.entry.unsure()) this.load();
+    return isThere && { data: undefined };
   }
 
   /** Deletes a photo that the server has. */
