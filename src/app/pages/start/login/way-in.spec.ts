@@ -59,7 +59,7 @@ describe('WayIn', () => {
     expect(session.open()).toBe(false);
 
     const record = { user: { ...user, roles: { rle_id: 1000013 }, lctn: { svmData: [{ svm_id: 5 }] } } };
-    request.flush({ status: 200, data: record });
+    request.flush({ data: record });
     await until(() => expect(address()).toBe('/wastemanagment/state-home'));
     expect([session.open(), session.record(), session.svmData()]).toEqual([true, record, [{ svm_id: 5 }]]);
   });

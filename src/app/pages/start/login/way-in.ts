@@ -63,16 +63,18 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Opens a position. Refused or failed, it says so and stores nothing. */
+  /** Opens a position. Whatever its status, a reply that names no user is a refusal: then nothing is stored. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
-    const record = await this.ask.get<UserRecord>('auth2/admin/Position/login', {
+    const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },
       failed: FAILED,
       cover: true,
     });
-    if (record === undefined) return;
-    if (!record?.user) return this.messages.toast(FAILED, 3000, { outcome: 'failure' });
-    this.session.openPosition(record, position?.pstn_id);
+    if (!reply) return;
+    const { status, data, message } = reply;
+    const why = (status !== 200 && message) || FAILED;
+    if (!data?.user) return this.messages.toast(why, 3000, { dismiss: true, outcome: 'failure' });
+    this.session.openPosition(data, position?.pstn_id);
     await this.goOn();
   }
 
