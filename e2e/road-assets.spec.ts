@@ -235,6 +235,20 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   const changed = posted(page, 'wrkMnt/update/ugd');
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
+
+  // who is told to look finds it, also when the server had refused to tell how it was
+  await press(page, 'Edit');
+  await page.getByLabel('Man holes count').fill('77');
+  const details = '**/wrkMnt/roads/streetlight/details';
+  await page.route(details, (route) => route.abort());
+  await page.route(details, (route) => route.fulfill({ json: { status: 500 } }), { times: 1 });
+  await loseReply(page, '**/wrkMnt/update/ugd');
+  await press(page, 'Save');
+  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await page.unroute(details);
+  await press(page, 'Close');
+  await press(page, 'Discard');
+  await expect(page.locator('app-asset')).toContainText('77');
 });
 
 test('a capital work needs its road, and what is begun for one secretariat stays out of the next', async ({

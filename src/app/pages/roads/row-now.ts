@@ -14,6 +14,8 @@ export interface RowOf<Row> {
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
+  // A refusal stops no work: this list, too, isn't the one any more that the form was opened with.
+  else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }
 

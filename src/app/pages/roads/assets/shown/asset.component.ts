@@ -129,7 +129,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // Nothing is sent before the list was read.
+    // Nothing is sent before the list was asked for.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

@@ -105,7 +105,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const opened = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, opened);
-    // Nothing is sent before the list was read.
+    // Nothing is sent before the list was asked for.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 
