@@ -26,15 +26,18 @@ export class InSight {
     return !!up;
   }
 
-  /** `livesOn`: the screen stays in its tab, where the next entry can begin. */
-  async mayLeave(livesOn: boolean): Promise<boolean> {
+  /**
+   * `livesOn`: the screen stays in its tab, where the next entry can begin. `isSame`: it stays in sight, with another
+   * record.
+   */
+  async mayLeave(livesOn: boolean, isSame: boolean): Promise<boolean> {
     const entry = this.entry?.();
     // Once the session is over there is nothing to ask: what was entered waits for the next login.
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
     // The router asks for each part of the next address, the user is asked once.
-    if (mayLeave) this.entry = undefined;
+    if (mayLeave && !isSame) this.entry = undefined;
     if (livesOn && entry.closed()) entry.begin();
     return mayLeave;
   }

@@ -6,6 +6,7 @@ import { Subject, filter, firstValueFrom } from 'rxjs';
 import { until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Cover } from '../cover';
+import { InSight } from './in-sight';
 import { AS_LEFT, Screens, chosenHere, mayLeave } from './screens';
 
 it('brings back the record of a screen, until it is opened anew or somebody else logs in', async () => {
@@ -151,6 +152,22 @@ it('steps back in the history as far as a screen lies, or puts it in place of th
   await screens.navigateBack('/list');
   expect(router.url).toBe('/list');
   await back('/home');
+});
+
+it('asks again before a screen is left on which the way back has shown another record', async () => {
+  const asInApp = withRouterConfig({ canceledNavigationResolution: 'computed' });
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }], asInApp)] });
+  const [screens, router] = [TestBed.inject(Screens), TestBed.inject(Router)];
+  TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11 } });
+  router.initialNavigation();
+  for (const address of ['/list', '/ticket?id=1', '/ticket?id=2']) await screens.open(address);
+  const asks = vi.fn().mockResolvedValue(true);
+  TestBed.inject(InSight).entry = () => ({ mayLeave: asks }) as never;
+  for (const address of ['/ticket?id=1', '/list']) {
+    await screens.pop();
+    expect(router.url).toBe(address);
+  }
+  expect(asks).toHaveBeenCalledTimes(2);
 });
 
 it('leads back also to a screen that the browser no longer holds', async () => {

@@ -172,7 +172,8 @@ export class Screens extends NavController {
       this.asking ??= this.askBefore(next).finally(() => (this.asking = undefined));
       return false;
     }
-    return goesBelow || this.inSight.mayLeave(switchesTab);
+    const isSame = pathOf(this.routes.url) === pathOf(next);
+    return goesBelow || this.inSight.mayLeave(switchesTab, isSame);
   }
 
   /** Asks once the address is that of the screen in sight again: a further step back is an answer then. */
