@@ -86,16 +86,26 @@ const update = '**/assessments/update/**';
 
 test('a change goes over what colleagues have made of the property, and arrives once', async ({ page }) => {
   await signIn(page, 'secretary');
+  const details = '**/assessments/details/1015';
+  const owners = [
+    { ownr_id: 90015, ownr_nm: 'Anand Rao Garu', ph_nu: '9000010015' },
+    { ownr_id: 8, ownr_nm: 'Leela', ph_nu: '9000010099' },
+  ];
+  // one of two owners is taken out before the form is loaded whole
+  const before = { status: 200, data: { owners } };
+  await page.route(details, (route) => route.fulfill({ json: before }), { times: 1 });
+  await page.route('**/assessments/formfields', (route) => route.abort(), { times: 1 });
   await page.goto('/assessments/edit/1015');
+  await press(page, 'Retry');
   const address = page.getByLabel('Address');
   await expect(address).not.toHaveValue('');
+  await expect(page.getByText('No changes detected')).toBeVisible();
   const sent: { asmnt_id: string; owners?: { ownr_nm: string; ph_nu: string }[] }[] = [];
   page.on('request', (it) => {
     if (/assessments\/update/.test(it.url()) && it.method() === 'POST') sent.push(it.postDataJSON().data);
   });
 
   // who stops waiting for what is on record sends nothing
-  const details = '**/assessments/details/1015';
   await address.fill('7-3, Lake Road');
   await page.route(details, () => undefined);
   await press(page, 'Update Assessment');
@@ -106,10 +116,6 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await expect(page.getByText(/^Nothing was sent. What/)).toBeVisible();
   expect(sent).toEqual([]);
 
-  const owners = [
-    { ownr_id: 90015, ownr_nm: 'Anand Rao Garu', ph_nu: '9000010015' },
-    { ownr_id: 8, ownr_nm: 'Leela', ph_nu: '9000010099' },
-  ];
   await changedMeanwhile(page, details, { owners, adrs_txt: 'Opposite the school', flr_ct: 9 });
   await page.getByLabel('Phone Number').fill('9000010016');
   await loseReply(page, update);

@@ -251,8 +251,11 @@ export class AddAssessmentComponent {
     });
     // The lists fail together, and are tried again together.
     this.lists.again = this.assessment.again = () => this.load();
+    const known = this.before().record;
     await loaded;
-    this.entry.fill({ record: this.before().record });
+    const { record } = this.before();
+    // An owner whom a colleague has taken out since it was loaded before goes from the form, too.
+    this.entry.fill({ record: { ...gone(record, known), ...record } });
   }
 
   private details() {
