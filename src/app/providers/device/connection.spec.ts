@@ -34,6 +34,19 @@ describe('Connection', () => {
     expect(await reply).toBe(outcome);
   });
 
+  it('gives large photos the time that they need to go out', async () => {
+    vi.useFakeTimers();
+    answer(async (_, { signal } = {}) => {
+      await new Promise((out) => setTimeout(out, 200_000));
+      signal!.throwIfAborted();
+      return new Response('saved');
+    });
+    const body = { image: 'A'.repeat(10_000_000) };
+    const reply = new Connection().send({ ...asked, method: 'POST', body, ms: 180_000 });
+    await wait(200_000);
+    expect((await reply).body).toBe('saved');
+  });
+
   it('leaves it to a phone to give up what it reads: the page hears nothing before all is there', async () => {
     vi.useFakeTimers();
     answer(() => new Promise((give) => setTimeout(() => give(new Response('many')), 100_000)));

@@ -10,7 +10,7 @@ export interface Sending {
   body?: object;
   /** Whether it changes something, and so may not arrive twice. */
   once?: boolean;
-  /** gives it up when nothing has come for so many ms */
+  /** gives it up when nothing has come for so many ms, and as many more as a large body needs to go out */
   ms: number;
   /** gives it up at once */
   signal?: AbortSignal;
@@ -32,6 +32,8 @@ export interface Received {
   token?: string | null;
 }
 
+/** So many bytes a ms get through even a very weak network. */
+const SLOWEST = 10;
 /** The answer of a server that takes no stream. */
 const LENGTH_REQUIRED = 411;
 /** In a stream, out in pieces of so many bytes. */
@@ -75,7 +77,8 @@ export class Connection {
   }
 
   async send(sending: Sending): Promise<Received> {
-    const { ms, signal, once, onProgress } = sending;
+    const { body, signal, once, onProgress } = sending;
+    const ms = sending.ms + (body ? JSON.stringify(body).length / SLOWEST : 0);
     const stop = new AbortController();
     signal?.addEventListener('abort', () => stop.abort(signal.reason));
     let timer: ReturnType<typeof setTimeout> | undefined;
