@@ -15,6 +15,7 @@ describe('WorkCategories', () => {
 
   let categories: WorkCategories;
   let department: number;
+  let figures: string;
   const choose = (id: number) => {
     department = id;
     categories.choose();
@@ -22,7 +23,8 @@ describe('WorkCategories', () => {
   };
 
   beforeEach(() => {
-    const source = { department: () => department, figures: () => 'fechdata/7', failed: '' };
+    figures = 'fechdata/7';
+    const source = { department: () => department, figures: () => figures, failed: '' };
     categories = TestBed.runInInjectionContext(() => new WorkCategories(source));
   });
 
@@ -83,6 +85,19 @@ describe('WorkCategories', () => {
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 6) });
     await settle();
     expect(waiting().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
+  });
+
+  it('shows no figures of the secretariat before, if another screen has chosen one', async () => {
+    choose(1).flush({ status: 200, data: options(1, 1) });
+    await settle();
+    waiting()[0].flush({ status: 200, data: [{ strilized: 5 }] });
+    await settle();
+    figures = 'fechdata/8';
+    categories.get();
+    requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
+    await settle();
+    expect(categories.all.value()[0].options[0].figures.value()).toBeUndefined();
+    expect(waiting()).toHaveLength(1);
   });
 
   it('keeps the cards of a choice, and their figures until newer ones come', async () => {

@@ -54,6 +54,8 @@ export class WorkCategories {
   private run?: object;
   /** What it still has to ask for. */
   private waiting: OptionFigures[] = [];
+  /** The route that the figures were loaded by. */
+  private loadedBy?: string;
 
   constructor(private readonly source: Source) {
     inject(DestroyRef).onDestroy(() => this.clear());
@@ -72,6 +74,8 @@ export class WorkCategories {
 
   /** Brings everything up to date. What a load that goes on has asked for already comes once more, after the others. */
   async get() {
+    // Another screen may have chosen another secretariat.
+    if (this.loadedBy !== this.source.figures()) return this.choose();
     if (!this.run) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
     this.waiting.push(...all.filter((it) => !this.waiting.includes(it)));
@@ -80,7 +84,8 @@ export class WorkCategories {
   /** Loads the list, and then the figures, of which nobody has to wait for all. A newer load ends this one. */
   async load() {
     const run = (this.run = {});
-    const { department, failed } = this.source;
+    const { department, figures, failed } = this.source;
+    this.loadedBy = figures();
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${department()}`;
     const loading = this.ask.load(this.all, list, { as, failed, quiet: true });
