@@ -68,8 +68,13 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
   // a town alone is chosen for any day
   await form.getByText('Devanagar').click();
+  const left = { ulb_id: 54, ulb_nm: 'Devanagar', unprcsd_wt: 77 };
+  await page.route(/plant-details/, (route) =>
+    route.fulfill({ json: { status: 200, data: [{ ulb_ftls: [left] }] } }),
+  );
   await sleep(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
+  await expect(form).toContainText('Previous Waste77');
 
   await form.getByLabel('Collected Today').fill('1');
   await page.clock.fastForward('24:00:00');

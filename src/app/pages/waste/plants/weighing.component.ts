@@ -248,7 +248,9 @@ export class WeighingComponent {
     const weighed = this.weighed();
     this.loaded.clear();
     if (!weighed) return;
-    const day = await this.read(this.ask.look(), this.ulbs());
+    const look = this.ask.look();
+    // The towns came with the figures of the day on which this was opened.
+    const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
