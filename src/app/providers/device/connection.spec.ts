@@ -55,6 +55,30 @@ describe('Connection', () => {
     expect((await reply).body).toBe('many');
   });
 
+  it('sends photos from a phone once, though the user stops waiting and saves again', async () => {
+    let sent = 0;
+    let arrive = (): void => undefined;
+    const arrived = new Promise<void>((go) => (arrive = go));
+    answer(async () => {
+      sent++;
+      await arrived;
+      return new Response('saved');
+    });
+    const phone = Object.assign(new Connection(), { native: true });
+    const save = (signal?: AbortSignal) =>
+      phone.send({ ...asked, method: 'POST', body: { image: 'A'.repeat(200_000) }, once: true, signal });
+    const stop = new AbortController();
+    const first = save(stop.signal).catch(() => 'stopped');
+    stop.abort();
+    expect(await first).toBe('stopped');
+    const second = save();
+    arrive();
+    expect((await second).body).toBe('saved');
+    expect(sent).toBe(1);
+    await save();
+    expect(sent).toBe(2);
+  });
+
   it('leaves nothing in the browser, which keeps what is asked for otherwise', async () => {
     const isKept = (url: string) =>
       fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false);

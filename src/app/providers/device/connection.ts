@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { Capacitor, CapacitorHttp } from '@capacitor/core';
+import { Capacitor, CapacitorHttp, HttpResponse } from '@capacitor/core';
 import { environment } from '@environment';
 
 export interface Sending {
@@ -34,6 +34,8 @@ export interface Received {
 
 /** So many bytes a ms get through even a very weak network. */
 const SLOWEST = 10;
+/** More than that is on its way for seconds. */
+const LARGE = 100_000;
 /** The answer of a server that takes no stream. */
 const LENGTH_REQUIRED = 411;
 /** In a stream, out in pieces of so many bytes. */
@@ -66,6 +68,8 @@ export class Connection {
   private readonly takes = new Map<string, boolean>();
   /** The servers that are being asked for that. */
   private readonly asking = new Set<string>();
+  /** Photos on their way from a phone, which can't take them back when nobody waits any more. */
+  private readonly underway = new Map<string, Promise<HttpResponse>>();
 
   constructor() {
     new PerformanceObserver((heard) => {
@@ -96,9 +100,11 @@ export class Connection {
     }
   }
 
-  private async sendNative({ method, url, headers, body, ms, signal }: Call): Promise<Received> {
-    const reply = await new Promise<Awaited<ReturnType<typeof CapacitorHttp.request>>>((resolve, reject) => {
-      signal.addEventListener('abort', () => reject(signal.reason));
+  private async sendNative({ method, url, headers, body, once, ms, signal }: Call) {
+    const what = once && body ? JSON.stringify([method, url, body]) : '';
+    const before = this.underway.get(what);
+    const request =
+      before ??
       CapacitorHttp.request({
         method,
         url,
@@ -110,7 +116,15 @@ export class Connection {
         // Each without a byte; iPhones know the first one only, and take it for both.
         connectTimeout: ms,
         readTimeout: ms,
-      }).then(resolve, reject);
+      });
+    if (!before && what.length > LARGE) {
+      const end = () => this.underway.delete(what);
+      this.underway.set(what, request);
+      request.then(end, end);
+    }
+    const reply = await new Promise<HttpResponse>((resolve, reject) => {
+      signal.addEventListener('abort', () => reject(signal.reason));
+      request.then(resolve, reject);
     });
     const token = Object.entries(reply.headers).find(([name]) => name.toLowerCase() === 'x-access-token');
     const text = typeof reply.data === 'string' ? reply.data : JSON.stringify(reply.data);
