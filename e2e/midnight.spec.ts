@@ -86,6 +86,23 @@ test("a plant's form moves on overnight until something is entered, then it asks
   expect(sent).toMatchObject([{ date: day(2) }]);
 });
 
+test("a plant's day that was chosen from the list stays the one that is weighed", async ({ page }) => {
+  const sent = sentTo(page, '/wasteprocessing');
+  const form = page.locator('app-weighing');
+  await signIn(page, 'plant');
+  await page.goto('/app/tabs/wasteprocessing/selectplant');
+  await page.getByRole('button', { name: /Nandipura Compost/ }).click();
+  await page.getByRole('button', { name: /^Select ULB/ }).click();
+  await press(page, 'Nandipura');
+  await page.getByRole('button', { name: day(0, 'dd-MM-yyyy') }).click();
+  await form.getByText('Wet Waste').click();
+  await sleep(page);
+  await form.getByLabel('Recieved Waste').fill('2');
+  await form.getByLabel('Processed waste').fill('1');
+  await press(form, 'Submit');
+  await expect.poll(() => sent).toMatchObject([{ date: day(0) }]);
+});
+
 test("a plant's weights typed in the evening come back with their day", async ({ page }) => {
   const form = page.locator('app-weighing');
   const open = async () => {

@@ -120,8 +120,9 @@ export class WeighingComponent {
   /** Today if nothing else is said. */
   readonly of = input(localDay());
 
+  /** Kinds are weighed for a day that was chosen from a list: it stays. */
   private readonly form = linkedSignal((): WeighedDay =>
-    this.of() === localDay() ? weighedOn(this.of()) : { date: this.of() },
+    this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
   protected readonly date = computed(() => this.form().date);
   protected readonly typed = signal<Values>({});
