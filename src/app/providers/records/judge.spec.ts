@@ -182,6 +182,12 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     {},
     'It was felled.',
   ],
+  [
+    'asks again where the user has kept theirs before that',
+    { to: { price: 7, name: 'Ash' }, isRefused: true, theirs: { price: 9 } },
+    {},
+    'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
+  ],
   ['is done once that can be again', { to: { price: 7 }, over: 'It was felled.' }, {}, 'sent Oak 7 grows'],
 
   // the screen doesn't show yet what was saved last
@@ -277,9 +283,10 @@ it('keeps only what has gone out, and knows what the user has read', () => {
     Verdict,
     { is: 'asked' }
   >;
-  expect([yes, no].map((it) => it && 'to' in it && [it.to, it.read?.['price']])).toEqual([
-    [to, 9],
-    [{ name: 'Ash' }, undefined],
+  const shown = [yes, no].map((it) => it && 'to' in it && [it.to, it.read?.['price'], it.theirs]);
+  expect(shown).toEqual([
+    [to, 9, undefined],
+    [{ name: 'Ash' }, undefined, { price: 9 }],
   ]);
 });
 

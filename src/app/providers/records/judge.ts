@@ -40,6 +40,8 @@ export interface Wish {
   saved?: Saved;
   /** whether the server refuses to tell how the record is by now: then it is taken as they know it */
   isRefused?: boolean;
+  /** what they have let stand of a colleague's, as it was then */
+  theirs?: Values;
   /** why it couldn't be done when that was known last */
   over?: string;
   step?: Step;
@@ -69,6 +71,8 @@ export interface Sending {
   besides?: string;
   /** what they have read of a colleague's, and set aside */
   read?: Values;
+  /** what they have let stand of it */
+  theirs?: Values;
 }
 
 const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
@@ -87,9 +91,9 @@ const ANOTHER = [
 
 /** Decides what becomes of a change. `row`: the record as it is by now; null when it is gone, undefined when unread. */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
-  const { to, earlier, isAsSent, isRefused, over, step } = wish;
+  const { to, earlier, isAsSent, isRefused, theirs, over, step } = wish;
   if (row === undefined) return unread(earlier);
-  const now = row ? of.values(row) : {};
+  const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const changes = to && changesOf(wish, now);
   // What went out before is meant still, though the screen may show it by now.
   const meant = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
@@ -187,7 +191,7 @@ function agree<Row>(
     is: 'asked',
     question: [CHANGED, text, 'Save mine', 'Keep theirs'],
     yes: { ...send(mine), read: now },
-    no: isNothingLeft ? { is: 'theirs', values: theirs } : send(theirs),
+    no: isNothingLeft ? { is: 'theirs', values: theirs } : { ...send(theirs), theirs: part(theirs, clashes) },
   };
 }
 

@@ -93,6 +93,7 @@ export class Records {
       const wish = { ...this.wishOf(it, row, unconfirmed), isRefused };
       const verdict = await this.answered(judge(of, row, wish));
       if (verdict?.is === 'sent') {
+        unconfirmed.theirs = verdict.theirs;
         const sent = await this.sendChange(it, row!, verdict);
         if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
         return sent;
@@ -124,6 +125,7 @@ export class Records {
       earlier,
       isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
       saved: this.saved.get(unconfirmed.place()),
+      theirs: unconfirmed.theirs,
       over: unconfirmed.over(),
       step,
     };

@@ -49,6 +49,8 @@ export class Unconfirmed {
   readonly doubt = signal<Sent | undefined>(undefined);
   /** Why the form can't be sent any more. */
   readonly over = signal<string | undefined>(undefined);
+  /** What the user has let stand of a colleague's. */
+  theirs?: Values;
   /** The records that were there before: none of them is the new one. */
   private others?: Pick<Sent, 'before' | 'another'>;
   /** Where the form keeps what was sent: the user may have changed the secretariat since. */
@@ -63,7 +65,7 @@ export class Unconfirmed {
 
   /** Begins anew, for another record. */
   begin() {
-    this.others = undefined;
+    this.others = this.theirs = undefined;
     this.doubt.set(undefined);
     this.over.set(undefined);
   }
