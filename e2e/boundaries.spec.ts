@@ -87,12 +87,16 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   await pencil.click();
   await expect(pencil).toHaveAttribute('aria-pressed', 'false');
   await pencil.click();
-  for (const [x, y] of [
+  for (const [i, [x, y]] of [
     [120, 60],
     [200, 60],
     [200, 140],
-  ]) {
-    await map.click({ position: { x, y } });
+  ].entries()) {
+    // what has just moved below the finger takes no tap: whoever sees no corner taps again
+    await expect(async () => {
+      await map.click({ position: { x, y } });
+      await expect(page.getByRole('img', { name: `Point ${i + 1}` })).toBeVisible({ timeout: 1000 });
+    }).toPass();
   }
   await expect(page.getByText(/^Area: /)).toBeVisible();
 
