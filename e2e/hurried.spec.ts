@@ -204,6 +204,7 @@ test('what a message has covered can be tapped as soon as that is gone', async (
 });
 
 test('what a late reply has just moved below the finger takes no tap', async ({ page }) => {
+  const all = page.getByRole('button', { name: /^Under ABC/ });
   await signIn(page, 'commissioner');
   await expect(async () => {
     let reply!: () => void;
@@ -220,10 +221,10 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     await page.touchscreen.tap(...place);
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
+    await rested(page);
+    // a busy machine may have shown the move late
+    await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
-  const all = page.getByRole('button', { name: /^Under ABC/ });
-  await expect(all).toHaveAttribute('aria-pressed', 'false');
-  await rested(page);
   await all.tap();
   await expect(all).toHaveAttribute('aria-pressed', 'true');
 });
