@@ -103,7 +103,7 @@ test('what a bar has opened stays open as the phone is turned', async ({ page })
   await page.goto('/grievance/details?tckt_id=240009');
   await page.getByRole('button', { name: 'Reopen' }).click();
   const field = page.getByLabel('Your Comment');
-  await field.focus();
+  await field.click();
   await page.keyboard.type('Behind the well', { delay: 50 });
   await page.setViewportSize({ width: 740, height: 360 });
   await page.keyboard.type(', two bags', { delay: 50 });
