@@ -64,7 +64,10 @@ async function raise(page: Page): Promise<string> {
   const told = await page.getByText(/Ticket id : \d+/).textContent();
   await press(page, 'ok');
 
-  expect(posts.filter((it) => it === 'POST /apiv1/admin/web/e-complaints/tickets')).toHaveLength(1);
+  // the browser may tell it after the screen
+  await expect
+    .poll(() => posts.filter((it) => it === 'POST /apiv1/admin/web/e-complaints/tickets'))
+    .toHaveLength(1);
   return told!.match(/\d+/)![0];
 }
 
