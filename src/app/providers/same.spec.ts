@@ -10,5 +10,6 @@ it.each([
   [16.5061234567, 16.506123, true],
   ['a', 'b', false],
   [{ lat: 1 }, { lat: 1 }, true],
+  [{ fl_name: null }, { fl_name: '' }, true],
   [['a'], ['b'], false],
 ])('%o and %o are the same: %s', (a, b, isSame) => expect(sameValue(a, b)).toBe(isSame));

@@ -11,9 +11,11 @@ export function isSet(mark: unknown): boolean {
 /** A place is kept with six decimals, whatever a phone knows of it. */
 const DECIMALS = 1e-6;
 
-/** A value as people read it: without blanks around it, nothing as an empty text. */
+/** A value as people read it: without blanks around it, nothing as an empty text, also within. */
 export const textOf = (value: unknown) =>
-  typeof value === 'object' && value ? JSON.stringify(value) : `${value ?? ''}`.trim();
+  typeof value === 'object' && value
+    ? JSON.stringify(value, (_, its) => (its === null ? '' : its))
+    : `${value ?? ''}`.trim();
 
 /** Whether two values are the same to people, numbers by what they count. */
 export function sameValue(a: unknown, b: unknown): boolean {

@@ -78,7 +78,7 @@ export class BsmsHomeComponent {
   private readonly unknown = new Set<SpotsCard>();
 
   /** The spots whose inspection was left half done. */
-  protected readonly begun = signal<ReadonlySet<number>>(new Set());
+  protected readonly begun = signal<ReadonlySet<string>>(new Set());
   protected readonly card = chosenHere<SpotsCard>(() => 'Total');
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);

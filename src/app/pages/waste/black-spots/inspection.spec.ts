@@ -6,8 +6,8 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 24, 0, 5) });
 });
 
-it.each<[string, () => unknown, { begun: number[]; tooLate: boolean }]>([
-  ["today's", () => inspection(), { begun: [7], tooLate: false }],
+it.each<[string, () => unknown, { begun: string[]; tooLate: boolean }]>([
+  ["today's", () => inspection(), { begun: ['7'], tooLate: false }],
   ['one begun before midnight', () => inspection('2026-12-23'), { begun: [], tooLate: true }],
   ['the record of a spot', () => 'black spot 7', { begun: [], tooLate: false }],
   ["another form's entry of yesterday", () => 'weights 7 2026-12-23 5', { begun: [], tooLate: false }],

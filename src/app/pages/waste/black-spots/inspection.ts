@@ -22,12 +22,12 @@ const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} 
 function inspectionsAmong(entries: readonly string[]) {
   return entries.flatMap((entry) => {
     const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];
-    return id ? [{ entry, id: Number(id), isToday: day === localDay() }] : [];
+    return id ? [{ entry, id, isToday: day === localDay() }] : [];
   });
 }
 
 /** The spots whose inspection of today was begun. */
-export const begunToday = (entries: readonly string[]): ReadonlySet<number> =>
+export const begunToday = (entries: readonly string[]): ReadonlySet<string> =>
   new Set(inspectionsAmong(entries).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
 
 /** Whether it belongs to an inspection that wasn't sent in time. */
