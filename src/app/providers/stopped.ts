@@ -1,8 +1,8 @@
 import { ErrorHandler, Injectable } from '@angular/core';
 
 /**
- * What was waited for isn't wanted any more: the login that asked has ended, or the user has stopped waiting. Each
- * `finally` runs, the code after the `await` doesn't, and nobody is told.
+ * What was waited for isn't wanted any more: the login that asked has ended, the user has stopped waiting, or has only
+ * tapped twice. Each `finally` runs, the code after the `await` doesn't, and nobody is told.
  */
 export class Stopped extends Error {
   override readonly name = 'Stopped';

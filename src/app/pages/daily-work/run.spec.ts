@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expectNoRequests, requestOf, until } from '@testing/server';
 import { Screens } from '@app/providers/screens/screens';
 import { Messages } from '@app/providers/messages';
+import { Stopped } from '@app/providers/stopped';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { Runs } from '@app/pages/daily-work/run';
 import { RunOf } from '@app/pages/daily-work/work.records';
@@ -58,9 +59,9 @@ it('a run is reported as complete once, then forgotten', async () => {
   await look([]);
   await begin(7);
   const run = (await first)!;
-  const taps = [1, 2].map(() => TestBed.inject(Runs).complete(task, run));
+  const taps = Promise.allSettled([1, 2].map(() => TestBed.inject(Runs).complete(task, run)));
   await complete(7);
-  expect(await Promise.all(taps)).toEqual([true, false]);
+  expect(await taps).toMatchObject([{ value: true }, { reason: expect.any(Stopped) }]);
   expectNoRequests();
 
   const next = start();

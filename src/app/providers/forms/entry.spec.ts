@@ -5,6 +5,7 @@ import { sendAs } from '@testing/sending';
 import { requestOf, settle, tap, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
+import { Stopped } from '../stopped';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from '../records/changes';
@@ -248,7 +249,7 @@ describe('Entry', () => {
     const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
-    expect(await sendAs('a', {}, { from: it.entry, failed: 'Failed' })).toBeUndefined();
+    await expect(sendAs('a', {}, { from: it.entry, failed: 'Failed' })).rejects.toBeInstanceOf(Stopped);
     expect(it.entry.unsaved()).toBe(false);
     await keeps(0);
     it.entry.begin();

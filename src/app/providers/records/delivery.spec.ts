@@ -20,10 +20,10 @@ describe('what is sent', () => {
     sendAs<{ insertId: number }>('a', {}, { from: form, failed: 'Failed to save', ...options });
 
   it('goes out once, however often it is tapped, and covers the app meanwhile', async () => {
-    const taps = [send({ done: 'Saved' }), send({ done: 'Saved' })];
+    const taps = Promise.allSettled([send({ done: 'Saved' }), send({ done: 'Saved' })]);
     expect(TestBed.inject(Cover).on()).toBe(true);
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200, data: { insertId: 7 } });
-    expect(await Promise.all(taps)).toEqual([{ data: { insertId: 7 } }, undefined]);
+    expect(await taps).toMatchObject([{ value: { data: { insertId: 7 } } }, { reason: expect.any(Stopped) }]);
     expect(TestBed.inject(Cover).on()).toBe(false);
     await until(() => expect(toasts()).toEqual(['Saved']));
   });

@@ -4,7 +4,7 @@ import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Unconfirmed, formOf } from './unconfirmed';
 import { Found, Finder, Sent } from './sent';
-import { unlessStopped } from '../stopped';
+import { Stopped, unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from '../api-service/http.service';
 import { Messages } from '../messages';
 import {
@@ -78,12 +78,12 @@ export class Delivery {
   /** For what isn't sent from an `Entry`. */
   private readonly others = new WeakMap<object, Unconfirmed>();
 
-  /** A second tap means what is under way already. */
+  /** A second tap means what is under way already: it ends here, and the first one goes on. */
   async once<T>(
     from: object,
     work: (unconfirmed: Unconfirmed) => Promise<T | undefined>,
   ): Promise<T | undefined> {
-    if (this.sending.has(from) || formOf(from)?.closed()) return undefined;
+    if (this.sending.has(from) || formOf(from)?.closed()) throw new Stopped();
     this.sending.add(from);
     try {
       return await work(this.unconfirmedOf(from));

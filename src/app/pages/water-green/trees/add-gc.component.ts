@@ -236,20 +236,25 @@ export class AddGcComponent {
     const { rd_id, svm_id } = this.key();
     this.switched.set(on);
     const median = on ? 1 : 0;
-    const changed = await this.records.change({
-      from: this.switched,
-      of: this.its,
-      to: { median },
-      request: () => ['rivo/median/update', { rd_id, svm_id, median }],
-      failed: 'Failed to update median',
-      ms: 4000,
-    });
-    if (!changed) {
-      this.switched.set(before);
-      // A second tap has moved it, though nothing has changed since it was last drawn.
-      toggle.checked = this.hasMedian();
-      return;
+    let changed: unknown;
+    try {
+      changed = await this.records.change({
+        from: this.switched,
+        of: this.its,
+        to: { median },
+        request: () => ['rivo/median/update', { rd_id, svm_id, median }],
+        failed: 'Failed to update median',
+        ms: 4000,
+      });
+    } finally {
+      // Who has stopped waiting has switched nothing.
+      if (!changed) {
+        this.switched.set(before);
+        // A second tap has moved it, though nothing has changed since it was last drawn.
+        toggle.checked = this.hasMedian();
+      }
     }
+    if (!changed) return;
     // The next switch starts from there.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
