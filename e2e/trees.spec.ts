@@ -1,7 +1,8 @@
 import type { Page, Route } from '@playwright/test';
+import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, press, takePhoto } from './work.ts';
+import { changedMeanwhile, kept, press, takePhoto } from './work.ts';
 
 /** Stands so many metres along the road. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
@@ -329,4 +330,26 @@ test('a point is saved also while the server refuses to tell of its road', async
   await press(page, 'End of the road');
   await press(page, 'Save');
   await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
+});
+
+test('one road takes the place of another, with its own points', async ({ page }) => {
+  await asPhone(page);
+  await signIn(page, 'secretary');
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /Lake Road/ }).click();
+  await choose(page, 'Left', 'Tree');
+  await page.locator('app-photo-field').getByRole('button', { name: 'Left' }).click();
+  // Android ends the app behind the camera.
+  await expect.poll(() => kept(page)).toContain('keptAt');
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
+  const latest = page.locator('app-add-gc .app-row').first();
+  await expect(latest).toContainText('గాంధీ వీధి');
+  await press(page, 'Open');
+  await expect(latest).toContainText('Lake Road');
+
+  // What was begun there still belongs to that road.
+  await page.goto('/not-sent/userlogin');
+  await press(page, 'Open');
+  await expect(latest).toContainText('Lake Road');
 });

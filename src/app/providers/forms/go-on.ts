@@ -21,6 +21,7 @@ export class GoOn {
     if (svm) this.session.chooseSvm(svm);
     // What a colleague has done since looks there like the user's own; a form that comes back says so in place of this.
     if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
-    return this.screens.open(at, record);
+    // A screen in sight may show another secretariat's records.
+    return this.screens.open(at, record, { onSameUrlNavigation: 'reload' });
   }
 }

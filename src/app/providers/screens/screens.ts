@@ -98,7 +98,7 @@ export class Screens extends NavController {
       if (event instanceof NavigationCancel && this.nextWay) this.setDirection(...this.nextWay);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
-      if (event instanceof NavigationEnd) this.trail.add(pathOf(event.urlAfterRedirects), this.isStep());
+      if (event instanceof NavigationEnd) this.arrive(pathOf(event.urlAfterRedirects));
     });
   }
 
@@ -196,6 +196,15 @@ export class Screens extends NavController {
     this.choices.update((all) => new Map(all).set(path, choices));
     this.handed.update((all) => new Map(all).set(path, state));
     tabMemory.keep(path, state);
+  }
+
+  /** The kit doesn't enter a screen that is in sight already: with another record it has to load anew. */
+  private arrive(path: string) {
+    this.trail.add(path, this.isStep());
+    const before = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
+    if (!before || pathOf(before) !== path) return;
+    // It takes what the address tells a moment later.
+    setTimeout(() => this.inSight.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
   }
 
   /** Steps in the history, once the user has been asked: a step that is taken back would change the address. */

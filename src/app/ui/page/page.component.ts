@@ -118,8 +118,9 @@ export class PageComponent {
 
   constructor() {
     const { frame } = this;
-    const here = { at: placeNow(), record: this.screens.recordOf(location.pathname) };
-    effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here }));
+    const place = () => ({ at: placeNow(), record: this.screens.recordOf(location.pathname) });
+    const here = signal(place());
+    effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here() }));
     effect(() => this.searching() && this.box()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
@@ -164,6 +165,7 @@ export class PageComponent {
     let loadedOn = day();
     hear('ionViewWillEnter', () => {
       loadedOn = day();
+      here.set(place());
       show();
       this.entered.emit();
     });

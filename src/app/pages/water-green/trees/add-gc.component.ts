@@ -16,7 +16,7 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { Screens, opened } from '@app/providers/screens/screens';
+import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { Finder } from '@app/providers/records/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
@@ -78,7 +78,7 @@ export class AddGcComponent {
   }));
   protected readonly points = new Loaded<GcTreePoint[]>([]);
   /** Saved since those were loaded. */
-  private readonly saved = signal<readonly GcTreePoint[]>([]);
+  private readonly saved = chosenHere<readonly GcTreePoint[]>(() => []);
   private readonly all = computed(() => [...this.saved(), ...this.points.value()]);
   /** Whether it is known where the last point is, or that there is none. */
   protected readonly isKnown = computed(() => this.points.isKnown() || this.saved().length > 0);
