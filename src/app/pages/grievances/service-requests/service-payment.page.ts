@@ -85,13 +85,12 @@ export class ServicePaymentPage implements OnChanges {
     });
   }
 
-  /** A browser's history can lead from one ticket's payment to another's: the screen stays then. */
+  /** A browser's history can lead from one ticket's payment to another's: the screen stays then, and loads anew. */
   ngOnChanges({ tckt_id }: SimpleChanges) {
     if (tckt_id.firstChange) return;
     this.payment.clear();
     this.unknown.set(false);
     this.choosing.set(false);
-    this.load();
   }
 
   protected async load() {

@@ -63,9 +63,11 @@ export class GrievanceDetailPage implements OnChanges {
   );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
+  /** Since it shows this ticket. */
   private wasEntered = false;
 
   ngOnChanges() {
+    this.wasEntered = false;
     this.view.set('details');
     this.tickets.clear();
     this.actions.clear();
