@@ -1,9 +1,10 @@
 import type { Browser, Page, Route } from '@playwright/test';
 import { TEST_JPEG_IMAGE } from '../src/app/providers/device/test-photo.ts';
+import type { TicketGroup } from '../src/app/town/tickets/tickets.records.ts';
 import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
-import { loseReply } from './work.ts';
+import { asColleague, loseReply } from './work.ts';
 
 const photo = {
   name: 'drain.jpg',
@@ -36,18 +37,14 @@ async function twice(page: Page, route: string, act: () => Promise<void>, said: 
 
 /** Raises a grievance with two photos from the list, and gives its number. */
 async function raise(page: Page): Promise<string> {
-  const posts: string[] = [];
-  page.on('requestfinished', (request) =>
-    posts.push(`${request.method()} ${new URL(request.url()).pathname}`),
-  );
-
+  const request = 'Three bags at the gate since Monday';
   await twice(page, '**/open/getcatgry/*', () => press(page, 'Create'), 'This could not be loaded.');
   await press(page, 'Try Again');
   await page.locator('app-select-category').getByText('Garbage Not Collected').click();
 
   await page.getByLabel('Name', { exact: true }).fill('పద్మ');
   await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
-  await page.getByLabel('Describe your Request').fill('Three bags at the gate since Monday');
+  await page.getByLabel('Describe your Request').fill(request);
   await press(page, 'Add photo');
   await attach(page);
   await expect(page.getByAltText('Photo 1')).toBeVisible();
@@ -59,15 +56,14 @@ async function raise(page: Page): Promise<string> {
 
   const failed = 'Failed to create grievance ticket. Please contact the administrator.';
   await twice(page, '**/e-complaints/tickets', () => press(page, 'Submit'), failed);
-  await expect(page.getByLabel('Describe your Request')).toHaveValue('Three bags at the gate since Monday');
+  await expect(page.getByLabel('Describe your Request')).toHaveValue(request);
   await press(page, 'Submit');
   const told = await page.getByText(/Ticket id : \d+/).textContent();
   await press(page, 'ok');
 
-  // the browser may tell it after the screen
-  await expect
-    .poll(() => posts.filter((it) => it === 'POST /apiv1/admin/web/e-complaints/tickets'))
-    .toHaveLength(1);
+  const groups: TicketGroup[] = await asColleague(page, 'admin/app/e-complaints/gettickets/1', {});
+  const raised = groups.flatMap(({ details }) => details).filter((it) => it?.lng_dscn_tx === request);
+  expect(raised).toHaveLength(1);
   return told!.match(/\d+/)![0];
 }
 
