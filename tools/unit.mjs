@@ -1,7 +1,8 @@
 // Runs the unit tests of some files, or all, in the browser that `npm test` takes: npm run unit -- src/app/ui/sums.spec.ts
+// With `--watch` before the file it tests anew at each change.
 import { spawnSync } from 'node:child_process';
 import { findChromium } from './chromium.mjs';
 
-const files = process.argv.slice(2).map((file) => `--include=${file}`);
+const told = process.argv.slice(2).map((it) => (it.startsWith('--') ? it : `--include=${it}`));
 const env = { ...process.env, CHROME_BIN: findChromium(), NG_CLI_ANALYTICS: 'false' };
-process.exit(spawnSync('ng', ['test', ...files], { stdio: 'inherit', env }).status ?? 1);
+process.exit(spawnSync('ng', ['test', ...told], { stdio: 'inherit', env }).status ?? 1);

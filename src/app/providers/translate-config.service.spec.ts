@@ -1,7 +1,33 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
+import { inject } from 'vitest';
 import { until } from '@testing/server';
 import { TranslateConfigService, TranslationFiles } from './translate-config.service';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** the texts in te.json that no source names */
+    unnamed: string[];
+  }
+}
+
+it('a Telugu text belongs to a text of the app: who has changed the English words changes its key, too', () => {
+  // These have no place on a screen of today.
+  expect(inject('unnamed')).toEqual([
+    'Available Services',
+    'Category:',
+    'Enter code from above image',
+    'General-Revision Petition',
+    'Issues related of Birth and Death Certificate',
+    'Know your sachivalayam based on your current location.',
+    'My Requests',
+    'No Gievances registeted',
+    'PhoneNumber',
+    'RECOVER YOUR PASSWORD',
+    'Sub Category :',
+    'User :',
+  ]);
+});
 
 describe('TranslateConfigService', () => {
   const fetched = vi.spyOn(window, 'fetch');

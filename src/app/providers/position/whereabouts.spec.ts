@@ -150,8 +150,10 @@ describe('Whereabouts', () => {
         await form.enter('Bench');
         await walk(300);
         await form.leave();
+        const before = readings;
         readings = new Subject();
         device = at(9000);
+        before.error('closed');
         return open(kind);
       },
       { following: 300, once: 0 },
