@@ -184,8 +184,8 @@ export class WTPPage {
     const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
     if (isOver)
       return this.messages.confirm(
-        'This task is complete already',
-        'It was completed meanwhile. Do you want to send what you entered, too?',
+        'This task is already complete',
+        'Do you want to send what you entered anyway?',
         'Send',
       );
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));

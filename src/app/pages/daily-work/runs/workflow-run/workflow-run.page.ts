@@ -248,8 +248,8 @@ export class WorkflowRunPage {
 
   /** A colleague may have completed the run while the user was at it. */
   private async maySendLate() {
-    const why = 'It was completed meanwhile. Do you want to send what you entered, too?';
-    if (!this.isOver() && (await this.messages.confirm('This task is complete already', why, 'Send')))
+    const why = 'Do you want to send what you entered anyway?';
+    if (!this.isOver() && (await this.messages.confirm('This task is already complete', why, 'Send')))
       this.isOver.set(true);
     return this.isOver();
   }
