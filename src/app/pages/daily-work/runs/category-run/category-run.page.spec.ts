@@ -58,7 +58,7 @@ describe('the tasks of all kinds', () => {
     const load = async (isAgain = false) => {
       (await tasksOf(0)).flush({ status: 500 });
       await until(() => requestOf('wf/fncs/ctgry').flush({ status: 200, data: kinds }));
-      (await tasksOf(7)).flush({ status: 200, data: [] });
+      (await tasksOf(7)).flush({ status: 200, data: [{ fnce_ctgry_nm: 'Drains', details: [{ wfid: 4 }] }] });
       const request = await tasksOf(1);
       if (isAgain) request.error();
       else request.flush({ status: 200, data: sweeping });
@@ -70,8 +70,8 @@ describe('the tasks of all kinds', () => {
     await until(() => expect(screen.textContent).toMatch(/may be out of date.*Mill Road/s));
   });
 
-  it.each([0, '0'])('are none where none are counted: %o', async (Totalcount) => {
-    const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount } });
+  it.each([0, '0'])('are none where none are counted: %o', async (count) => {
+    const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount: count as number } });
     (await tasksOf(0)).flush({ status: 200, data: [] });
     requestOf('wf/user/tasks/counts').error();
     await until(() => expect(screen.textContent).toContain('No assigned tasks for this date'));
