@@ -127,7 +127,7 @@ describe('AssignPagePage', () => {
     it('is taken from nobody once that row is gone', async () => {
       const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
       await unassign(devis);
-      await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^Nothing was sent.*Open it again/));
+      await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^Not sent.*Open it again/));
       expectNoRequests();
     });
   });
