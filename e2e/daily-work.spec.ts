@@ -132,7 +132,7 @@ test('what was entered before a colleague completed the task can still be sent',
   await takePhoto(page);
   await asColleague(page, `wf/${Number.parseInt(run)}/complete`);
   await press(page, 'Save');
-  await expect(page.getByText('This task is complete already')).toBeVisible();
+  await expect(page.getByText('This task is already complete')).toBeVisible();
   await press(page, 'Cancel');
 
   await page.goto('/app/tabs/tickets');

@@ -44,7 +44,7 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await press(page, 'submit');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'submit');
-  await expect(page.getByText('It is escalated already.')).toBeVisible();
+  await expect(page.getByText('It is already escalated.')).toBeVisible();
   await press(page, 'Cancel');
   await press(page, 'Keep');
   await expect(place).toContainText(/Status\s*Escalated/);

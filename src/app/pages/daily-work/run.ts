@@ -118,7 +118,7 @@ export class Runs {
     // The list may have its id and name under other keys.
     if (begun) return this.start({ ...of, wf: { ...task, ...begun, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
-      this.messages.toast('This task is done already.', 3000, { outcome: 'news' });
+      this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
       await this.screens.open(...openTask({ ...task, ...tasks[0] }, ctgry, day), { replaceUrl: true });
       return undefined;
     }

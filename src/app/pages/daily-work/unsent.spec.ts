@@ -23,6 +23,8 @@ it("finds what was entered for a task's day, and discards nothing else", async (
   await Promise.all(keys.map((key) => store.set(`${SHELF}${key}`, 'Swept')));
   expect([...(await unsentForms(store, task, now))].toSorted()).toEqual(mine.toSorted());
 
+  await discardForms(store, task, now, [{ stge_id: 32 }]);
+  expect(await store.keys()).toHaveLength(keys.length - 1);
   await discardForms(store, task, now);
   expect((await unsentForms(store, task, now)).size).toBe(0);
   expect(await store.keys()).toHaveLength(others.length);

@@ -1,7 +1,7 @@
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries, keptEntries } from '@app/providers/forms/kept-entries';
 import { localDay, turned } from '@app/providers/days';
-import { WorkflowTask } from '@app/pages/daily-work/work.records';
+import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /* What was entered for a task of a day and isn't sent. Each stage is a form of its own, a plant's readings are one. */
 
@@ -31,6 +31,14 @@ export async function unsentForms(store: KeyValueStore, task: WorkflowTask, day:
   return new Set(entered.map(formOf).filter(isOf(task, day)));
 }
 
-export function discardForms(store: KeyValueStore, task: WorkflowTask, day: string) {
-  return forgetEntries(store, (entry) => isOf(task, day)(formOf(entry)));
+/** All of them, or only those of some stages. */
+export function discardForms(
+  store: KeyValueStore,
+  task: WorkflowTask,
+  day: string,
+  stages?: readonly WorkflowStage[],
+) {
+  const forms = stages?.map(({ stge_id }) => stageForm(task, day, stge_id));
+  const isIt = forms ? (form: string) => forms.includes(form) : isOf(task, day);
+  return forgetEntries(store, (entry) => isIt(formOf(entry)));
 }

@@ -115,6 +115,8 @@ export interface AssignmentOf {
   edit_in: 0 | 1;
   /** the id of its kind */
   kind: number;
+  /** whether it has other rows in the list, with other workers */
+  isOneOfSeveral?: boolean;
 }
 
 export interface Schedule {

@@ -54,8 +54,8 @@ export interface MonthAttendanceDay {
   day_dt: string | number;
   /** DD-MM-YYYY */
   dt_nm?: string | null;
-  /** 1: attended */
-  cvrd_sts_in: number | string;
+  /** 1: attended, 0: not; a day without a mark is neither */
+  cvrd_sts_in?: number | string | null;
 }
 
 /** Staff of the secretariats, and the volunteers beside them. */

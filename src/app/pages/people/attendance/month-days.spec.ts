@@ -4,6 +4,7 @@ it.each([
   ['attended', '05-12-2026', 1, 'Attended'],
   ['missed in an earlier month', '30-11-2026', 0, 'Not Attended'],
   ['missed today', '05-12-2026', '0', 'Not Attended'],
+  ['not marked', '04-12-2026', null, undefined],
   ['still to come', '06-12-2026', 0, undefined],
   ['not dated', null, 0, undefined],
   ['still to come, in the next year', '01-01-2027', 0, undefined],

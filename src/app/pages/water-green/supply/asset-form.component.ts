@@ -154,6 +154,6 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { entry } = this.sheet();
     const isUnsure = entry.unsure();
     await this.modals.close(undefined, 'cancel');
-    if (entry.closed() && !isUnsure) this.messages.toast('Changes canceled', 2000);
+    if (!entry.unsaved() && !isUnsure) this.messages.toast('Changes canceled', 2000);
   }
 }

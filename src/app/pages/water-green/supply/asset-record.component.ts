@@ -111,8 +111,8 @@ export class AssetRecordComponent<Row extends object> {
       />
     } @else {
       <app-page [heading]="'Add ' + asset().name" [fallback]="addressOf(asset())" (entered)="load()">
-        <app-load-state [loaded]="parents" [empty]="asset().before ?? ''">
-          <ion-button ifEmpty (click)="addParent()">Add {{ asset().after?.name }}</ion-button>
+        <app-load-state [loaded]="isFed() ? parents : feeders" [empty]="lacks().before ?? ''">
+          <ion-button ifEmpty (click)="addFirst()">Add {{ lacks().after?.name }}</ion-button>
         </app-load-state>
       </app-page>
     }
@@ -133,11 +133,19 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   protected readonly addressOf = addressOf;
   /** What it can hang on; for what hangs on nothing, others of its kind. */
   protected readonly parents = new Loaded<Values[]>([]);
+  /** What feeds those. */
+  protected readonly feeders = new Loaded<Values[]>([]);
+  protected readonly isFed = computed(
+    () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
+  );
+  /** The kind that lacks what has to be there before it. */
+  protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {
     const { after } = this.asset();
     const parent = this.parent();
-    return after ? parent && { [after.id]: parent[after.id] } : {};
+    if (!after) return {};
+    return parent && (this.from() || this.isFed()) ? { [after.id]: parent[after.id] } : undefined;
   });
   protected readonly pointOf = pointOf;
 
@@ -147,10 +155,12 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   }
 
   protected load() {
-    return this.ask.load(this.parents, this.asset().after!.list);
+    const { list, after } = this.asset().after!;
+    this.ask.load(this.parents, list);
+    if (after) this.ask.load(this.feeders, after.list, { quiet: true });
   }
 
-  protected addParent() {
-    return this.screens.open(`${addressOf(this.asset().after!)}/new`);
+  protected addFirst() {
+    return this.screens.open(`${addressOf(this.lacks().after!)}/new`);
   }
 }

@@ -19,6 +19,12 @@ addIcons({ beakerOutline });
   selector: 'app-asset-rows',
   imports: [BLOCKS],
   template: `
+    @if (!rows().isEmpty() && next() !== asset()) {
+      <app-empty-state [text]="'No ' + next().title">
+        <p>{{ first() }}</p>
+        <ion-button (click)="add(next())">Add {{ next().name }}</ion-button>
+      </app-empty-state>
+    }
     <app-load-state [loaded]="rows()" [empty]="'No ' + next().title">
       <p ifEmpty>{{ home() ? asset().empty : first() }}</p>
       <ion-button ifEmpty (click)="add(next())">Add {{ next().name }}</ion-button>

@@ -1,5 +1,5 @@
 import type { Values } from '@app/ui/fields/fields';
-import { TANKS, TERMINALS } from './assets';
+import { PLANTS, TANKS, TERMINALS } from './assets';
 import type { ConsumerTerminal } from './water.records';
 
 const terminal = (ws_ct_id: number, ws_oht_id = 7) => ({ ws_ct_id, ws_oht_id }) as ConsumerTerminal;
@@ -18,4 +18,13 @@ it('tells a change from a new record by its id, and keeps its photo', () => {
   expect(TANKS.request(tank)[1]).toEqual({ ...sent, imageUrl: '', tank_id: undefined });
   const stored = { ...tank, ws_oht_id: 9, imageUrl: '/old' };
   expect(TANKS.request(stored)[1]).toEqual({ ...sent, imageUrl: '/old', tank_id: '9' });
+});
+
+it('sends what an old record says as it stood, and texts of numbers as numbers', () => {
+  const plant = { ws_fltr_plnt_id: 1, ws_fltr_plnt_nm: 'Hill', lat: '16.50', lng: '80.60' };
+  const sent = { ws_fltr_plnt_lat: 16.5, ws_fltr_plnt_lng: 80.6 };
+  const of = (cpcty_ct: unknown) => PLANTS.request({ ...plant, cpcty_ct })[1];
+  expect(of('1200 KL')).toMatchObject({ ...sent, ws_fltr_plnt_cap: '1200 KL', capacity: '1200 KL' });
+  expect(of('7.20')).toMatchObject({ ...sent, ws_fltr_plnt_cap: 7.2, capacity: 7.2 });
+  expect(TANKS.request({ ws_oht_id: 9, cpcty_ct: '1200 KL' })[1]).toMatchObject({ capacity: '1200 KL' });
 });

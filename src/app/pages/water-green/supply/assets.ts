@@ -1,5 +1,6 @@
 import type { Point } from '@app/providers/position/point';
 import { sameId } from '@app/providers/same';
+import { asNumber } from '@app/providers/stored';
 import type { OptionList, RecordForm } from '@app/town/record-form/record-form';
 import type { Field, Option, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -90,11 +91,11 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
     'water-service/addFiltrationPlant',
     {
       ws_fltr_plnt_nm: plant['ws_fltr_plnt_nm'],
-      ws_fltr_plnt_lat: Number(plant['lat']),
-      ws_fltr_plnt_lng: Number(plant['lng']),
-      ws_fltr_plnt_cap: Number(plant['cpcty_ct']),
+      ws_fltr_plnt_lat: asNumber(plant['lat']),
+      ws_fltr_plnt_lng: asNumber(plant['lng']),
+      ws_fltr_plnt_cap: asNumber(plant['cpcty_ct']),
       ws_fltr_plnt_img: photoOf(plant, 'ws_fltr_plnt_id', null),
-      capacity: Number(plant['cpcty_ct']),
+      capacity: asNumber(plant['cpcty_ct']),
       plnt_id: idOf(plant, 'ws_fltr_plnt_id'),
     },
   ],
@@ -135,10 +136,10 @@ export const TANKS: WaterAsset<OverheadTank> = {
     {
       name: tank['ws_oht_nm'],
       ws_fltr_plnt_id: tank['ws_fltr_plnt_id'],
-      lat: Number(tank['lat']),
-      lng: Number(tank['lng']),
+      lat: asNumber(tank['lat']),
+      lng: asNumber(tank['lng']),
       imageUrl: photoOf(tank, 'ws_oht_id'),
-      capacity: Number(tank['cpcty_ct']),
+      capacity: asNumber(tank['cpcty_ct']),
       tank_id: idOf(tank, 'ws_oht_id'),
     },
   ],
@@ -203,8 +204,8 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     {
       houseNumber: terminal['hshld_nu'],
       ws_oht_id: terminal['ws_oht_id'],
-      lat: Number(terminal['lat']),
-      lng: Number(terminal['lng']),
+      lat: asNumber(terminal['lat']),
+      lng: asNumber(terminal['lng']),
       imageUrl: photoOf(terminal, 'ws_ct_id'),
       terminalId: idOf(terminal, 'ws_ct_id'),
     },

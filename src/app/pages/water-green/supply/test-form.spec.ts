@@ -37,3 +37,15 @@ it('stays on the day of its values when it comes back later', () => {
   expect(dayOf()).toBe(localDay());
   expect(dayOf(testForm(tank, undefined, localDay(1)))).toBe(localDay(1));
 });
+
+it('leaves the readings of an old test as they stood', () => {
+  const test = {
+    ws_qlty_rn_id: 5,
+    enty_id: 7,
+    ph_vl_ct: '7,2',
+    chlrn_vl_ct: '<0.2',
+  } as unknown as WaterTestRow;
+  const form = testForm(tank, test);
+  const [, body] = form.request({ ...form.record, notes: 'Measured twice' }, { owner: {}, at: {} });
+  expect(body).toMatchObject({ phValue: '7,2', chlorineValue: '<0.2', notes: 'Measured twice' });
+});

@@ -2,6 +2,7 @@ import type { Look } from '@app/providers/api-service/look';
 import type { Listed } from '@app/providers/records/lost-replies';
 import type { Change } from '@app/providers/records/records';
 import { sameId, sameValue } from '@app/providers/same';
+import { asNumber } from '@app/providers/stored';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
@@ -151,8 +152,8 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
       const body = {
         entityId,
         entityType,
-        phValue: Number(phValue),
-        chlorineValue: Number(chlorineValue),
+        phValue: asNumber(phValue),
+        chlorineValue: asNumber(chlorineValue),
         notes,
         testDate,
         imageUrl,

@@ -1,4 +1,4 @@
-import { Component, OnInit, computed, effect, inject, input, untracked } from '@angular/core';
+import { Component, OnInit, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
@@ -62,8 +62,11 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   private readonly places = new Loaded<Record<string, unknown>[]>([]);
   private readonly opened = opened<WaterTestRow>();
+  /** What it was opened with may be old: after a reload, or on the way forward. */
+  private readonly now = signal<WaterTestRow | null | undefined>(undefined);
   protected readonly test = computed(
-    () => this.opened() ?? this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
+    () =>
+      this.now() ?? this.opened() ?? this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
   /** The tests of the same plant, tank or tap. */
   protected readonly list = computed(() => {
@@ -87,8 +90,11 @@ export class WaterQualityTestFormComponent implements OnInit {
     });
   }
 
-  ngOnInit() {
-    if (this.testId() && !this.opened()) this.ask.load(this.tests, TESTS);
+  async ngOnInit() {
+    const known = this.opened();
+    if (!this.testId()) return;
+    if (known) this.now.set(await testNow(this.ask.look(), known));
+    else this.ask.load(this.tests, TESTS);
   }
 
   private formOf(test?: WaterTestRow) {

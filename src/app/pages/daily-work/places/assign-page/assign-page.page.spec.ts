@@ -16,9 +16,19 @@ describe('AssignPagePage', () => {
 
   const schedules = () => until(() => requestOf('wf/workflows/schedule'));
 
-  async function open(assigned: object, edit_in: AssignmentOf['edit_in'], isLate = false) {
+  async function open(
+    assigned: object,
+    edit_in: AssignmentOf['edit_in'],
+    isLate = false,
+    isOneOfSeveral = false,
+  ) {
     const data = { wflw_nm: 'Station Bins', wflw_id: 7, ...assigned };
-    await TestBed.inject(Screens).open('/task', { data, edit_in, kind: 4 } satisfies AssignmentOf);
+    await TestBed.inject(Screens).open('/task', {
+      data,
+      edit_in,
+      kind: 4,
+      isOneOfSeveral,
+    } satisfies AssignmentOf);
     const screen = TestBed.createComponent(AssignPagePage);
     screen.autoDetectChanges();
     enter(screen);
@@ -93,6 +103,33 @@ describe('AssignPagePage', () => {
     await until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: 'No records found' }));
     const sent = await until(() => requestOf('wf/workflows/update/employes', 'POST'));
     expect(sent.data).toEqual({ data, selctdSchdl: DAILY, selctdEmply: DEVI });
+  });
+
+  describe('a task of two workers', () => {
+    const [devis, ravis] = [
+      { wflw_nm: 'Station Bins', wflw_id: 7, schde_id: 1, usr_id: 11 },
+      { wflw_nm: 'Station Bins', wflw_id: 7, schde_id: 1, usr_id: 12 },
+    ];
+    const unassign = async (...now: WorkflowAssignment[]) => {
+      await open(ravis, 1, false, true);
+      await tap(button('Unassign'));
+      const data = { Assigned: now };
+      await until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data }));
+    };
+
+    it('is taken from the one whose row was opened', async () => {
+      await unassign(devis, ravis);
+      await answer('Confirm');
+      const sent = await until(() => requestOf('wf/workflows/unassign/task', 'POST'));
+      expect(sent.data).toEqual({ data: ravis });
+    });
+
+    it('is taken from nobody once that row is gone', async () => {
+      const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+      await unassign(devis);
+      await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^Not sent.*Open it again/));
+      expectNoRequests();
+    });
   });
 
   const answer = (text: string) =>

@@ -7,6 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
+import { Sent } from '@app/providers/records/sent';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -16,13 +17,12 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { AssignmentOf, Employee, Schedule, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { TaskNow, rowNow, rowsOfTask, taskId, workId } from '../task-rows';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 type Id = WorkflowAssignment['usr_id'];
-type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'>;
 
-const idOf = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
-  `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
+const UNCLEAR = 'Not sent: who does this task has changed. Open it again from the list.';
 
 /** Gives a task to an employee, on a schedule. What is assigned already is shown first, then changed. */
 @Component({
@@ -56,8 +56,9 @@ export class AssignPagePage {
   /** Who does the task, and when. */
   private readonly assignment: Shared<TaskNow> = {
     seen: this.now,
-    read: async (look) => (this.found = await this.read(look)),
-    values: ({ data: { schde_id, usr_id } }) => ({ schde_id, usr_id }),
+    read: (look, sent) => this.read(look, sent),
+    whyNot: ({ isUnclear }) => (isUnclear ? UNCLEAR : undefined),
+    values: ({ data: { schde_id, usr_id }, isUnclear }) => (isUnclear ? {} : { schde_id, usr_id }),
     words: (keys, { schde_id, usr_id }) =>
       [
         keys.includes('schde_id') && `Schedule: ${this.scheduleOf(schde_id as Id)?.schde_nm ?? '–'}`,
@@ -67,7 +68,7 @@ export class AssignPagePage {
         .join(', '),
   };
   protected readonly entry = new Entry(
-    () => `assign ${this.task() && idOf(this.task()!)}`,
+    () => this.formOf(this.opened()),
     { schde_id: this.schde_id, usr_id: this.usr_id },
     {
       whose: 'user',
@@ -175,14 +176,18 @@ export class AssignPagePage {
   }
 
   /** The task as the list that has shown it has it by now. */
-  private async read(look: Look): Promise<TaskNow | null | undefined> {
-    const { data, kind } = this.opened()!;
+  private async read(look: Look, sent?: Sent): Promise<TaskNow | null | undefined> {
+    const { kind, isOneOfSeveral } = this.opened()!;
     const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
     if (!tasks) return tasks;
-    const isIt = (it: WorkflowAssignment) => idOf(it) === idOf(data);
-    const assigned = tasks.Assigned?.find(isIt);
-    const task = assigned ?? tasks.Unassigned?.find(isIt);
-    return task ? { data: task, edit_in: assigned ? 1 : 0 } : null;
+    const known = this.task()!;
+    const now = rowNow(rowsOfTask(known, tasks), known, isOneOfSeveral, sent?.to);
+    if (!now?.isUnclear) this.found = now;
+    return now;
+  }
+
+  private formOf({ data, isOneOfSeveral }: Partial<AssignmentOf> = {}) {
+    return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
   /** As its list has it; where that is refused, as the task names it. */

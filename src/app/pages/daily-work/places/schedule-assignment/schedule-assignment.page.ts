@@ -10,6 +10,7 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { wardNames } from '../ward-names';
 import { AssignmentOf, TaskAssignments, WorkflowAssignment } from '../places.records';
+import { rowsOfTask } from '../task-rows';
 import { TaskCardComponent } from '../task-card/task-card.component';
 
 const EMPTY = {
@@ -68,7 +69,13 @@ export class ScheduleAssignmentPage {
 
   protected open(data: WorkflowAssignment) {
     const kind = this.category()!.fnce_ctgry_id;
-    const task: AssignmentOf = { data, edit_in: this.view() === 'Assigned' ? 1 : 0, kind };
+    const isOneOfSeveral = rowsOfTask(data, this.tasks.value() ?? {}).length > 1;
+    const task: AssignmentOf = {
+      data,
+      edit_in: this.view() === 'Assigned' ? 1 : 0,
+      kind,
+      isOneOfSeveral,
+    };
     return this.screens.open(`${SANITARY}/AssignPage`, task);
   }
 

@@ -50,7 +50,7 @@ describe('EscalateTaskComponent', () => {
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);
-    await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^It is escalated already. Whether you/));
+    await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^It is already escalated. Whether you/));
     expectNoRequests();
     expect(closed).not.toHaveBeenCalled();
 

@@ -77,7 +77,7 @@ export class EscalateTaskComponent {
 
   protected async submit() {
     const needed = {
-      name: 'Whom to escalate to',
+      name: 'The person to escalate to',
       list: this.users(),
       its: this.to,
       isChosen: !!this.level(),
@@ -90,7 +90,7 @@ export class EscalateTaskComponent {
       from: this.entry,
       of: this.work(),
       to: { state: 'Escalated', level: to.id },
-      step: { header: `Escalate it to ${to.name} all the same?`, yes: 'Escalate' },
+      step: { header: `Escalate it to ${to.name} anyway?`, yes: 'Escalate' },
       request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
       done: `Escalated to ${to.name}`,
       dismiss: true,

@@ -62,7 +62,7 @@ describe('WorkflowRunDetailsPage', () => {
     const screen = await open('Active');
     await close(screen);
     await isNow('Escalated');
-    await until(() => expect(asked.mock.lastCall?.[1]).toBe('It is escalated already.'));
+    await until(() => expect(asked.mock.lastCall?.[1]).toBe('It is already escalated.'));
     await until(() => expect(screen.textContent).toMatch(/Status\s*Escalated/));
     expect(requestsOf('wf/close/task/9')).toEqual([]);
   });
@@ -72,7 +72,7 @@ describe('WorkflowRunDetailsPage', () => {
     await close(screen);
     await isNow('Inactive');
     await until(() => expect(screen.querySelector('.actions')).toBeNull());
-    expect(document.querySelector('ion-toast')?.message).toContain('This work was closed meanwhile');
+    expect(document.querySelector('ion-toast')?.message).toContain('This work is already closed');
     expect(requestsOf('wf/close/task/9')).toEqual([]);
   });
 });

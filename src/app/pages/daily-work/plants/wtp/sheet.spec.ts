@@ -60,6 +60,22 @@ describe("a plant's sheet", () => {
     expect(other).toEqual(groups[1]);
   });
 
+  it.each([
+    ['a reading of 0', { valve: 0, dflt_vle_tx: '0.2' }, 0],
+    ['what is no number', { valve: '<0.2', dflt_vle_tx: '0.2' }, '<0.2'],
+    ['the usual reading where none stands', { valve: '', dflt_vle_tx: '0.2' }, '0.2'],
+    ['nothing', { valve: null }, null],
+  ])('leaves %s as it stood, also when others have just entered it', (_, reading, valve) => {
+    const sheet = [{ parameters: [{ prmtr_nm: 'Chlorine', dta_type_nm: 'Decimal', ...reading }] }];
+    for (const agreed of [{}, valuesOf(sheet)])
+      expect(filledIn(sheet, agreed)[0].parameters![0].valve).toBe(valve);
+  });
+
+  it('takes an hour with a reading of 0 for filled in', () => {
+    const parameters = [{ prmtr_nm: 'Chlorine', dta_type_nm: 'Decimal', dflt_vle_tx: '0.2', valve: 0 }];
+    expect(emptyHours([{ hr_rge_nm: '06:00 - 10:00', parameters }])).toEqual([]);
+  });
+
   it('tells readings and photos by their lines, and which hours are empty', () => {
     const [morning, noon] = [groups[0], { ...groups[0], hr_rge_nm: '10:00 - 14:00', parameters: [photo] }];
     const sheet = [{ ...morning, parameters: [{ ...groups[0].parameters[0], valve: '0.2' }] }, noon];

@@ -1,6 +1,7 @@
+import { sameValue } from '@app/providers/same';
 import { PhotoData } from '@app/town/photos/photo';
 import { inline } from '@app/town/photos/photos';
-import { Field, Values } from '@app/ui/fields/fields';
+import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
 /** One line of the sheet: a field, a photo, or only a name. */
@@ -23,10 +24,14 @@ const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>
 };
 
 /** What stands there before anybody enters something. */
-const given = ({ valve, dflt_vle_tx }: WTPParameter) => valve || dflt_vle_tx || valve;
+const given = ({ valve, dflt_vle_tx }: WTPParameter) =>
+  isNothing(valve) && !isNothing(dflt_vle_tx) ? dflt_vle_tx : valve;
 
 const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Select';
 const isPhoto = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'image';
+
+/** The reading or the choice as it stands. */
+const stood = (parameter: WTPParameter) => (isChoice(parameter) ? parameter.optn_id : given(parameter));
 
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
   `${group + 1}.${index + 1} ${prmtr_nm ?? '–'}`;
@@ -37,7 +42,7 @@ export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 /** The lines of a group. Without hours they are numbered, and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
-    const { dta_type_nm, radiooptions, optn_id } = parameter;
+    const { dta_type_nm, radiooptions } = parameter;
     const key = keyOf(group, i, parameter);
     const name = nameOf(key);
     const label = hr_rge_nm ? name : `${i + 1}.\u00a0\u00a0${name}`;
@@ -47,7 +52,7 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
       key,
       label,
       field: kind && { key, label, options, ...kind },
-      value: (isChoice(parameter) ? optn_id : given(parameter)) ?? '',
+      value: stood(parameter) ?? '',
       isPhoto: isPhoto(parameter) && !!hr_rge_nm,
     };
   });
@@ -70,10 +75,11 @@ export function filledIn(groups: readonly WTPParameterGroup[], entered: Values):
       group.parameters &&
       group.parameters.map((parameter, i) => {
         const value = entered[keyOf(g, i, parameter)];
+        const isNew = value !== undefined && String(value) !== String(stood(parameter) ?? '');
         return {
           ...parameter,
           valve: given(parameter),
-          ...(value !== undefined &&
+          ...(isNew &&
             (isPhoto(parameter)
               ? { attachments: value as WTPParameter['attachments'] }
               : { [isChoice(parameter) ? 'optn_id' : 'valve']: String(value) })),
@@ -96,7 +102,7 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
 /** The hours for which nobody has entered anything. */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
-    (!valve || valve === dflt_vle_tx) && !optn_id && !attachments?.length;
+    (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;
   return groups.flatMap(({ hr_rge_nm, saved, parameters }) =>
     hr_rge_nm && !saved && parameters?.every(isEmpty) ? [hr_rge_nm] : [],
   );

@@ -67,6 +67,8 @@ export class WTPPage {
   protected readonly task = computed(() => this.opened()?.wf);
   private readonly openedOn = chosenHere(() => turned(localDay()));
   protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
+  /** Tells the readings from those of other plants and days. */
+  private readonly form = computed(() => readingsForm(this.task() ?? {}, this.day()));
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
   protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));
@@ -77,7 +79,7 @@ export class WTPPage {
   );
   /** Which groups the user has unfolded or folded again, and those that they are done with. */
   protected readonly unfolded = linkedSignal({
-    source: this.task,
+    source: this.form,
     computation: (): Readonly<Record<number, boolean>> => ({}),
   });
   protected readonly saved = signal<readonly number[]>([]);
@@ -98,7 +100,7 @@ export class WTPPage {
     words: (keys, values) => this.said(keys, values),
   };
   protected readonly entry = new Entry(
-    () => readingsForm(this.task() ?? {}, this.day()),
+    this.form,
     { entered: this.entered, photos: this.photos, saved: this.saved },
     {
       stays: () => 'unasked',
@@ -182,8 +184,8 @@ export class WTPPage {
     const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
     if (isOver)
       return this.messages.confirm(
-        'This task is complete already',
-        'It was completed meanwhile. Do you want to send what you entered, too?',
+        'This task is already complete',
+        'Do you want to send what you entered anyway?',
         'Send',
       );
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
@@ -208,8 +210,10 @@ export class WTPPage {
     return true;
   }
 
+  /** What others have entered stays as it stands. */
   private isWrong({ key, field, value }: ReturnType<typeof linesOf>[number]) {
-    return !!field && !!faultOf(field, this.entered()[key] ?? value);
+    const typed = this.entered()[key];
+    return !!field && typed !== value && !!faultOf(field, typed);
   }
 
   /** Readings and photos in words, with their hours. */

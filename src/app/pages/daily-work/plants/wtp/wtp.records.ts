@@ -17,7 +17,7 @@ export interface WTPParameter {
   /** the usual reading */
   dflt_vle_tx?: string | null;
   /** the reading, or the id of what was chosen */
-  valve?: string | null;
+  valve?: number | string | null;
   optn_id?: number | string | null;
   radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
   attachments?: WTPAttachment[] | null;

@@ -6,12 +6,15 @@ import { TasksOf } from '@app/town/handed.records';
 import { CategoryRunGroup } from '@app/pages/daily-work/work.records';
 import { CategoryRunPage } from './category-run.page';
 
+let comeBack: () => void;
+
 /** Opens the tasks of a day. */
 async function open(tasks: TasksOf) {
   await TestBed.inject(Screens).open('/tasks', tasks);
   const screen = TestBed.createComponent(CategoryRunPage);
   screen.autoDetectChanges();
-  enter(screen);
+  comeBack = () => enter(screen);
+  comeBack();
   return screen.nativeElement as HTMLElement;
 }
 
@@ -50,8 +53,25 @@ describe('the tasks of all kinds', () => {
     await until(() => expect(screen.textContent).toMatch(/Some tasks are missing: Drains\..*Mill Road/s));
   });
 
-  it('are none where none are counted', async () => {
-    const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount: 0 } });
+  it('stay as they were where those of a kind do not come again', async () => {
+    const screen = await open({ date: data.frmtd_dt, data });
+    const load = async (isAgain = false) => {
+      (await tasksOf(0)).flush({ status: 500 });
+      await until(() => requestOf('wf/fncs/ctgry').flush({ status: 200, data: kinds }));
+      (await tasksOf(7)).flush({ status: 200, data: [{ fnce_ctgry_nm: 'Drains', details: [{ wfid: 4 }] }] });
+      const request = await tasksOf(1);
+      if (isAgain) request.error();
+      else request.flush({ status: 200, data: sweeping });
+    };
+    await load();
+    await until(() => expect(screen.textContent).toContain('Mill Road'));
+    comeBack();
+    await load(true);
+    await until(() => expect(screen.textContent).toMatch(/may be out of date.*Mill Road/s));
+  });
+
+  it.each([0, '0'])('are none where none are counted: %o', async (count) => {
+    const screen = await open({ date: data.frmtd_dt, data: { ...data, Totalcount: count as number } });
     (await tasksOf(0)).flush({ status: 200, data: [] });
     requestOf('wf/user/tasks/counts').error();
     await until(() => expect(screen.textContent).toContain('No assigned tasks for this date'));

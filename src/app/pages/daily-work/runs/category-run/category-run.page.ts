@@ -9,7 +9,7 @@ import { sum } from '@app/ui/sums';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY, listedBy, openTask } from '@app/pages/daily-work/open-task';
 import { turned } from '@app/providers/days';
-import { sameValue } from '@app/providers/same';
+import { sameId, sameValue } from '@app/providers/same';
 import { FunctionCategory, TaskDayCounts } from '@app/town/handed.records';
 import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work/work.records';
 
@@ -26,6 +26,9 @@ const LISTS = {
 const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
+
+/** Counts come as numbers or as texts. */
+const isZero = (count: unknown) => sameId(count, 0);
 
 const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
 
@@ -58,12 +61,15 @@ export class CategoryRunPage {
     computation: () => new Loaded<CategoryRunGroup[]>([]),
   });
   /** The kinds whose tasks didn't come, though others did. */
-  protected readonly missing = computed(() =>
+  private readonly missing = computed(() =>
     this.groups()
       .value()
-      .filter(({ listed }) => !listed)
-      .map(({ fnce_ctgry_nm }) => fnce_ctgry_nm),
+      .filter(({ listed }) => !listed),
   );
+  protected readonly lacks = computed(() => {
+    const names = this.missing().flatMap(({ fnce_ctgry_nm }) => fnce_ctgry_nm || []);
+    return this.missing().length && `Some tasks are missing${names.length ? ': ' : ''}${names.join(', ')}.`;
+  });
   private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
   /** The day's figures as the server counts them; without those, what is listed. */
   private readonly counts = computed(() => {
@@ -100,7 +106,7 @@ export class CategoryRunPage {
   protected readonly empty = computed(() => LISTS[this.view()][2]);
   protected readonly shown = computed(() => {
     const [list, count] = LISTS[this.view()];
-    if (this.counts()?.[count] === 0) return [];
+    if (isZero(this.counts()?.[count])) return [];
     return this.groups()
       .value()
       .filter(({ hide, listed }) => !hide && listed)
@@ -126,26 +132,37 @@ export class CategoryRunPage {
     }
     groups.again = () => this.load();
     groups.state.set('loading');
-    groups.take(await this.ofAllKinds(day));
+    const before = groups.value();
+    const now = await this.ofAllKinds(day, before);
+    groups.take(now);
+    if (now?.some((group) => before.includes(group))) groups.state.set('failed');
   }
 
-  /** All tasks of the day: at once or, where the server has no such list, kind by kind. Undefined when none came. */
-  private async ofAllKinds(day: string): Promise<CategoryRunGroup[] | undefined> {
+  /**
+   * All tasks of the day: at once or, where the server has no such list, kind by kind. A kind that doesn't come is as it
+   * was `before`. Undefined when none came.
+   */
+  private async ofAllKinds(
+    day: string,
+    before: readonly CategoryRunGroup[],
+  ): Promise<CategoryRunGroup[] | undefined> {
     const look = this.ask.look();
     const rte = tasksOn(day, ALL);
     const all = await look.list<CategoryRunGroup>(rte);
-    const isIncomplete = all && !all.length && this.counted().value()?.Totalcount !== 0;
+    const isIncomplete = all && !all.length && !isZero(this.counted().value()?.Totalcount);
     if (!look.isRefused && !isIncomplete) return all && listedBy(rte)(all);
     const kinds = await this.ask.list<FunctionCategory>('wf/fncs/ctgry', { quiet: true });
     const lists = await Promise.all(
       (kinds ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
         const rte = tasksOn(day, fnce_ctgry_id);
         const its = await this.ask.list<CategoryRunGroup>(rte, { quiet: true });
-        return its ? listedBy(rte)(its) : [{ fnce_ctgry_nm }];
+        if (its) return listedBy(rte)(its);
+        const known = before.filter(({ listed }) => listed === rte);
+        return known.length ? known : [{ fnce_ctgry_nm }];
       }),
     );
     const groups: CategoryRunGroup[] = lists.flat();
-    const isNone = kinds && !groups.length && !this.counted().value()?.Totalcount;
+    const isNone = kinds && !groups.length && !Number(this.counted().value()?.Totalcount);
     return isNone || groups.some(({ listed }) => listed) ? groups : undefined;
   }
 

@@ -52,14 +52,32 @@ describe('saving a stage', () => {
       notes: [{ wflw_rn_nte_tx: 'Swept' }],
     };
 
-    it.each<[string, WorkflowStage, boolean]>([
-      ['all of it', now, true],
-      ['nothing', stage, false],
-      ['all of it, with a time of its own', { ...now, images: [stored(theirs, 6)] }, true],
-      ['no photo', { ...now, images: [] }, false],
-      ['another comment', { ...now, notes: [{ wflw_rn_nte_tx: 'Washed' }] }, false],
-    ])('it knows whether the server has it: %s', (_, there, isIt) => {
+    const [, bare] = savingOf(stage, task, { taken: [photo(early)] })!;
+    const sentBare: Sent = { ...sent, body: bare };
+
+    it.each<[string, WorkflowStage, Sent, boolean | undefined]>([
+      ['all of it', now, sent, true],
+      ['nothing', stage, sent, false],
+      ['all of it, with a time of its own', { ...now, images: [stored(theirs, 6)] }, sent, true],
+      ['no photo', { ...now, images: [] }, sent, false],
+      ['another comment', { ...now, notes: [{ wflw_rn_nte_tx: 'Washed' }] }, sent, false],
+      ['the photo, sent without a comment', now, sentBare, true],
+      ["a photo that may be a colleague's", { ...now, images: [stored(theirs, 6)] }, sentBare, undefined],
+    ])('it knows whether the server has it: %s', (_, there, sent, isIt) => {
       expect(isSaved(there, sent)).toBe(isIt);
+    });
+
+    it('takes no earlier comment for the one that was sent', () => {
+      const before = { ...now, images: [stored(theirs, 6)] };
+      const [, body] = savingOf(before, task, { taken: [photo(early)], comment: 'Swept' })!;
+      const since = { ...before, images: [...before.images, stored(late, 7)] };
+      expect(isSaved(since, { ...sent, body })).toBe(false);
+    });
+
+    it("sends a photo again that may have been a colleague's", () => {
+      const there = { ...now, images: [stored(theirs, 6)] };
+      const [, again] = savingOf(there, task, { taken: [photo(early)] }, sentBare)!;
+      expect(again).toMatchObject({ images: [stored(theirs, 6), { image: `data:${early}` }] });
     });
 
     it.each(['24-12-2026 05:30 PM', late])('stores no photo twice that the server has from %s', (time) => {

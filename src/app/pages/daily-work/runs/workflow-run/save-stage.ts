@@ -53,30 +53,42 @@ const isNew = ({ imge_id }: StagePhoto) => !imge_id;
 const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
   !!i_ts && Math.abs(+new Date(photo.i_ts ?? 0) - +new Date(i_ts)) < 1000;
 
-const says = ({ notes }: WorkflowStage, comment: string | undefined) =>
-  !comment || !!notes?.some(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment));
+/** How many of the notes say that. */
+const saidIn = (notes: WorkflowStage['notes'], comment: string) =>
+  notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
+
+/** Whether the comment that was sent stands there, if there was one: an earlier one may say the same. */
+function hasComment(now: WorkflowStage, sent: Sent) {
+  const { comment, notes } = sentStage(sent);
+  return !comment || saidIn(now.notes, comment) >= saidIn(notes, comment);
+}
+
+/** The new photos of what was sent, and those that the server has got since. */
+function photosSince(now: WorkflowStage, sent: Sent) {
+  const { images } = sentStage(sent);
+  const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
+  return { mine: images?.filter(isNew) ?? [], came: now.images?.filter((it) => !isKnown(it)) ?? [] };
+}
 
 /**
  * Finds the photos that were sent among those that the server has by now. It gives them addresses, and perhaps its own
- * times: then as many new ones as were sent are those.
+ * times: then as many new ones as were sent are those, but only beside the user's comment. They may be a colleague's.
  */
 function finder(now: WorkflowStage, sent?: Sent) {
-  const { images, comment } = sent ? sentStage(sent) : {};
-  const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
-  const mine = images?.filter(isNew) ?? [];
-  const came = now.images?.filter((it) => !isKnown(it)) ?? [];
-  const isAll = came.length === mine.length && says(now, comment);
+  if (!sent) return () => undefined;
+  const { mine, came } = photosSince(now, sent);
+  const isAll = !!sentStage(sent).comment && hasComment(now, sent) && came.length === mine.length;
   return (photo: StagePhoto): StagePhoto | undefined => {
     const at = mine.findIndex((it) => isSame(it, photo));
     return at < 0 ? undefined : (came.find((it) => isSame(it, photo)) ?? (isAll ? came[at] : undefined));
   };
 }
 
-/** Whether the server has all that was sent of a stage. */
-export function isSaved(now: WorkflowStage, sent: Sent): boolean {
-  const { images, comment } = sentStage(sent);
-  const hasAll = (images ?? []).filter(isNew).every(finder(now, sent));
-  return !!now.wflw_rn_stge_id && hasAll && says(now, comment);
+/** Whether the server has all that was sent of a stage; undefined when its photos may be a colleague's. */
+export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
+  const { mine, came } = photosSince(now, sent);
+  if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
+  return !!sentStage(sent).comment || mine.every(finder(now, sent)) || undefined;
 }
 
 /**
@@ -112,7 +124,8 @@ export function savingOf(
       'wf/user/workflow-run/stage',
       { stagDtls: { ...row, notes: [note] }, wfDtls: task, images, comments: comment },
     ];
-  const isSaid = !!sent && says(now, comment);
+  const isSaid =
+    !!sent && (!comment || (sameValue(comment, sentStage(sent).comment) && hasComment(now, sent)));
   if (isSaid && !added.length && kept.length === stored.length) return undefined;
   const notes = [...(now.notes ?? []), ...(isSaid || comment === '' ? [] : [note])];
   return [route`wf/run/stage/${now.wflw_rn_stge_id}`, { ...row, notes }];

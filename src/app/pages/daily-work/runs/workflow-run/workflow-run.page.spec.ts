@@ -20,10 +20,11 @@ describe('WorkflowRunPage', () => {
     );
   const reply = (data?: unknown) => ({ status: 200, data });
 
-  /** Opens a task that has begun, with stages of which these are saved. */
+  /** Opens a task that has begun, with stages of which these are saved; without any they are still to come. */
   async function open(...saved: boolean[]) {
+    const today_wrk_start_in = saved.length ? 1 : 0;
     const record: RunOf = {
-      wf: { wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in: 1, act_srtr_ts: '2026-12-24T08:00:00' },
+      wf: { wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in, act_srtr_ts: '2026-12-24T08:00:00' },
       date: '24-12-2026',
     };
     await TestBed.inject(Screens).open('/run', record);
@@ -31,9 +32,10 @@ describe('WorkflowRunPage', () => {
     screen.autoDetectChanges();
     enter(screen);
     await settle();
-    requestOf(STAGES).flush(reply(stagesOf(...saved)));
+    if (saved.length) requestOf(STAGES).flush(reply(stagesOf(...saved)));
   }
 
+  const timed = (stages: object[]) => stages.map((stage) => ({ ...stage, strt_end_btn_in: 1 }));
   const stagesOf = (...saved: boolean[]) =>
     saved.map((isSaved, i) => ({
       stge_id: i,
@@ -78,6 +80,27 @@ describe('WorkflowRunPage', () => {
     await open(true, true, true, false);
     await tap(button('Complete'));
     (await complete()).flush(reply());
+  });
+
+  it('saves the stage that the user has unfolded, wherever the run lists it once that has come', async () => {
+    vi.useFakeTimers({ now: new Date('2026-12-24T08:00:00Z'), toFake: ['Date'] });
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    await open();
+    requestOf('wf/stages/3/24-12-2026').flush(reply(timed(stagesOf(false, false))));
+    const headings = () => screen.nativeElement.querySelectorAll('app-stages li > button');
+    await tap(() => headings()[1]);
+    await settle();
+    vi.setSystemTime('2026-12-24T09:00:00Z');
+    await tap(button('Save'));
+    await settle();
+    expect(toast).not.toHaveBeenCalled();
+
+    const run = timed([{ stge_id: 9 }, ...stagesOf(true, false)]);
+    requestOf(STAGES).flush(reply(run));
+    await until(() => requestOf(RUNS).flush(reply([])));
+    await until(() => requestOf(STAGES).flush(reply(run)));
+    const { data } = await until(() => requestOf(SAVE, 'POST'));
+    expect(data.stagDtls).toMatchObject({ stge_id: 1, act_strt_ts: '2026-12-24T08:00:00.000Z' });
   });
 
   it('shows a stage as saved that is unfolded again after its reply was lost', async () => {

@@ -8,6 +8,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
+import { Cover } from '@app/providers/cover';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -29,6 +30,12 @@ import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
 addIcons({ addOutline, mapOutline });
 
+/** A stage as the screen lists it. */
+type Listed = ReturnType<typeof shown>;
+
+const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered is still here. Try again.';
+const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept under "Not sent yet".';
+
 /**
  * One task, done stage by stage at its place. What was entered for a stage stays on the phone until the server
  * has it. The run is complete when all of them are saved, and may be when the required ones are.
@@ -41,6 +48,7 @@ addIcons({ addOutline, mapOutline });
 })
 export class WorkflowRunPage {
   private readonly ask = inject(Ask);
+  private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -66,8 +74,10 @@ export class WorkflowRunPage {
   private readonly planned = chosenHere(() => new Loaded<WorkflowStage[]>([]));
   private readonly begun = chosenHere(() => new Loaded<WorkflowStage[]>([]));
   protected readonly loaded = computed(() =>
-    this.begun().isComing() && !this.planned().isEmpty() ? this.planned() : this.begun(),
+    this.begun().isKnown() || this.planned().isEmpty() ? this.begun() : this.planned(),
   );
+  /** The latest load of the run. */
+  private loading?: Promise<void>;
   /** The forms of the task that hold something. */
   private readonly unsent = signal<ReadonlySet<string>>(new Set());
   protected readonly stages = computed(() =>
@@ -76,13 +86,21 @@ export class WorkflowRunPage {
       .map((stage, i) => ({ ...shown(stage, i), unsent: this.unsent().has(this.formOf(stage)) })),
   );
   private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
-  protected readonly current = linkedSignal(() => this.next());
-  private readonly stage = computed(() => this.stages()[this.current()]?.stage);
-  /** When the unfolded stage was opened. */
-  private readonly since = linkedSignal({
-    source: () => this.stage()?.stge_id,
-    computation: () => new Date(),
+  /** The index of the unfolded one. What the user has unfolded or types into stays, wherever a newer list has it. */
+  protected readonly current = linkedSignal<{ stages: readonly Listed[]; next: number }, number>({
+    source: () => ({ stages: this.stages(), next: this.next() }),
+    computation: ({ stages, next }, before) => {
+      if (!before || (before.value === before.source.next && !untracked(this.entry.unsaved))) return next;
+      const unfolded = before.source.stages[before.value]?.stage.stge_id;
+      const isIt = (it?: Listed) => sameId(it?.stage.stge_id, unfolded);
+      return isIt(stages[before.value]) ? before.value : stages.findIndex(isIt);
+    },
   });
+  private readonly stage = computed(() => this.stages()[this.current()]?.stage);
+  /** Tells the form of the unfolded stage from those of other stages, tasks and days. */
+  private readonly form = computed(() => this.formOf(this.stage()));
+  /** When the unfolded stage was opened. */
+  private readonly since = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
       !this.isOver() &&
@@ -101,10 +119,7 @@ export class WorkflowRunPage {
 
   protected readonly comment = signal('');
   /** An emptied comment is sent as one, but is nothing to keep. */
-  private readonly isTyped = linkedSignal({
-    source: () => this.stage()?.stge_id,
-    computation: () => false,
-  });
+  private readonly isTyped = linkedSignal({ source: this.form, computation: () => false });
   protected readonly photos = new Photos({
     inline: true,
     limit: () => roomIn(this.stage(), this.task()),
@@ -114,7 +129,7 @@ export class WorkflowRunPage {
     drop: (url) => this.drop(url),
   });
   protected readonly entry = new Entry(
-    () => this.formOf(this.stage()),
+    this.form,
     { comment: this.comment, photos: this.photos },
     { stays: () => 'unasked', whose: 'user', finder: () => ({ find: (sent) => this.find(sent) }) },
   );
@@ -139,14 +154,15 @@ export class WorkflowRunPage {
     if (!isSet(task.today_wrk_start_in))
       this.ask.load(this.planned(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
-    // on with what was begun
+    // on with what was begun, unless the user has chosen already
     const begun = this.firstUnsent();
-    if (begun >= 0 && !this.entry.unsaved()) this.current.set(begun);
+    if (begun >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(begun);
   }
 
   /** Saves the unfolded stage. With the last one that was missing the run is complete. */
   protected async save() {
     const opened = this.since();
+    if (!(await this.isListed())) return;
     const unfolded = this.stage()!;
     // as its list has it, with its run
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
@@ -193,13 +209,25 @@ export class WorkflowRunPage {
     this.runs.keep(this.begun().value()); // now with what was just saved
   }
 
-  /** What was entered and isn't saved would stay behind. */
+  /** Waits for the run's stages. False when the unfolded one isn't among them, and the user has been told. */
+  private async isListed() {
+    const [begun, form] = [this.begun(), this.form()];
+    if (begun.isKnown()) return true;
+    const load = async () => (begun.state() === 'loading' ? this.loading : this.load());
+    await this.cover.before(load, this.entry);
+    const why = form !== this.form() ? GONE : this.run() && !begun.isKnown() ? NOT_LOADED : undefined;
+    this.messages.toast(why, 5000, { outcome: 'failure' });
+    return !why;
+  }
+
+  /** What was entered and isn't saved is deleted with the end of the run. */
   protected async finish() {
     await this.findUnsent();
     const isHeld = (i: number) => i === this.current() && this.entry.unsaved();
     const left = this.stages().filter(({ unsent }, i) => unsent || isHeld(i));
-    const why = `Not saved yet: ${left.map(({ name }) => name).join(', ')}.`;
-    if (!left.length || (await this.messages.confirm('Complete without it?', why, 'Complete')))
+    const names = left.map(({ name }) => name).join(', ');
+    const why = `What you entered for ${names} was not saved. It will be deleted.`;
+    if (!left.length || (await this.messages.confirm('Complete without it?', why, 'Delete and complete')))
       await this.complete();
   }
 
@@ -212,15 +240,16 @@ export class WorkflowRunPage {
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    await discardForms(this.store, this.task()!, this.day());
+    // What was entered for a stage that the office has taken out stays.
+    await discardForms(this.store, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
 
   /** A colleague may have completed the run while the user was at it. */
   private async maySendLate() {
-    const why = 'It was completed meanwhile. Do you want to send what you entered, too?';
-    if (!this.isOver() && (await this.messages.confirm('This task is complete already', why, 'Send')))
+    const why = 'Do you want to send what you entered anyway?';
+    if (!this.isOver() && (await this.messages.confirm('This task is already complete', why, 'Send')))
       this.isOver.set(true);
     return this.isOver();
   }
@@ -255,8 +284,12 @@ export class WorkflowRunPage {
     return this.modals.open(WorkflowShowLocationPage, { data });
   }
 
+  private load() {
+    return (this.loading = this.loadRun());
+  }
+
   /** Loads the run's stages; it begins now if there is none. */
-  private async load() {
+  private async loadRun() {
     const begun = this.begun();
     const run = await this.runs.start(this.opened()!, this.day());
     if (begun !== this.begun()) return; // another task was opened meanwhile

@@ -52,11 +52,11 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
+        // The name has a line of its own.
+        parts: (row) => [row],
         columns: [
-          [
-            'Employee ID, Employee Name',
-            ({ EMP_ID, EMP_NAME }) => [EMP_ID, EMP_NAME].filter(Boolean).join(', '),
-          ],
+          ['Employee ID', ({ EMP_ID }) => EMP_ID],
+          ['Employee Name', ({ EMP_NAME }) => EMP_NAME],
           ['In-Time', ({ IN_TIME }) => IN_TIME],
           ['Out-Time', ({ OUT_TIME }) => OUT_TIME],
         ],

@@ -16,13 +16,17 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 /** How many days it is, the first and the last included. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
-/** Whether the days are marked for the reason that was sent. Where only some are, they may have been before. */
+/**
+ * Whether the days are marked for the reason that was sent. Where only some are, they may have been before; a day that is
+ * written otherwise may be any.
+ */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
-  const marked = days
+  const its = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
-    .map(({ excptn_dt }) => writtenDay(excptn_dt, 'server'))
-    .filter((day) => frm_dt <= day && day <= toDate);
-  return new Set(marked).size === daysFrom(frm_dt, toDate) || (marked.length ? undefined : false);
+    .map(({ excptn_dt }) => writtenDay(excptn_dt, 'server'));
+  const marked = its.filter((day) => frm_dt <= day && day <= toDate);
+  const isUnclear = marked.length > 0 || its.some((day) => !/^\d{4}-\d\d-\d\d$/.test(day));
+  return new Set(marked).size === daysFrom(frm_dt, toDate) || (isUnclear ? undefined : false);
 }
 
 /** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */

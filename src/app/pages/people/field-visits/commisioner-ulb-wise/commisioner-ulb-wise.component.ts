@@ -28,6 +28,9 @@ addIcons({ locationOutline });
           <ion-icon name="location-outline" aria-hidden="true" />
           ULB - {{ commissioner.ulb_nm }}-({{ day() }})
         </p>
+        @if (visits.isEmpty() && visits.state() === 'ready') {
+          <h2 class="app-heading">Previous Visits</h2>
+        }
         <app-load-state [loaded]="visits" empty="No visits yet.">
           @if (today().length) {
             <h2 class="app-heading">Today's Visits</h2>

@@ -12,7 +12,7 @@ import { said } from '@app/town/record-form/shared-form';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
-import { Segregation, countsOf, faultOf } from './segregation';
+import { Segregation, countsOf, faultOf, householdsIn } from './segregation';
 
 const COUNTS: Field[] = [
   { key: 'cvrd_hse', label: 'Waste Colleted Houses', kind: 'count', required: 'Enter the collected houses' },
@@ -60,7 +60,7 @@ export class AddSegregationComponent {
   /** What was sent last. */
   readonly before = input<WasteSegregationEntry>();
 
-  private readonly total = computed(() => this.listed()[0]?.tot_hshlds_ct || 0);
+  private readonly total = computed(() => householdsIn(this.listed()));
   protected readonly counts = COUNTS;
   protected readonly known = computed((): LabelRow[] => [
     ['Total Houses', this.total()],
@@ -78,7 +78,10 @@ export class AddSegregationComponent {
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      return rows && countsOf(rows, this.dt());
+      // A day that the list lacks is as it was sent last.
+      const seen = this.shared.seen()!;
+      const counts = Object.entries(countsOf(rows ?? [], this.dt()));
+      return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
     },
     values: (counts) => counts,
     together: [COUNTS.map(({ key }) => key)],

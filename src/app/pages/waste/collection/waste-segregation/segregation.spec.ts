@@ -1,4 +1,4 @@
-import { OF_SECRETARIATS, OF_TOWNS, countsOf, faultOf } from './segregation';
+import { OF_SECRETARIATS, OF_TOWNS, countsOf, faultOf, householdsIn } from './segregation';
 
 const INCORRECT = 'Submited Values are incorrect.Please Correct';
 const COLLECTED = 'Collected houses count should be less than or equal to total houses';
@@ -9,9 +9,20 @@ it.each([
   [100, '9', '8', undefined, undefined],
   [100, '120', '130', INCORRECT, COLLECTED],
   [100, '80', '90', INCORRECT, SEGREGATED],
+  [0, '80', '70', undefined, undefined],
+  [0, '80', '90', INCORRECT, SEGREGATED],
 ])('of %d households %s collected and %s segregated', (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
   const entry = { dt: '2026-12-24', tot_hse_ct, cvrd_hse, seg_hse };
   expect([faultOf(entry, OF_TOWNS), faultOf(entry, OF_SECRETARIATS)]).toEqual([town, secretariat]);
+});
+
+it.each([
+  [[], 0],
+  [[0, undefined], 0],
+  [[0, 1375, 1290], 1375],
+])('finds in lines of %o that there are %d households', (totals, households) => {
+  const rows = totals.map((tot_hshlds_ct) => ({ clctn_dt: '24-12-2026', ulb_id: 1, tot_hshlds_ct }));
+  expect(householdsIn(rows)).toBe(households);
 });
 
 it.each([

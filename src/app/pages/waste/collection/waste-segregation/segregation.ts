@@ -74,12 +74,12 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-/** What is wrong with the counts of a day: each is a part of the one before it. */
+/** What is wrong with the counts of a day: each is a part of the one before it, if that is known. */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
 ): string | undefined {
-  if (Number(cvrd_hse) > tot_hse_ct) return tooMany[0];
+  if (tot_hse_ct && Number(cvrd_hse) > tot_hse_ct) return tooMany[0];
   return Number(seg_hse) > Number(cvrd_hse) ? tooMany[1] : undefined;
 }
 
@@ -97,6 +97,10 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
+
+/** How many households there are: a line without any, such as a first day's, doesn't tell. */
+export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
+  rows.find(({ tot_hshlds_ct }) => Number(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
 /** The counts that the list has for a day; none at all where its rows aren't days, or are written otherwise. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {

@@ -1,9 +1,12 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
 import { ClusterItem, GateItem, clustersOf, doorsOfCluster } from '@app/town/doors/doors';
+import { ownerHere } from '@app/town/svm-choice/owner-here';
+import { SvmChoiceComponent } from '@app/town/svm-choice/svm-choice.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { DoorTagComponent } from './door-tag.component';
@@ -11,22 +14,36 @@ import { DoorTagComponent } from './door-tag.component';
 /** The doors of a cluster with their tags. A tap on one opens it for a new tag. */
 @Component({
   selector: 'app-door-to-door-mapping',
-  imports: [BLOCKS],
+  imports: [BLOCKS, SvmChoiceComponent],
   templateUrl: './door-to-door-mapping.component.html',
   styleUrl: './door-to-door-mapping.component.css',
 })
 export class DoorToDoorMappingComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
-  protected readonly workplace = inject(Session).workplace;
+  private readonly workplace = inject(Session).workplace;
+  private readonly inUse = inject(SvmInUse);
+  protected readonly here = ownerHere();
+  /** The user's own, whichever the dashboard has chosen. */
+  protected readonly svm_id = computed(() => this.workplace()?.svm_id || this.here.owner().svm_id);
+  protected readonly svm_nm = computed(() =>
+    this.workplace()?.svm_id ? this.workplace()?.svm_nm : (this.inUse.name() ?? this.here.place().svm_nm),
+  );
 
   protected readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly cluster = chosenHere<ClusterItem | null>(() => null);
   protected readonly doors = new Loaded<GateItem[]>([]);
 
   protected load() {
-    this.ask.load(this.clusters, clustersOf(this.workplace()?.svm_id), { quiet: true });
+    if (!this.svm_id()) return undefined;
+    this.ask.load(this.clusters, clustersOf(this.svm_id()), { quiet: true });
     return this.show(this.cluster());
+  }
+
+  /** Another secretariat has other clusters. */
+  protected begin() {
+    this.cluster.set(null);
+    return this.load();
   }
 
   protected show(cluster: ClusterItem | null) {
