@@ -19,6 +19,8 @@ export interface Shared<Row = any> {
   values: (row: Row) => Values;
   /** Those that make sense only together. */
   together?: Together;
+  /** The keys of numbers, places among them: "4.50" is 4.5 there. Any other text counts letter by letter. */
+  numbers?: () => readonly string[];
   /** Such values in words. */
   words: (keys: readonly string[], values: Values) => string;
 }
