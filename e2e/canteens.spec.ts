@@ -50,7 +50,7 @@ test('a canteen that a colleague has taken on meanwhile goes no further', async 
   let sent = 0;
   page.on('request', (it) => (sent += Number(it.url().endsWith('forward/stage'))));
   await press(page, 'Forward');
-  await expect(page.getByText('This canteen is in another stage by now.')).toBeVisible();
+  await expect(page.getByText('This canteen is now in another stage.')).toBeVisible();
   expect(sent).toBe(0);
 });
 

@@ -82,7 +82,8 @@ export class TicketComposerComponent {
         );
         return now && { ...now, said: isSaid ? sent?.to?.['said'] : '' };
       },
-      whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : 'This ticket was re-opened meanwhile.'),
+      whyNot: ({ ticket }) =>
+        isClosed(ticket) ? undefined : 'This ticket is already open again. Nothing was sent this time.',
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
@@ -139,7 +140,7 @@ export class TicketComposerComponent {
           ...its,
           of: this.reopening(),
           to: { closed: false, said: cmnt_tx },
-          step: { header: 'Reopen it all the same?', yes: 'Reopen' },
+          step: { header: 'Reopen it anyway?', yes: 'Reopen' },
         })
       : await this.records.add({ ...its, under: this.shared()?.open ?? 'nothing' });
     const { over } = this.entry.unconfirmed;

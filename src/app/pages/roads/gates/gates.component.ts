@@ -90,7 +90,8 @@ export class GatesComponent implements OnInit {
       of: {
         seen: () => (isAdded ? [] : [gate]),
         read: (look) => look.list<RoadGate>(GATES, { post: gate }),
-        whyNot: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
+        whyNot: (gates) =>
+          isThere(gates) === isAdded ? `${name} is already ${done}. Nothing was sent this time.` : undefined,
         values: (gates) => ({ [name]: isThere(gates) }),
         words: () => name,
       },
