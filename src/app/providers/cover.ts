@@ -18,7 +18,8 @@ export interface Needed {
   again?: () => unknown;
 }
 
-interface Meanwhile {
+/** How the app is covered. */
+interface How {
   /** What the user reads. */
   says?: string;
   /** Whether who has begun to type goes on: only taps wait. */
@@ -30,7 +31,7 @@ interface Meanwhile {
 export class Cover {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly runs = signal<readonly (Meanwhile & { exit: AbortController })[]>([]);
+  private readonly runs = signal<readonly (How & { exit: AbortController })[]>([]);
   readonly on = computed(() => this.runs().length > 0);
   /** Whether the keyboard waits, too: what was typed into a form that is on its way would be lost. */
   readonly blocks = computed(() => this.runs().some((it) => !it.types));
@@ -46,9 +47,9 @@ export class Cover {
   }
 
   /** Gives what the work brings; undefined when the user has stopped waiting. */
-  async over<T>(work: (signal: AbortSignal) => Promise<T>, meanwhile?: Meanwhile): Promise<T | undefined> {
+  async over<T>(work: (signal: AbortSignal) => Promise<T>, how?: How): Promise<T | undefined> {
     const exit = new AbortController();
-    const run = { ...meanwhile, exit };
+    const run = { ...how, exit };
     this.runs.update((all) => [...all, run]);
     const left = new Promise<undefined>((leave) =>
       exit.signal.addEventListener('abort', () => leave(undefined)),

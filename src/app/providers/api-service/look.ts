@@ -14,7 +14,7 @@ interface Asked<T> {
 export type Answers = Map<string, unknown>;
 
 /**
- * A look at how things are by now, before something is sent. The user isn't told of it, and no session ends with it.
+ * A look at how things are now, before something is sent. The user isn't told of it, and no session ends with it.
  * Its answers are null where there is nothing, and undefined where no reply came.
  */
 export class Look {

@@ -33,7 +33,7 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether the app is covered meanwhile, and what stands there. */
+  /** Whether the app is covered until then, and what stands there. */
   cover?: boolean;
   doing?: string;
 
@@ -69,6 +69,12 @@ const DOUBT =
 /** So this app's own texts say that something has failed. Without a reply that isn't known. */
 const CLAIM = /could not be/;
 const CHECKING = 'Checking with the server…';
+
+/** Whether the data of a reply holds what a success must have. */
+function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
+  if (typeof needs === 'function') return needs(data);
+  return !!(needs === true ? data : data?.[needs]);
+}
 
 /** Sends something once, and finds out whether it has arrived when no reply comes. */
 @Injectable({ providedIn: 'root' })
@@ -119,9 +125,7 @@ export class Delivery {
     // The user has stopped waiting before anything went out.
     if (!sent) return this.takeBack(unconfirmed);
     const isGood = reply?.status === 200;
-    const { data } = reply ?? {};
-    const its = typeof needs === 'function' ? needs(data) : needs === true ? data : data?.[needs!];
-    const isConfirmed = !needs || !!its;
+    const isConfirmed = !needs || holds(reply?.data, needs);
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
@@ -159,7 +163,7 @@ export class Delivery {
     const said = CLAIM.test(failed) ? '' : sentence(failed);
     const text = isUnsure ? `${said} ${doubt}`.trim() : why;
     if (alert) this.messages.tell(alert, text, 'OK');
-    else this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
+    else this.messages.toast(text, isUnsure ? 10_000 : ms, { ...FAILED, sent: from });
     return undefined;
   }
 

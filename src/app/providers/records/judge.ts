@@ -38,7 +38,7 @@ export interface Wish {
   isAsSent?: boolean;
   /** what they have saved last, over what they knew then: a list may not show it yet */
   saved?: Saved;
-  /** whether the server refuses to tell how the record is by now: then it is taken as they know it */
+  /** whether the server refuses to tell how the record is now: then it is taken as it was told last, or as they know it */
   isRefused?: boolean;
   /** what they have let stand of a colleague's, as it was then */
   theirs?: Values;
@@ -86,33 +86,33 @@ const AGAIN = ['Send it again?', 'An earlier try may have been saved already.', 
 export const FIRST_IS_SAVED = 'Your earlier entry was saved, without your last changes.';
 const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`, 'Save another one'] as const;
 
-/** Decides what becomes of a change. `row`: the record as it is by now; null when it is gone, undefined when unread. */
+/** Decides what becomes of a change. `row`: the record as it is now; null when it is gone, undefined when unread. */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, over, step } = wish;
   if (row === undefined) return { is: 'unread' };
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // What went out before is meant still, though the screen may show it by now.
+  // What went out before is still wanted, though the screen may show it already.
   const meant = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
   const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(meant);
-  // Whether that has arrived: undefined when the record as it is can't tell.
+  // Whether what went out before has arrived; undefined when the record can't tell.
   const isUnknown = !!earlier && (isRefused || earlier.to === undefined);
   const isThere = isUnknown ? undefined : !!earlier && stands(of, row, earlier);
   if (isThere && isAgain) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // The keys of what earlier tries have left there.
-  const own = [earlier?.to, earlier?.left].flatMap(
+  // The keys of what the user's own earlier tries have stored.
+  const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => arrivedOf(now, sent, same, earlier?.photos).there,
   );
   const why = of.whyNot?.(row) ?? (isRefused ? over : undefined);
   const isUnclear = isThere === undefined && isAgain && !!step;
   // An empty value may have stood there before.
-  const isShown = own.some((key) => textOf(now[key]));
+  const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && isThere === undefined && (why || isUnclear))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
   if (why) return { is: 'over', why: isThere ? YOURS : why };
-  const agreed = agree(of, now, wish, changes, [...new Set(own)]);
+  const agreed = agree(of, now, wish, changes, [...new Set(stored)]);
   return isUnclear || isUnknown ? { is: 'asked', question: AGAIN, yes: agreed } : agreed;
 }
 
@@ -143,33 +143,37 @@ function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same):
   return part(to!, Object.keys(to!).filter(isMeant));
 }
 
-/** Lets the user decide where a colleague has changed the same. `own`: the keys of what earlier tries have left there. */
+/**
+ * Lays the user's changes over the record as it is now, and lets them decide where a colleague has changed the same.
+ * `changes` is null when the record is taken away; `stored` are the keys of what their own earlier tries have stored.
+ */
 function agree<Row>(
   of: Shared<Row>,
   now: Values,
   { seen, to, earlier, saved, step }: Wish,
   changes: Values | null,
-  own: readonly string[],
+  stored: readonly string[],
 ): Verdict {
-  // What the screen has shown since counts, unless it has only come late.
   const same = sameIn(of.numbers?.());
-  const isLast = (key: string) => saved!.before.some((known) => same(key, known[key], seen[key]));
-  const last = arrivedOf(now, saved?.to, same).there.filter(isLast);
-  const before = { ...seen, ...part(now, [...own, ...last]) };
-  const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));
-  const { news, clashes, mine, theirs } = merged(before, changes ?? all, now, {
+  // A screen that isn't renewed yet shows what stood there before the user's last save. That is no colleague's doing.
+  const isOld = (key: string) => saved!.before.some((known) => same(key, known[key], seen[key]));
+  const savedLast = arrivedOf(now, saved?.to, same).there.filter(isOld);
+  const known = { ...seen, ...part(now, [...stored, ...savedLast]) };
+  // Who takes a record away has all of it in view.
+  const whole = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
+  const { news, clashes, mine, theirs } = merged(known, changes ?? whole, now, {
     together: changes ? of.together : [],
     same,
   });
-  const more = own.filter((key) => to && !(key in to));
-  // Who saves a form as it was has it saved where all of it stands.
+  const unwanted = stored.filter((key) => to && !(key in to));
+  // A form that is saved without a change has arrived where all of it stands.
   const meant = step || Object.keys(changes ?? {}).length ? changes : to;
   const send = (values: Values): Sending => ({
     is: 'sent',
     values,
     to: meant && Object.fromEntries(Object.entries(meant).filter(([key, it]) => same(key, it, values[key]))),
-    left: part(now, own),
-    besides: more.length ? `${sentence(of.words(more, now))} ${ARRIVED}` : earlier?.besides,
+    left: part(now, stored),
+    besides: unwanted.length ? `${sentence(of.words(unwanted, now))} ${ARRIVED}` : earlier?.besides,
   });
   if (step) {
     if (!news.length && !step.question) return send(mine);
@@ -193,7 +197,7 @@ function agree<Row>(
 }
 
 /**
- * What stands there by now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
+ * What stands there now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
  * photo that can't be told from a colleague's is theirs if something else is missing.
  */
 function arrivedOf(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
@@ -205,7 +209,7 @@ function arrivedOf(now: Values, sent: Sent['to'], same: Same, photos: readonly s
   return { isMissing, there: found.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
 }
 
-/** Whether what was sent stands there by now; undefined where nobody can tell, or the server shows only a part of it. */
+/** Whether what was sent stands there now; undefined where nobody can tell, or the server shows only a part of it. */
 export function stands<Row>(
   { values, numbers }: Pick<Shared<Row>, 'values' | 'numbers'>,
   now: Row | null,

@@ -39,7 +39,7 @@ type Addition<T, Row> = Told<T> & {
 
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
-/** Adds and changes records: looks how they are by now, lets `judge` decide, and does what that says. */
+/** Adds and changes records: looks how they are now, lets `judge` decide, and does what that says. */
 @Injectable({ providedIn: 'root' })
 export class Records {
   private readonly ask = inject(Ask);
@@ -159,7 +159,7 @@ export class Records {
     if (place) this.saved.set(place, { to: { ...last?.to, ...to }, before });
   }
 
-  /** What something is by now; as the user knows it where the server refuses to tell. */
+  /** How something is now; where the server refuses to tell, as it was told last or as the user knows it. */
   private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
     const { seen, read } = of;
     const look = this.ask.look(this.answersFor(of, unconfirmed));

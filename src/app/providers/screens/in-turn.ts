@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { Cover } from '../cover';
@@ -13,16 +13,15 @@ const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it
 @Injectable({ providedIn: 'root' })
 export class InTurn {
   private readonly cover = inject(Cover);
-  private readonly injector = inject(Injector);
+  private readonly changes = merge(
+    toObservable(this.cover.on),
+    ...CLOSED.map((type) => fromEvent(document, type)),
+  );
 
   /** Over when nothing covers the app and nothing is asked; `alone`: when no window is open either. */
   async comes({ alone }: { alone?: true } = {}) {
     const open = `:is(${QUESTIONS}${alone ? ', ion-modal' : ''}):not(.overlay-hidden)`;
     const isFree = () => !this.cover.on() && !document.querySelector(open);
-    const changes = merge(
-      toObservable(this.cover.on, { injector: this.injector }),
-      ...CLOSED.map((type) => fromEvent(document, type)),
-    );
-    await firstValueFrom(changes.pipe(debounceTime(CALM_MS), filter(isFree)));
+    await firstValueFrom(this.changes.pipe(debounceTime(CALM_MS), filter(isFree)));
   }
 }

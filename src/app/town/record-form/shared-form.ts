@@ -91,7 +91,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
   return [...new Set(lines)].join(', ');
 }
 
-/** The record that the form changes. */
+/** The record that the form changes. What is read of it, a `Shared`'s row, is the whole form, made for the record. */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, over: undefined }),
   read: form.anew,
