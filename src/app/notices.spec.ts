@@ -29,6 +29,8 @@ describe('Notices', () => {
 
   it('open one inbox above a form, which stays, once nothing is on its way', async () => {
     await login('/dustbin/add');
+    // Its code is there: only the cover keeps it away.
+    await import('./pages/start/notifications/push-notifications.component');
     const sending = TestBed.inject(Cover).over(() => new Promise(() => undefined));
     receive();
     await settle(1000);

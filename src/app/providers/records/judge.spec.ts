@@ -192,7 +192,10 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
   [
     'asks the same where only an empty value stands there, which proves nothing',
-    { ...FELL, seen: { ...SEEN, name: '' }, isRefused: true, ...lost({ state: 'felled', name: '' }) },
+    {
+      ...{ step: FELL.step, to: { state: 'felled', name: '' }, isRefused: true },
+      ...{ seen: { ...SEEN, name: '' }, ...lost({ state: 'felled', name: '' }) },
+    },
     { name: '' },
     'Send it again?',
   ],

@@ -47,9 +47,9 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
-  /** By the records' forms. */
+  /** What the user has saved last, by the record's form. */
   private readonly saved = new Map<string, Saved>();
-  /** What looks were answered last, and what the screen showed then. By the same. */
+  /** What looks were answered last, by the same, and what the screen showed then. */
   private readonly looked = new Map<string, { shown: string; answers: Answers }>();
 
   /** Sends what is no record that colleagues share. */
