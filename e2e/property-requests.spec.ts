@@ -60,7 +60,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
-    await expect(page.getByText('This request is already closed.')).toBeVisible();
+    await expect(page.getByText('This request was closed meanwhile.')).toBeVisible();
     // neither its reply comes nor what would show it
     await page.route(
       '**/requests/close',

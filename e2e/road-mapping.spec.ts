@@ -111,7 +111,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   });
   await page.locator('app-choices').getByRole('button', { name: /^\d+$/ }).first().click();
   await press(page, 'Submit');
-  await expect(page.getByText('Gate-2 is already removed.')).toBeVisible();
+  await expect(page.getByText('Gate-2 was removed meanwhile.')).toBeVisible();
   await choose(page);
   await expect(page.getByText('Primary Assesment')).toBeVisible();
   await press(page, 'Close');

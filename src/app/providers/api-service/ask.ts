@@ -17,7 +17,7 @@ export interface ReadOptions extends ReplyTexts {
   latest?: object;
   /** Whether a row's place tells what the row is: one that the server sends as null stays, empty. */
   inPlace?: boolean;
-  /** Whether the app is covered until then, and what stands there: for what a tap has to wait for. */
+  /** Whether the app is covered meanwhile, and what stands there: for what a tap has to wait for. */
   cover?: boolean;
   doing?: string;
   /** For a photo: told how much of it is out, in percent, and ended by the signal. */

@@ -1,6 +1,9 @@
 import { isNothing, questionOf } from './replies';
 import type { ApiReply } from './session.records';
 
+/** What the server has answered last, by what it was asked. */
+export type Answers = Map<string, unknown>;
+
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
 interface Asked<T> {
@@ -10,11 +13,8 @@ interface Asked<T> {
   or?: T;
 }
 
-/** What the server has answered last, by what it was asked. */
-export type Answers = Map<string, unknown>;
-
 /**
- * A look at how things are now, before something is sent. The user isn't told of it, and no session ends with it.
+ * A look at how things are by now, before something is sent. The user isn't told of it, and no session ends with it.
  * Its answers are null where there is nothing, and undefined where no reply came.
  */
 export class Look {

@@ -4,7 +4,6 @@ import { Finder, Found, Sent } from './sent';
 import type { Shared } from './shared';
 import { namesAny, sameValue, withoutHost } from '../same';
 import { Ask } from '../api-service/ask';
-import type { Answers } from '../api-service/look';
 import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
@@ -110,10 +109,10 @@ export class LostReplies {
   }
 
   /** For a change: it has arrived where all of it stands. */
-  forChange<Row>(of: Shared<Row>, answers?: Answers): Finder {
+  forChange<Row>(of: Shared<Row>): Finder {
     return {
       find: async (sent) => {
-        const look = this.ask.look(answers);
+        const look = this.ask.look();
         const row = await of.read(look, sent);
         const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
         return isThere ? { data: undefined } : (isThere as Found);

@@ -99,7 +99,7 @@ export class Records {
       const verdict = await this.answered(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        const sent = await this.sendChange(it, row!, verdict, unconfirmed);
+        const sent = await this.sendChange(it, row!, verdict);
         if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
         return sent;
       }
@@ -140,13 +140,12 @@ export class Records {
     it: Change<Row, T>,
     row: Row,
     { values, to, left, besides, read }: Sending,
-    unconfirmed: Unconfirmed,
   ) {
     const form = formOf(it.from);
     if (read) form?.seen.take(read);
     const [rte, body, method] = (await it.request(row, values)) ?? [];
     if (rte === undefined) return undefined;
-    const finder = this.lost.forChange(it.of, this.answersFor(it.of, unconfirmed));
+    const finder = this.lost.forChange(it.of);
     return this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
   }
 

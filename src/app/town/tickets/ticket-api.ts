@@ -95,7 +95,7 @@ export class TicketApi {
   }
 
   /** Finds a new ticket among those of its category: of citizens, or internal ones. */
-  finderOfNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
+  lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
     const finder = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {

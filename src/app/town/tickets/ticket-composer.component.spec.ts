@@ -175,7 +175,7 @@ describe('TicketComposerComponent', () => {
     it('"Reopen" leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
       await reopen();
       await read(0);
-      await said('already open again');
+      await said('re-opened meanwhile');
       await until(() => expect(screen.componentInstance.sheet()).toBeUndefined());
       send();
       await read(0);

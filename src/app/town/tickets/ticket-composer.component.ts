@@ -82,8 +82,7 @@ export class TicketComposerComponent {
         );
         return now && { ...now, said: isSaid ? sent?.to?.['said'] : '' };
       },
-      whyNot: ({ ticket }) =>
-        isClosed(ticket) ? undefined : 'This ticket is already open again. Nothing was sent this time.',
+      whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : 'This ticket was re-opened meanwhile.'),
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
@@ -140,7 +139,7 @@ export class TicketComposerComponent {
           ...its,
           of: this.reopening(),
           to: { closed: false, said: cmnt_tx },
-          step: { header: 'Reopen it anyway?', yes: 'Reopen' },
+          step: { header: 'Reopen it all the same?', yes: 'Reopen' },
         })
       : await this.records.add({ ...its, under: this.shared()?.open ?? 'nothing' });
     const { over } = this.entry.unconfirmed;

@@ -136,9 +136,7 @@ export class ApartmentAssessmentsComponent {
           return its === undefined ? undefined : { aprtmnt_id: its && this.id() };
         },
         whyNot: (now) =>
-          sameId(now.aprtmnt_id, this.id())
-            ? undefined
-            : 'It is already taken out of this building. Nothing was sent this time.',
+          sameId(now.aprtmnt_id, this.id()) ? undefined : 'It was taken out of this building meanwhile.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
         words: () => '',
       } satisfies Shared<Pick<Assessment, 'aprtmnt_id'>>,

@@ -84,10 +84,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     if (found === undefined) return undefined;
     // Nothing else takes one out of the list.
     const now = found ?? asClosed(request);
-    return {
-      ...formOf(kind, now),
-      over: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
-    };
+    return { ...formOf(kind, now), over: isClosed(now) ? 'This request was closed meanwhile.' : undefined };
   },
 });
 

@@ -194,7 +194,7 @@ export class AssesmentsMappingComponent {
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
             .map(
               ({ asmnt_id, asmnt_nu }) =>
-                `${asmnt_nu ?? '–'}: now ${(roads[asmnt_id] as string) || 'no road'}`,
+                `${asmnt_nu ?? '–'}: ${(roads[asmnt_id] as string) || 'no road'} by now`,
             )
             .join(', '),
       },

@@ -21,9 +21,9 @@ const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 type Id = GateAssessment['asmnt_id'];
 
 /** Where an assessment stands, as it is told when that has changed. */
-const HERE = 'It is already behind this gate. Nothing was sent this time.';
-const FREE = 'It is behind no gate now. Nothing was sent this time.';
-const ELSEWHERE = 'It is behind another gate now. Nothing was sent this time.';
+const HERE = 'It stands behind this gate by now.';
+const FREE = 'It stands behind no gate by now.';
+const ELSEWHERE = 'It stands behind another gate by now.';
 
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
@@ -144,7 +144,7 @@ export class GateAssesmentsComponent implements OnInit {
     if (!gates || !here || !free) return undefined;
     const { gate_id, gate_nm } = post;
     if (!gates.some((gate) => sameId(gate.gate_id, gate_id)))
-      return `${gate_nm ?? 'The gate'} is already removed. Nothing was sent this time.`;
+      return `${gate_nm ?? 'The gate'} was removed meanwhile.`;
     const isIt = (row: { asmnt_id?: Id }) => sameId(row.asmnt_id, asmnt_id);
     if (here.some(isIt)) return HERE;
     return free.some(isIt) ? FREE : ELSEWHERE;

@@ -90,8 +90,7 @@ export class GatesComponent implements OnInit {
       of: {
         seen: () => (isAdded ? [] : [gate]),
         read: (look) => look.list<RoadGate>(GATES, { post: gate }),
-        whyNot: (gates) =>
-          isThere(gates) === isAdded ? `${name} is already ${done}. Nothing was sent this time.` : undefined,
+        whyNot: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
         words: () => name,
       },

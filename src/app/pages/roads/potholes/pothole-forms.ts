@@ -59,7 +59,7 @@ export const declaring = (
   under,
 });
 
-export const CHANGED = 'This has changed. Nothing was sent. Please check it.';
+export const CHANGED = 'This has changed meanwhile. Look at it again.';
 
 /** Another size or place of a pothole, until it is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {

@@ -75,7 +75,7 @@ export class StoredSpots {
     };
   }
 
-  finderOfNew(svm_id: number | undefined): Finder {
+  lookForNew(svm_id: number | undefined): Finder {
     return {
       // The photos tell a spot from all others.
       before: async () => undefined,

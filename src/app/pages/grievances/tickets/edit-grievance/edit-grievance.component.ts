@@ -103,7 +103,7 @@ export class EditGrievanceComponent implements OnInit {
       from: this.entry,
       of: this.closing(),
       to: { closed: true, remarks: this.remarks(), reason },
-      step: { header: 'Close it anyway?', yes: 'Close it' },
+      step: { header: 'Close it all the same?', yes: 'Close it' },
       request: ({ stored: ticket }, agreed) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {

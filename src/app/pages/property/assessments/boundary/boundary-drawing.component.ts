@@ -52,7 +52,7 @@ addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash }
 
 const OVERLAPS = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
 const UNTESTED = [
-  'Save it anyway?',
+  'Save it all the same?',
   "The neighbours' boundaries could not be loaded. This one may overlap them.",
   'Save',
 ] as const;

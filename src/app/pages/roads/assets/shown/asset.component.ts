@@ -123,7 +123,7 @@ export class AssetComponent {
   /** Opens a form unless the asset is gone, and loads anew what may have changed by it. */
   private async open(formOf: () => OpenForm): Promise<Values | undefined> {
     if (await this.cover.over(() => isGone(this.row()))) {
-      this.messages.toast('This is already deleted.', 4000, { outcome: 'failure' });
+      this.messages.toast('This was deleted meanwhile.', 4000, { outcome: 'failure' });
       await this.modals.close();
       return undefined;
     }

@@ -54,8 +54,7 @@ export class AddPotholesComponent {
       // Roads aren't taken away: one that this list lacks stands in another.
       return now === null ? this.road() : now;
     },
-    whyNot: ({ wrk_aprvd_in }) =>
-      isSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
+    whyNot: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
     words: () => 'Approved',
   };
