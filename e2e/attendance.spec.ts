@@ -60,7 +60,7 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
 
   await changedMeanwhile(page, '**/svmEmployeesList/**', { prsnt_in: 'Attended' });
   await weekOff.click();
-  await expect(page.getByText('has already come to work. Nothing was sent.')).toBeVisible();
+  await expect(page.getByText('has come to work by now. Nothing was sent.')).toBeVisible();
 
   await loseReply(page, '**/granrweekoff');
   await weekOff.dblclick();

@@ -106,7 +106,7 @@ test('a new place waits for a position that comes late', async ({ page, context 
   await page.goto('/app/tabs/tickets/Location-Monitoring');
   await page.getByRole('button', { name: 'COMMUNITY TOILETS' }).click();
   await press(page, 'Add location');
-  await expect(page.getByText('Your location was not found.')).toBeVisible();
+  await expect(page.getByText('Your position was not found.')).toBeVisible();
   await page.getByLabel('Location Name').fill('Lock Gate Toilets');
   await press(page, 'Add photo');
   await takePhoto(page, 'Camera');

@@ -56,8 +56,7 @@ export const workAt = (
 ): Shared<PlaceState> => ({
   seen,
   read: (look) => stateNow(ask, look, of(), near()),
-  whyNot: (state) =>
-    state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
+  whyNot: (state) => (state === 'Inactive' ? 'This work was closed meanwhile. Nothing was sent.' : undefined),
   values: (state) => ({ state }),
   // The server doesn't tell to whom it is escalated.
   together: [['state', 'level']],

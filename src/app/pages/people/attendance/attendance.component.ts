@@ -41,9 +41,9 @@ const REMOVE: typeof GRANT = {
 
 /** Why a worker's week off can't be granted or removed any more, after their name. */
 const BY_NOW: Record<Presence, string> = {
-  Attended: 'has already come to work. Nothing was sent.',
-  Not_Attended: 'has no week off any more. Nothing was sent.',
-  Escalation: 'already has a week off. Nothing was sent.',
+  Attended: 'has come to work by now. Nothing was sent.',
+  Not_Attended: 'has no week off any more.',
+  Escalation: 'has a week off by now.',
 };
 
 /** The public health workers of one secretariat on one day: who came, who didn't, who is on a week off. */

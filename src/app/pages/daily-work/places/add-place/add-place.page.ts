@@ -163,9 +163,9 @@ export class AddPlacePage {
 
   private sendsWithoutWard() {
     const isFound = this.found.state() === 'ready';
-    const ward = isFound ? 'No ward was found for this location.' : 'The ward could not be looked up.';
-    const why = this.at() ? ward : 'Your location is not known.';
+    const ward = isFound ? 'No ward was found for this position.' : 'The ward could not be looked up.';
+    const why = this.at() ? ward : 'Your position is not known.';
     const then = `The place will be listed under ward ${NO_WARD.wrd_nm}, which may be wrong.`;
-    return this.messages.confirm('Ward not known', `${why} ${then}`, 'Add anyway');
+    return this.messages.confirm('Ward not known', `${why} ${then}`, 'Add all the same');
   }
 }

@@ -90,7 +90,7 @@ export class EscalateTaskComponent {
       from: this.entry,
       of: this.work(),
       to: { state: 'Escalated', level: to.id },
-      step: { header: `Escalate it to ${to.name} anyway?`, yes: 'Escalate' },
+      step: { header: `Escalate it to ${to.name} all the same?`, yes: 'Escalate' },
       request: () => [route`wf/Escalations/task/${wflw_id}/${to.id}/${to.usr_id}`],
       done: `Escalated to ${to.name}`,
       dismiss: true,

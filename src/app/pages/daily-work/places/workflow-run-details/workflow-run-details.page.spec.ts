@@ -72,7 +72,7 @@ describe('WorkflowRunDetailsPage', () => {
     await close(screen);
     await isNow('Inactive');
     await until(() => expect(screen.querySelector('.actions')).toBeNull());
-    expect(document.querySelector('ion-toast')?.message).toContain('This work is already closed');
+    expect(document.querySelector('ion-toast')?.message).toContain('This work was closed meanwhile');
     expect(requestsOf('wf/close/task/9')).toEqual([]);
   });
 });

@@ -129,7 +129,7 @@ export class WorkflowRunDetailsPage {
       from: place,
       of: this.work,
       to: { state: 'Inactive' },
-      step: { header: 'Close it anyway?', yes: 'Close Work' },
+      step: { header: 'Close it all the same?', yes: 'Close Work' },
       request: () => [route`wf/close/task/${place.wflw_blck_spt_ky}`],
       failed: 'The work could not be closed.',
     });

@@ -184,7 +184,7 @@ export class WTPPage {
     if (isOver)
       return this.messages.confirm(
         'This task is complete already',
-        'It is already completed. Do you want to send what you entered, too?',
+        'It was completed meanwhile. Do you want to send what you entered, too?',
         'Send',
       );
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));

@@ -219,7 +219,7 @@ export class WorkflowRunPage {
 
   /** A colleague may have completed the run while the user was at it. */
   private async maySendLate() {
-    const why = 'It is already completed. Do you want to send what you entered, too?';
+    const why = 'It was completed meanwhile. Do you want to send what you entered, too?';
     if (!this.isOver() && (await this.messages.confirm('This task is complete already', why, 'Send')))
       this.isOver.set(true);
     return this.isOver();
