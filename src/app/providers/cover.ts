@@ -80,8 +80,8 @@ export class Cover {
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
     const arrival = async ({ list, again = list.again }: Needed) => {
+      if (!list.coming) await again?.();
       while (list.coming) await list.coming;
-      if (list.state() !== 'ready') await again?.();
     };
     if (late.length) await this.before(() => Promise.all(late.map(arrival)), from);
     const isLost = ({ list }: Needed) => list.state() === 'failed' && !list.isRefused();
