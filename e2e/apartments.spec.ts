@@ -6,7 +6,7 @@ test('an apartment and its doors are stored once, though no reply comes', async 
   await fillApartment(page);
   await loseReply(page, '**/addAprtmnt');
   await press(page, 'Submit');
-  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(page.getByText('Apartment Added Successfully')).toBeVisible();
 

@@ -113,7 +113,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
   await page.unroute(details);
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Update Assessment');
-  await expect(page.getByText(/^Nothing was sent. What/)).toBeVisible();
+  await expect(page.getByText(/^Not sent: the server did not answer/)).toBeVisible();
   expect(sent).toEqual([]);
 
   await changedMeanwhile(page, details, { owners, adrs_txt: 'Opposite the school', flr_ct: 9 });
@@ -167,7 +167,7 @@ for (const [outcome, isKept] of [
       await route.abort();
     });
     await press(page, 'Update Assessment');
-    await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+    await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
     await page.unroute(update);
 
     if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');

@@ -72,7 +72,7 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
     await route.abort();
   });
   await press(page, 'Save');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(2);
 
   await press(page, 'Save');

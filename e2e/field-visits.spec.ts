@@ -21,7 +21,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   });
   await page.route('**/get-fld-vst', (route) => route.abort(), { times: 1 });
   await press(page, 'Submit Visit');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await press(page, 'Submit Visit');
   await expect(page.getByText('Visit submitted successfully')).toBeVisible();
   await expect(page.getByText('0/5 images')).toBeVisible();

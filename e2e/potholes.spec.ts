@@ -133,7 +133,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
 
   await page.route(potholes, (route) => route.abort(), { times: 1 });
   await press(page, 'Delete');
-  await expect(page.getByText('Nothing was sent')).toBeVisible();
+  await expect(page.getByText('Not sent: the server did not answer')).toBeVisible();
 
   await press(page, 'Edit');
   const form = page.locator('app-record-form');

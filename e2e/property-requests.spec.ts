@@ -39,7 +39,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     // the reply is lost, and the request found
     await loseReply(page, `**/ulberp/${assessed ? 'under' : 'un'}-assesed/requests`);
     await press(page, 'Submit');
-    await expect(page.getByText('Is it this one?')).toBeVisible();
+    await expect(page.getByText('Is this the one you sent?')).toBeVisible();
     await press(page, 'Yes');
     const id = /Ticket Id : (\d+)/.exec(await page.getByText(/Ticket Id/).innerText())![1];
     await press(page, 'ok');
@@ -72,10 +72,10 @@ for (const { address, owner, number, assessed } of KINDS) {
       { times: 1 },
     );
     await press(page, 'Save');
-    await expect(page.getByText(/It may have been saved all the same/)).toBeVisible();
+    await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
     // the list shows only that it is closed, not by whom
     await press(page, 'Save');
-    await expect(page.getByText(/^Closed. Whether you did that or a colleague/)).toBeVisible();
+    await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
     await press(page, 'Close');
     await press(page, 'Keep');
     await expect(request).toContainText('Closed');

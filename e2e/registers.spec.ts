@@ -130,11 +130,11 @@ test('a report that says the same as the last one is told as saved only once it 
 
   await page.route('**/update-dstbn-dta', (route) => route.abort(), { times: 1 });
   await report();
-  await expect(page.getByText(/^Failed to Added data\. It may have been saved all the same/)).toBeVisible();
+  await expect(page.getByText(/^Failed to Added data\. The server has not confirmed it/)).toBeVisible();
   await loseReply(page, '**/update-dstbn-dta');
   await press(page, 'Submit');
   await press(page, 'Send again');
-  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(saved).toBeVisible();
 });
@@ -218,5 +218,5 @@ test("a colleague's report on a bin isn't replaced unasked", async ({ page }) =>
   };
   await changedMeanwhile(page, '**/rivo/get-dustbin', theirs);
   await press(page, 'Submit');
-  await expect(page.getByText('This was reported on meanwhile.')).toBeVisible();
+  await expect(page.getByText('This is already reported.')).toBeVisible();
 });

@@ -204,7 +204,7 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await expect.poll(() => kept(page)).toContain('777');
   await page.route(details, (route) => route.abort(), { times: 1 });
   await press(page, 'Save');
-  await expect(page.getByText('Nothing was sent')).toBeVisible();
+  await expect(page.getByText('Not sent: the server did not answer')).toBeVisible();
   await changedMeanwhile(page, details, { lngth_ct: 70, wdth_ct: 9 });
   await loseReply(page, '**/wrkMnt/update/medians');
   const changed = posted(page, 'wrkMnt/update/medians');
@@ -244,7 +244,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await page.route(details, (route) => route.fulfill({ json: { status: 500 } }), { times: 1 });
   await loseReply(page, '**/wrkMnt/update/ugd');
   await press(page, 'Save');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await page.unroute(details);
   await press(page, 'Close');
   await press(page, 'Discard');

@@ -92,9 +92,9 @@ test('a request whose reply was lost is made once and paid once, and one for ano
     return route.abort();
   });
   await press(page, 'Submit');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await press(page, 'Submit');
-  await expect(page.getByText('Is it this request?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(page.getByText('Transaction No')).toBeVisible();
   expect(orders).toHaveLength(1);

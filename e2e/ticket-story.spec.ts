@@ -173,7 +173,7 @@ test('what the server has stored though no reply came is found, and stands once'
   await page.goto('/app/tabs/grievances');
   await begin(page, words);
   await cut('**/e-complaints/tickets', 'Submit');
-  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
   await press(page, 'ok');
@@ -202,7 +202,7 @@ test('a new ticket that never arrived is not taken for an older one of the same 
   await page.route('**/e-complaints/tickets', (route) => route.abort(), { times: 1 });
   await press(page, 'Submit');
   await expect(page.locator('ion-toast, ion-alert').first()).toBeVisible();
-  await expect(page.getByText('Is it this one?')).toHaveCount(0);
+  await expect(page.getByText('Is this the one you sent?')).toHaveCount(0);
   await press(page, 'Submit');
   await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
 });
@@ -217,7 +217,7 @@ test('whether a ticket for another secretariat has arrived is asked, not assumed
   }
   await loseReply(page, '**/e-complaints/tickets');
   await press(page, 'Submit');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await press(page, 'Submit');
   await expect(page.getByText('Send it again?')).toBeVisible();
 });
@@ -305,7 +305,7 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
     await route.abort();
   });
   await press(page, 'Submit');
-  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(page.getByText(/Ticket id : \d+ and escalated to Farid Khan/)).toBeVisible();
   await press(page, 'ok');
@@ -355,7 +355,7 @@ test("another choice after a lost reply is not told of the first one as a collea
   };
   await page.route('**/ticket/Escalations', lose, { times: 1 });
   await press(page, 'save');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await page.getByRole('radio', { name: 'Thomas Raj' }).click();
   await press(page, 'save');
   await expect(page.getByText('Ticket escalated successfully')).toBeVisible();

@@ -60,7 +60,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(surveyed).toContainText('2');
 
   await walkTo(page, 6, 45);
-  await expect(page.getByText('Weak position')).toBeVisible();
+  await expect(page.getByText('Location not exact')).toBeVisible();
   await page.getByText('The road has a median').click();
   await choose(page, 'Left', 'No tree');
   await choose(page, 'Right', 'No tree');
@@ -74,7 +74,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await page.getByLabel('Comment', { exact: true }).fill('The second tree leans.');
   await page.route(/comments\/add$/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Submit');
-  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(page.getByText('Comment added successfully')).toBeVisible();
   await press(page, 'View Comments');
@@ -111,7 +111,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await enter();
   await loseReply();
   await press(page, 'Save');
-  await expect(page.getByText('Is it this one?')).toBeVisible();
+  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
   await press(page, 'Yes');
   await expect(saved).toBeVisible();
   await press(page, 'Save');
@@ -125,7 +125,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await loseReply();
   await page.route(/trees\/list$/, (route) => route.abort(), { times: 2 });
   await press(page, 'Save');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await choose(page, 'Left', 'Not feasible');
   await press(page, 'Save');
   await press(page, 'Yes');
@@ -176,7 +176,7 @@ test('a median that a colleague has switched on asks for its center before anyth
   const roads = '**/greenCoverage/roads/list/*';
   await changedMeanwhile(page, roads, { mdn_in: 1 });
   await press(page, 'Save');
-  await expect(page.getByText('This road has a median by now. Please select center side')).toBeVisible();
+  await expect(page.getByText('This road now has a median. Please select center side')).toBeVisible();
   await choose(page, 'Center', 'Not feasible');
   await changedMeanwhile(page, roads, { mdn_in: 1 });
   const posted = page.waitForRequest(/greenCoverage\/add$/);
@@ -310,7 +310,7 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   };
   await page.route(/trees\/update$/, storeUnheard, { times: 1 });
   await press(page, 'Submit Update');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await page.getByRole('button', { name: /^Remove/ }).click();
   await expect(page.locator('app-photo-preview')).toHaveCount(0);
   await takePhoto(page, 'Tap to Add Photo');

@@ -86,7 +86,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     { times: 1 },
   );
   await enter('12');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await form.getByLabel('Collected Today').fill('11');
   await press(page, 'SUBMIT');
   await expect(form).toHaveCount(0);
@@ -254,6 +254,6 @@ test('what is left at a plant never counts as nothing because the server tells n
     return route.fulfill({ json: { status: 200, data: {} } });
   });
   await press(page, 'SUBMIT');
-  await expect(page.getByText('This was deleted meanwhile.')).toBeVisible();
+  await expect(page.getByText('This is already deleted.')).toBeVisible();
   expect(isSent).toBe(false);
 });

@@ -42,7 +42,7 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await page.getByText('Thomas Raj').click();
   await page.route('**/wf/Escalations/task/*/3/*', loseReply, { times: 1 });
   await press(page, 'submit');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await press(page, 'submit');
   await expect(page.getByText('It is already escalated.')).toBeVisible();
   await press(page, 'Cancel');
@@ -55,7 +55,7 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   };
   await page.route('**/wf/close/task/*', closed, { times: 1 });
   await press(place, 'Close Work');
-  await expect(page.getByText('It may have been saved all the same')).toBeVisible();
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await expect(place).toContainText(/Status\s*Inactive/);
   await expect(place.getByRole('button', { name: 'Escalate' })).toHaveCount(0);
   await choose(page, 'Geo coded locations');

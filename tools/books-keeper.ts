@@ -13,13 +13,13 @@ const SAYS = {
   /** a window that tells of a success has no colour */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** nobody knows whether it has arrived */
-  unsure: /may have been saved|can not be seen here/,
+  unsure: /may have been saved|may be done already/,
   /** a form that was cut off */
   back: /^What you entered is back/,
   /** a state shows, but not whose doing it is: then nothing is sent again */
-  nobodys: /can not be seen here/,
+  nobodys: /may be done already/,
   /** where to take away what was stored by an earlier try */
-  removable: /\b(remove|delete|take out|correct it)\b/i,
+  removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
 /** One time that a user enters something, and all that comes between. */

@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { until } from '@testing/server';
+import { settle, until } from '@testing/server';
 import { Notices } from './notices';
 import { Session } from './providers/api-service/session';
+import { Cover } from './providers/cover';
 import { DevicePush } from './providers/device/push';
 
 describe('Notices', () => {
@@ -26,11 +27,19 @@ describe('Notices', () => {
     await until(() => expect(TestBed.inject(Router).url).toBe('/app/tabs/notifications'));
   });
 
-  it('open one inbox above a form, which stays', async () => {
+  it('open one inbox above a form, which stays, once nothing is on its way', async () => {
     await login('/dustbin/add');
+    // Its code is there: only the cover keeps it away.
+    await import('./pages/start/notifications/push-notifications.component');
+    const sending = TestBed.inject(Cover).over(() => new Promise(() => undefined));
     receive();
+    await settle(1000);
+    expect(inboxes()).toBe(0);
+    TestBed.inject(Cover).leave();
+    await sending;
     await until(() => expect(inboxes()).toBe(1));
-    await receive();
+    receive();
+    await settle(1000);
     expect(inboxes()).toBe(1);
     expect(TestBed.inject(Router).url).toBe('/dustbin/add');
   });

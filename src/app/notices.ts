@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { modalController } from '@ionic/core/components';
 import { Session } from './providers/api-service/session';
 import { DevicePush } from './providers/device/push';
+import { InTurn } from './providers/screens/in-turn';
 import { Screens } from './providers/screens/screens';
 
 /** The screens beside the inbox: they are left as they are while another one is shown. */
@@ -12,14 +13,22 @@ const TABS = /^\/app\/tabs\/\w+$/;
 @Injectable({ providedIn: 'root' })
 export class Notices {
   private readonly injector = inject(Injector);
+  private readonly inTurn = inject(InTurn);
   private readonly push = inject(DevicePush);
   private readonly router = inject(Router);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
   follow() {
-    this.push.onReceived(() => this.session.entered() && this.leadToInbox());
-    this.push.onTapped(() => this.session.entered() && this.openInbox());
+    this.push.onReceived(() => this.inItsTurn(() => this.leadToInbox()));
+    this.push.onTapped(() => this.inItsTurn(() => this.openInbox()));
+  }
+
+  /** The session may end before that. */
+  private async inItsTurn(open: () => Promise<unknown>) {
+    if (!this.session.entered()) return;
+    await this.inTurn.comes();
+    if (this.session.entered()) await open();
   }
 
   /** Leaving any other screen would take away what is done there. */

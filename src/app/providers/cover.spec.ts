@@ -1,8 +1,11 @@
 import { TestBed } from '@angular/core/testing';
+import { expectNoRequests, requestOf, settle, until } from '@testing/server';
+import { Ask } from './api-service/ask';
 import { Cover } from './cover';
 import { Entry } from './forms/entry';
 import { Loaded } from './loaded';
 import { Messages } from './messages';
+import { Stopped } from './stopped';
 
 const UNLOADED = 'Nothing was sent. The road could not be loaded. Try again.';
 
@@ -33,5 +36,26 @@ describe('Cover', () => {
     const needed = { name: 'The road', list, its: () => list.value().includes(7), isChosen };
     expect(await TestBed.inject(Cover).settled(entry, needed)).toBe(!says);
     expect(toast.mock.lastCall?.[0]).toBe(says);
+  });
+
+  it('a form waits for a list that is on its way, and asks for it no second time', async () => {
+    const list = new Loaded<number[]>([]);
+    TestBed.inject(Ask).load(list, 'roads');
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'work', {}));
+    const needed = { name: 'The road', list, its: () => list.value().includes(7), isChosen: true };
+    const settled = TestBed.inject(Cover).settled(entry, needed);
+    await settle();
+    requestOf('roads').flush({ status: 200, data: [7] });
+    expect(await settled).toBe(true);
+    expectNoRequests();
+  });
+
+  it('a user who stops waiting ends the looks that run', async () => {
+    const cover = TestBed.inject(Cover);
+    const looking = cover.before(() => TestBed.inject(Ask).look().get('road'));
+    const asked = await until(() => requestOf('road'));
+    cover.leave();
+    await expect(looking).rejects.toBeInstanceOf(Stopped);
+    expect(asked.signal.aborted).toBe(true);
   });
 });

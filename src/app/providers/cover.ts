@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal, untracked } from '@angular/core';
 import { Session } from './api-service/session';
 import { Loaded } from './loaded';
 import { Messages } from './messages';
@@ -18,7 +18,8 @@ export interface Needed {
   again?: () => unknown;
 }
 
-interface Meanwhile {
+/** How the app is covered. */
+interface How {
   /** What the user reads. */
   says?: string;
   /** Whether who has begun to type goes on: only taps wait. */
@@ -30,20 +31,25 @@ interface Meanwhile {
 export class Cover {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly runs = signal<readonly (Meanwhile & { exit: AbortController })[]>([]);
+  private readonly runs = signal<readonly (How & { exit: AbortController })[]>([]);
   readonly on = computed(() => this.runs().length > 0);
   /** Whether the keyboard waits, too: what was typed into a form that is on its way would be lost. */
   readonly blocks = computed(() => this.runs().some((it) => !it.types));
   readonly says = computed(() => this.runs().findLast((it) => it.says)?.says);
+
+  /** Tells what runs now once the user waits for it no longer. */
+  get left(): AbortSignal | undefined {
+    return untracked(this.runs).at(-1)?.exit.signal;
+  }
 
   constructor() {
     this.session.ended.subscribe(() => this.leave());
   }
 
   /** Gives what the work brings; undefined when the user has stopped waiting. */
-  async over<T>(work: (signal: AbortSignal) => Promise<T>, meanwhile?: Meanwhile): Promise<T | undefined> {
+  async over<T>(work: (signal: AbortSignal) => Promise<T>, how?: How): Promise<T | undefined> {
     const exit = new AbortController();
-    const run = { ...meanwhile, exit };
+    const run = { ...how, exit };
     this.runs.update((all) => [...all, run]);
     const left = new Promise<undefined>((leave) =>
       exit.signal.addEventListener('abort', () => leave(undefined)),
@@ -73,8 +79,11 @@ export class Cover {
    */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
-    const load = () => Promise.all(late.map(({ list, again = list.again }) => again?.()));
-    if (late.length) await this.before(load, from);
+    const arrival = async ({ list, again = list.again }: Needed) => {
+      if (!list.coming) await again?.();
+      while (list.coming) await list.coming;
+    };
+    if (late.length) await this.before(() => Promise.all(late.map(arrival)), from);
     const isLost = ({ list }: Needed) => list.state() === 'failed' && !list.isRefused();
     const missing = needed.find((it) => !it.its() && (it.isChosen || isLost(it)));
     if (!missing) return true;

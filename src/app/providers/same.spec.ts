@@ -1,4 +1,4 @@
-import { sameValue } from './same';
+import { namesAny, sameValue } from './same';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],
@@ -13,3 +13,14 @@ it.each([
   [{ fl_name: null }, { fl_name: '' }, true],
   [['a'], ['b'], false],
 ])('%o and %o are the same: %s', (a, b, isSame) => expect(sameValue(a, b)).toBe(isSame));
+
+it.each([
+  ['/uploads/7.jpg', true],
+  ['uploads/7.jpg', true],
+  ['https://other.in/uploads/7.jpg', true],
+  ['/uploads/17.jpg', false],
+  ['/uploads/7.jpg.bak', false],
+  ['/uploads/8.jpg', false],
+])('a record with the photo %s names the uploaded one: %s', (url, isIts) =>
+  expect(namesAny({ photos: [{ url }] }, ['https://a.b/uploads/7.jpg'])).toBe(isIts),
+);

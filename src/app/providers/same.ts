@@ -24,8 +24,16 @@ export function sameValue(a: unknown, b: unknown): boolean {
   return one === other || (!!mayCount && Math.abs(Number(a) - Number(b)) < DECIMALS);
 }
 
-/** Whether a record names one of these addresses, in whatever field. */
-export const namesAny = (record: unknown, addresses: readonly string[]) => {
+/** An address without its host: one list names that, the next one doesn't. */
+export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
+
+/** Whether a record names one of these files or folders, in whatever field. */
+export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
-  return addresses.some((address) => text.includes(address));
-};
+  return addresses.some((address) => {
+    const path = withoutHost(address).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+    // "7.jpg" isn't "17.jpg".
+    const end = path.endsWith('/') ? '' : '(?![\\p{L}\\p{N}_.%-])';
+    return !!path && new RegExp(`(?<![\\p{L}\\p{N}_.%-])${path}${end}`, 'u').test(text);
+  });
+}

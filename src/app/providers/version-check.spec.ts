@@ -26,14 +26,13 @@ describe('VersionCheck', () => {
     const done = TestBed.inject(VersionCheck).run();
     await settle();
     requestOf('open/app/version-detail/1000005/2.1/ios').flush({ status: 200, data });
-    await settle();
     return done;
   }
 
   it('opens the update notice with its text, whatever else is asked', async () => {
     const notice = { shw_updt_in: '1', frc_lgt_in: 1, ntce_msg_tx: '<b>New</b>' };
     await check(notice);
-    expect(address()).toBe('/update');
+    await until(() => expect(address()).toBe('/update'));
     expect(TestBed.inject(Screens).recordOf('/update')).toEqual(notice);
   });
 

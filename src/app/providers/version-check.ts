@@ -7,6 +7,7 @@ import { isSet } from './same';
 import { Mark } from './api-service/session.records';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
+import { InTurn } from './screens/in-turn';
 import { Screens } from './screens/screens';
 import { SignOut } from './sign-out';
 
@@ -40,6 +41,7 @@ interface ForceLogoutDetail {
 export class VersionCheck {
   private readonly ask = inject(Ask);
   private readonly device = inject(DeviceApp);
+  private readonly inTurn = inject(InTurn);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly signOut = inject(SignOut);
@@ -50,8 +52,10 @@ export class VersionCheck {
     if (!version) return;
     const asked = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
     const detail = (await this.ask.list<VersionDetail>(asked, { quiet: true }))?.[0];
-    if (isSet(detail?.shw_updt_in)) await this.screens.open('/update', detail);
-    else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();
+    if (isSet(detail?.shw_updt_in)) {
+      await this.inTurn.comes({ alone: true });
+      await this.screens.open('/update', detail);
+    } else if (isSet(detail?.frc_lgt_in)) await this.appForceLogout();
   }
 
   private async appForceLogout() {

@@ -4,7 +4,7 @@ import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
 import { FAILED, SEND_MS, ReplyTexts, questionOf, failureOf, isNothing, reasonOf } from './replies';
 import { HTTPService } from './http.service';
-import { Look } from './look';
+import { Answers, Look } from './look';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
@@ -23,6 +23,11 @@ export interface ReadOptions extends ReplyTexts {
   /** For a photo: told how much of it is out, in percent, and ended by the signal. */
   onProgress?: (percent: number) => void;
   signal?: AbortSignal;
+}
+
+interface LoadOptions<T, Data> extends ReadOptions {
+  /** makes the value of what the server sends */
+  as?: (data: Data | null) => T;
 }
 
 /** Without a byte: a long list on a weak line takes its time. */
@@ -64,25 +69,29 @@ export class Ask {
     return undefined;
   }
 
-  /** Begins a look at how things are by now. */
-  look() {
+  /** Begins a look at how things are now. `before`: what earlier ones were told, if that still counts. */
+  look(before?: Answers) {
+    const { left } = this.covering;
     const send = <T>(rte: string, post: unknown) => {
       const method = post === undefined ? 'GET' : 'POST';
-      const reply = this.http.send<T>(method, rte, post, { ms: READ_MS, endsNothing: true });
+      const reply = this.http.send<T>(method, rte, post, { ms: READ_MS, endsNothing: true, signal: left });
       return this.session.within(reply).catch(unlessStopped);
     };
-    return new Look(send);
+    return new Look(send, before);
   }
 
   /**
    * Loads a value of a screen; the latest request wins. The same question renews the value in place, nothing old stands
-   * under another one. `as` makes the value of what the server sends.
+   * under another one.
    */
-  async load<T, Data = T>(
-    into: Loaded<T>,
-    rte: string,
-    options: ReadOptions & { as?: (data: Data | null) => T } = {},
-  ): Promise<void> {
+  load<T, Data = T>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
+    const coming = this.renew(into, rte, options).finally(() => {
+      if (into.coming === coming) into.coming = undefined;
+    });
+    return (into.coming = coming);
+  }
+
+  private async renew<T, Data>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data>): Promise<void> {
     const asked = questionOf(rte, options.post);
     if (asked !== into.question) into.clear();
     into.question = asked;

@@ -1,12 +1,15 @@
-import { isNothing } from './replies';
+import { isNothing, questionOf } from './replies';
 import type { ApiReply } from './session.records';
+
+/** What the server has answered last, by what it was asked. */
+export type Answers = Map<string, unknown>;
 
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
 interface Asked<T> {
   /** The body, for routes that take their question so. */
   post?: unknown;
-  /** What the screen has of it: that holds where the server refuses to tell. */
+  /** What the screen has of it: that holds where the server has always refused to tell. */
   or?: T;
 }
 
@@ -17,7 +20,11 @@ interface Asked<T> {
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  constructor(private readonly send: Send) {}
+  /** `before`: the answers to earlier looks. They hold where the server refuses to tell now. */
+  constructor(
+    private readonly send: Send,
+    private readonly before: Answers = new Map(),
+  ) {}
 
   /** Whether the server has refused to tell something, and everything else was answered. */
   get isRefused() {
@@ -27,10 +34,14 @@ export class Look {
   async get<T>(rte: string, { post, or }: Asked<T> = {}): Promise<T | null | undefined> {
     const reply = await this.send<T>(rte, post);
     if (!reply) this.state = 'lost';
+    const asked = questionOf(rte, post);
     const { status, data } = reply ?? {};
-    if (status === 200 && isNothing(data)) return null;
+    const answer = isNothing(data) ? null : data!;
     // A text in place of a record tells nothing of that.
-    return status === 200 && typeof data === 'object' ? data : reply && this.refused(or);
+    if (status !== 200 || typeof answer !== 'object')
+      return reply && this.refused(this.before.has(asked) ? (this.before.get(asked) as T) : or);
+    this.before.set(asked, answer);
+    return answer;
   }
 
   /** Rows: an empty list when there are none. */

@@ -23,11 +23,12 @@ export class Twins {
   lookFor(asked: string, rows: unknown) {
     if (!Array.isArray(rows)) return;
     const isTwice = (it: (typeof this.added)[number]) =>
-      it.asked === asked && rows.filter((row) => namesAny(row, it.photos)).length > 1;
+      it.asked === asked &&
+      it.photos.some((photo) => rows.filter((row) => namesAny(row, [photo])).length > 1);
     const twins = this.added.filter(isTwice);
     this.added = this.added.filter((it) => !twins.includes(it) && Date.now() - it.at < TWINS_MS);
     if (!twins.length) return;
-    const why = 'The connection broke off, and this was saved twice. Please delete one.';
+    const why = 'One of your new entries is in this list twice. Delete one of the two, or tell your office.';
     this.messages.tell('Saved twice', why);
   }
 }

@@ -82,6 +82,7 @@ export class Connection {
 
   async send(sending: Sending): Promise<Received> {
     const { body, signal, once, onProgress } = sending;
+    signal?.throwIfAborted();
     const ms = sending.ms + (body ? JSON.stringify(body).length / SLOWEST : 0);
     const stop = new AbortController();
     signal?.addEventListener('abort', () => stop.abort(signal.reason));

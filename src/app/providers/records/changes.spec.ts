@@ -12,7 +12,14 @@ it.each([
 describe('what belongs together', () => {
   const before = { photo: 'a.jpg', lat: 1, lng: 1, name: 'a' };
   const of = (changes: object, now: object) =>
-    merged(before, { ...changes }, { ...before, ...now }, [['photo', 'lat', 'lng']]);
+    merged(
+      before,
+      { ...changes },
+      { ...before, ...now },
+      {
+        together: [['photo', 'lat', 'lng']],
+      },
+    );
 
   it('changes together: mine goes back whole, and so do theirs', () => {
     const now = { photo: 'c.jpg', lat: 3, lng: 1, name: 'c' };
@@ -26,9 +33,14 @@ describe('what belongs together', () => {
   });
 
   it('is news where the server shows only a part of it', () => {
-    const { news } = merged({ state: 'open' }, { state: 'closed', note: 'mine' }, { state: 'closed' }, [
-      ['state', 'note'],
-    ]);
+    const { news } = merged(
+      { state: 'open' },
+      { state: 'closed', note: 'mine' },
+      { state: 'closed' },
+      {
+        together: [['state', 'note']],
+      },
+    );
     expect(news).toEqual(['state']);
   });
 });

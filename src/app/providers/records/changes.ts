@@ -6,6 +6,17 @@ export type Values = Readonly<Record<string, unknown>>;
 /** The keys of values that make sense only together, such as a photo and where it was taken. */
 export type Together = readonly (readonly string[])[];
 
+/** What tells whether a value of a record is the same as another one. */
+export type Same = (key: string, a: unknown, b: unknown) => boolean;
+
+/** House 4.10 isn't house 4.1: two texts are the same by what they count only among the `numbers`. */
+export const sameIn =
+  (numbers: readonly string[] = []): Same =>
+  (key, a, b) =>
+    typeof a === 'string' && typeof b === 'string' && !numbers.includes(key)
+      ? textOf(a) === textOf(b)
+      : sameValue(a, b);
+
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
@@ -14,10 +25,7 @@ export const withTheirs = (keys: readonly string[], together: Together = []) => 
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
-/**
- * What the user has changed of a record, letter by letter: house 4.10 isn't house 4.1. What was sent and then set back
- * is meant all the same.
- */
+/** What the user has changed of a record, letter by letter. What was sent and then set back is meant, too. */
 export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
   const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
   const isMeant = ([key, value]: [string, unknown]) =>
@@ -30,10 +38,15 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
  * puts that back as the user knows it, and `theirs` leaves it: the keys of those are `clashes`, and `news` what has
  * changed of them. What isn't among `now` the server doesn't show.
  */
-export function merged(before: Values, changes: Values, now: Values, together: Together = []) {
-  const isTheirs = (key: string) => key in now && !sameValue(now[key], before[key]);
+export function merged(
+  before: Values,
+  changes: Values,
+  now: Values,
+  { together = [], same = sameIn() }: { together?: Together; same?: Same } = {},
+) {
+  const isTheirs = (key: string) => key in now && !same(key, now[key], before[key]);
   const isAgreed = (key: string) =>
-    key in changes ? key in now && sameValue(now[key], changes[key]) : !isTheirs(key);
+    key in changes ? key in now && same(key, now[key], changes[key]) : !isTheirs(key);
   const groups = new Set(
     Object.keys(changes).map((key) => together.find((group) => group.includes(key)) ?? [key]),
   );
@@ -53,9 +66,14 @@ const bare = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$
  * Whether a value is the one that was sent. New photos are known by their addresses, whatever stands around them; one that
  * travelled inside its record may be anybody's: undefined.
  */
-export function isSent(value: unknown, sent: unknown, photos: readonly string[]): boolean | undefined {
+export function isSent(
+  value: unknown,
+  sent: unknown,
+  photos: readonly string[],
+  isSame = sameValue,
+): boolean | undefined {
   const its = photos.filter((url) => namesAny(sent, [url]));
   const isWhole = [value].flat().length === [sent].flat().length;
   if (its.length) return isWhole && its.every((url) => namesAny(value, [url]));
-  return sameValue(value, sent) || (sameValue(bare(value), bare(sent)) ? undefined : false);
+  return isSame(value, sent) || (bare(value) === bare(sent) ? undefined : false);
 }

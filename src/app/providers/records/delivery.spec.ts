@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { sendAs } from '@testing/sending';
 import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
+import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
 import { Found } from './sent';
 import { Loaded } from '../loaded';
@@ -12,6 +13,7 @@ import { SendOptions } from './delivery';
 
 type Asked = ReturnType<typeof requestOf>;
 
+const PHOTOS = ['/uploads/7.jpg', '/uploads/8.jpg'];
 const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
 
 describe('what is sent', () => {
@@ -71,7 +73,7 @@ describe('what is sent', () => {
     end(await until(() => requestOf('a', 'POST')));
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
-    await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. It may have been saved all the same/));
+    await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. The server has not confirmed it\./));
 
     const second = send();
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -82,7 +84,7 @@ describe('what is sent', () => {
   it.each<[string, found: Found, isSaved: boolean, text: string]>([
     ['there', { data: { insertId: 7 } }, true, 'Saved'],
     ['not there', false, false, 'Failed to save'],
-    ['not to be found out about', undefined, false, 'Failed to save. It may have been saved'],
+    ['not to be found out about', undefined, false, 'Failed to save. The server has not confirmed it.'],
   ])('is looked for when no reply came, and is %s', async (_, found, isSaved, text) => {
     const finder = { find: vi.fn(async () => found) };
     const sent = send({ finder, done: 'Saved' });
@@ -150,20 +152,22 @@ describe('what is sent', () => {
   });
 
   it.each([
-    ['twice', [2], true],
-    ['once', [1], false],
-    ['once at first, and twice a little later', [1, 2], true],
-  ])('and stands in its list %s', async (_, counts, isTold) => {
+    ['twice', [['7', '7']], true],
+    ['once', [['7']], false],
+    ['once at first, and twice a little later', [['7'], ['7', '7']], true],
+    ['in two rows, each with a photo of its own', [['7', '8']], false],
+  ])('and stands in its list %s', async (_, lists, isTold) => {
     const entry = TestBed.runInInjectionContext(() => {
-      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+      const photos = { held: () => 1, restore: () => undefined, addresses: () => PHOTOS };
       return new Entry(() => 'bin', { photos }, { finder: () => ({ find: vi.fn(), list: () => ['bins'] }) });
     });
-    const sent = sendAs('a', { photo: '/uploads/7.jpg' }, { from: entry, failed: 'Failed to save' });
+    const sent = sendAs('a', { photos: PHOTOS }, { from: entry, failed: 'Failed to save' });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
-    for (const count of counts) {
+    for (const names of lists) {
       const loaded = TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
-      requestOf('bins').flush({ status: 200, data: Array(count).fill({ url: 'https://a.b/uploads/7.jpg' }) });
+      const data = names.map((name) => ({ url: `https://a.b/uploads/${name}.jpg` }));
+      requestOf('bins').flush({ status: 200, data });
       await loaded;
     }
     await settle(200);
@@ -214,6 +218,17 @@ describe('what is sent', () => {
     expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1], another: true }));
   });
 
+  it('covers the app also while the phone notes it', async () => {
+    const text = signal('');
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'bin', { text }));
+    const noting = vi
+      .spyOn(TestBed.inject(KeyValueStore), 'set')
+      .mockReturnValue(new Promise(() => undefined));
+    sendAs('a', {}, { from: entry, failed: 'Failed to save' });
+    await until(() => expect(noting).toHaveBeenCalled());
+    expect(TestBed.inject(Cover).on()).toBe(true);
+  });
+
   it('waits for the look before it, which the user may stop', async () => {
     const finder = { find: () => new Promise<Found>(() => undefined) };
     const first = send({ finder });
@@ -225,7 +240,7 @@ describe('what is sent', () => {
     const second = send({ finder });
     TestBed.inject(Cover).leave();
     await expect(second).rejects.toBeInstanceOf(Stopped);
-    await until(() => expect(toasts()).toEqual([expect.stringMatching(/^It was not sent again/)]));
+    await until(() => expect(toasts()).toEqual([expect.stringMatching(/^Not sent again/)]));
     expect(requestsOf('a')).toEqual([]);
   });
 });

@@ -3,7 +3,7 @@ import { announce } from '../announce';
 import { Cover } from '../cover';
 import { Sending } from '../device/connection';
 import { Unconfirmed, formOf } from './unconfirmed';
-import { Found, Finder, Sent } from './sent';
+import { Found, Finder, Sent, unsentText } from './sent';
 import { Stopped, unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from '../api-service/http.service';
 import { Messages } from '../messages';
@@ -33,7 +33,7 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether the app is covered meanwhile, and what stands there. */
+  /** Whether the app is covered until then, and what stands there. */
   cover?: boolean;
   doing?: string;
 
@@ -63,8 +63,18 @@ export interface SendOptions<T> extends ReplyTexts {
   inServerWords?: boolean;
 }
 
-const NOT_THERE = 'It is not there yet. Send it again.';
-const DOUBT = 'It may have been saved all the same: look before you send it again.';
+const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
+const DOUBT =
+  'The server has not confirmed it. It may have been saved. Tap the button again: the app checks, or asks you.';
+/** So this app's own texts say that something has failed. Without a reply that isn't known. */
+const CLAIM = /could not be/;
+const CHECKING = 'Checking with the server…';
+
+/** Whether the data of a reply holds what a success must have. */
+function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
+  if (typeof needs === 'function') return needs(data);
+  return !!(needs === true ? data : data?.[needs]);
+}
 
 /** Sends something once, and finds out whether it has arrived when no reply comes. */
 @Injectable({ providedIn: 'root' })
@@ -103,18 +113,19 @@ export class Delivery {
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const online = navigator.onLine;
     const unconfirmed = this.unconfirmedOf(from);
-    const sent = await unconfirmed.sending(rte, body, options);
+    let sent: Sent | undefined;
     const send = async (signal?: AbortSignal) => {
+      sent = await unconfirmed.sending(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.
       if (endsSession(reply.status)) unconfirmed.refused();
       return reply;
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
+    // The user has stopped waiting before anything went out.
+    if (!sent) return this.takeBack(unconfirmed);
     const isGood = reply?.status === 200;
-    const { data } = reply ?? {};
-    const its = typeof needs === 'function' ? needs(data) : needs === true ? data : data?.[needs!];
-    const isConfirmed = !needs || !!its;
+    const isConfirmed = !needs || holds(reply?.data, needs);
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
@@ -131,21 +142,28 @@ export class Delivery {
     return undefined;
   }
 
+  private takeBack(unconfirmed: Unconfirmed) {
+    unconfirmed.refused();
+    this.messages.toast(unsentText(unconfirmed.doubt()), 4000, { outcome: 'news' });
+    return undefined;
+  }
+
   /** No reply came, or one that tells too little: whether it has arrived, only a look can tell. */
   private async lookFor<T>(sent: Sent, options: SendOptions<T>, reason?: string) {
     const { from, failed, alert, doubt = DOUBT, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
     const { before } = sent;
-    const found = await this.wait(() => this.look<T>(sent, options), options);
+    const found = await this.wait(() => this.look<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
     if (isAnother) this.unconfirmedOf(from).unanswered(sent);
     const isUnsure = found === undefined;
     const why = isAnother ? NOT_THERE : reason || failed;
-    const text = isUnsure ? `${sentence(failed)} ${doubt}`.trim() : why;
+    const said = CLAIM.test(failed) ? '' : sentence(failed);
+    const text = isUnsure ? `${said} ${doubt}`.trim() : why;
     if (alert) this.messages.tell(alert, text, 'OK');
-    else this.messages.toast(text, isUnsure ? 8000 : ms, { ...FAILED, sent: from });
+    else this.messages.toast(text, isUnsure ? 10_000 : ms, { ...FAILED, sent: from });
     return undefined;
   }
 

@@ -10,6 +10,7 @@ const TREE: Shared<Values> = {
   read: async () => SEEN,
   whyNot: ({ state }) => (state === 'felled' ? 'It was felled.' : undefined),
   values: (row) => part(row, Object.keys(SEEN)),
+  numbers: () => ['price'],
   words: (keys, values) => keys.map((key) => `${key} ${values[key]}`).join(', '),
 };
 const FELL = { step: { yes: 'Fell' }, to: { state: 'felled' } };
@@ -66,19 +67,26 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'A colleague has changed this, too: Theirs: price 9 Yours: price 5 ?',
   ],
   [
+    'asks where house 4.1 has become 4.10 for a colleague: only numbers count by what they are',
+    { seen: { ...SEEN, name: '4.1' }, to: { name: '4.2' } },
+    { name: '4.10' },
+    'A colleague has changed this, too: Theirs: name 4.10 Yours: name 4.2',
+  ],
+  [
+    'asks nothing where a number is only written otherwise',
+    { seen: { ...SEEN, price: '4.5' }, to: { price: '7' } },
+    { price: '4.50' },
+    'sent Oak 7 grows',
+  ],
+  [
     'asks nothing where both have made the same of it',
     { to: { price: 7 } },
     { price: 7 },
     'sent Oak 7 grows',
   ],
   ['is refused where nothing can be changed', { to: { price: 7 } }, { state: 'felled' }, 'It was felled.'],
-  ['of something that is gone', { to: { price: 7 } }, null, 'This was deleted meanwhile.'],
-  [
-    'can not be judged without a reply',
-    { to: { price: 7 } },
-    undefined,
-    'Nothing was sent. What a colleague',
-  ],
+  ['of something that is gone', { to: { price: 7 } }, null, 'This is already deleted.'],
+  ['can not be judged without a reply', { to: { price: 7 } }, undefined, 'unread'],
 
   // a step that is done or not, and taking it away
   ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
@@ -93,11 +101,17 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'says there what has changed, by whomever',
     DELETE,
     { price: 9 },
-    'Delete: Delete Oak? This has changed meanwhile: price 9',
+    'Delete: Delete Oak? This has changed: price 9',
   ],
 
   // an earlier try had no reply
   ['has arrived', { to: { price: 7 }, ...lost({ price: 7 }) }, { price: 7 }, 'arrived'],
+  [
+    'of a tag has not arrived where another one with the same figure stands',
+    { to: { name: '0480013' }, ...lost({ name: '0480013' }) },
+    { name: '480013' },
+    'A colleague has changed this, too: Theirs: name 480013 Yours: name 0480013',
+  ],
   ['has not, and goes out again', { to: { price: 7 }, ...lost({ price: 7 }) }, {}, 'sent Oak 7 grows'],
   [
     'had arrived, and was corrected',
@@ -129,25 +143,25 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'had arrived, and takes no more',
     { ...FELL, to: { state: 'felled', remark: 'ill' }, ...corrected({ state: 'felled' }) },
     { state: 'felled' },
-    "Yours had arrived. What you added since can't be sent any more.",
+    "Your earlier entry was saved. What you changed after that can't be saved any more.",
   ],
   [
     'shows only that it is done, by whomever',
     { ...FELL, to: { state: 'felled', remark: 'ill' }, ...lost({ state: 'felled', remark: 'ill' }) },
     { state: 'felled' },
-    'name Oak, price 5, state felled. Whether you did that or a colleague can not be seen here.',
+    'name Oak, price 5, state felled. This may be done already, by you or by a colleague.',
   ],
   [
     'shows a state that anybody may have made, and takes more',
     { ...FELL, to: { state: 'ill', remark: 'dry' }, ...lost({ state: 'ill', remark: 'dry' }) },
     { state: 'ill' },
-    'name Oak, price 5, state ill. Whether you did that or a colleague can not be seen here.',
+    'name Oak, price 5, state ill. This may be done already, by you or by a colleague.',
   ],
   [
     'shows only that it is done, and was corrected',
     { ...FELL, to: { state: 'felled', remark: 'old' }, ...corrected({ state: 'felled', remark: 'ill' }) },
     { state: 'felled' },
-    'name Oak, price 5, state felled. Whether you did that or a colleague can not be seen here.',
+    'name Oak, price 5, state felled. This may be done already, by you or by a colleague.',
   ],
   [
     'shows a part of it, and goes out whole',
@@ -159,13 +173,13 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'shows nothing of it',
     { step: FELL.step, to: { remark: 'ill' }, ...lost({ remark: 'ill' }) },
     {},
-    'Send it again?: The last one may have been saved already. ? sent Oak 5 grows',
+    'Send it again?: An earlier try may have been saved already. ? sent Oak 5 grows',
   ],
   [
     'was kept by a version that noted less',
     { ...FELL, ...corrected(undefined) },
     {},
-    'Send it again?: The last one may have been saved already. ? sent Oak 5 felled',
+    'Send it again?: An earlier try may have been saved already. ? sent Oak 5 felled',
   ],
 
   // the server refuses to tell
@@ -174,7 +188,16 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'asks if an earlier one may have arrived',
     { to: { price: 7 }, isRefused: true, ...lost({ price: 7 }) },
     {},
-    'Send it again?: The last one may have been saved already. ? sent Oak 7 grows',
+    'Send it again?: An earlier try may have been saved already. ? sent Oak 7 grows',
+  ],
+  [
+    'asks the same where only an empty value stands there, which proves nothing',
+    {
+      ...{ step: FELL.step, to: { state: 'felled', name: '' }, isRefused: true },
+      ...{ seen: { ...SEEN, name: '' }, ...lost({ state: 'felled', name: '' }) },
+    },
+    { name: '' },
+    'Send it again?',
   ],
   [
     'stays undone where nothing could be changed before that',
@@ -264,7 +287,7 @@ it.each<[string, Partial<Wish>, Values, Partial<Verdict>]>([
     { price: 7 },
     {
       left: { price: 7 },
-      besides: 'price 7. That had arrived already. Correct it if it does not belong there.',
+      besides: 'price 7. An earlier try has saved this, too. Please check it.',
     },
   ],
   [
@@ -292,14 +315,20 @@ it('keeps only what has gone out, and knows what the user has read', () => {
 
 it.each<[string, Found, isAsSent: boolean, Values | null | undefined, string, another?: boolean]>([
   ['is sent', false, false, {}, 'sent'],
-  ['is not, where that is gone', false, false, null, 'This was deleted meanwhile.'],
+  ['is not, where that is gone', false, false, null, 'This is already deleted.'],
   ['is not, where that takes no more', false, false, { state: 'felled' }, 'It was felled.'],
-  ['is not, without a reply', false, false, undefined, 'Nothing was sent.'],
+  ['is not, without a reply', false, false, undefined, 'unread'],
   ['has arrived', { data: 1 }, true, {}, 'arrived'],
   ['may have arrived', undefined, true, {}, 'Send it again?'],
   ['had arrived, and was changed', { data: 1 }, false, {}, 'Saved already'],
   ['had arrived, and is saved over', { data: 1 }, false, {}, 'sent', false],
-  ['had arrived where no more is taken', { data: 1 }, false, { state: 'felled' }, 'Yours had arrived.'],
+  [
+    'had arrived where no more is taken',
+    { data: 1 },
+    false,
+    { state: 'felled' },
+    'Your earlier entry was saved.',
+  ],
 ])('something new that belongs to a tree %s', (_, found, isAsSent, row, expected, another = true) => {
   const verdict = judgeNew(TREE, row, { found, isAsSent, another });
   expect(told(verdict).slice(0, expected.length)).toBe(expected);

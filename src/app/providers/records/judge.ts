@@ -1,7 +1,7 @@
 import { sentence } from '../api-service/replies';
-import { namesAny, sameValue } from '../same';
-import { Values, changesIn, isSent, merged, part } from './changes';
-import { Found, Sent, unsentText } from './sent';
+import { namesAny, textOf } from '../same';
+import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes';
+import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
 /** What the user is asked, and what the buttons say. */
@@ -38,7 +38,7 @@ export interface Wish {
   isAsSent?: boolean;
   /** what they have saved last, over what they knew then: a list may not show it yet */
   saved?: Saved;
-  /** whether the server refuses to tell how the record is by now: then it is taken as they know it */
+  /** whether the server refuses to tell how the record is now: then it is taken as it was told last, or as they know it */
   isRefused?: boolean;
   /** what they have let stand of a colleague's, as it was then */
   theirs?: Values;
@@ -51,8 +51,10 @@ export interface Wish {
 export type Verdict =
   /** What went out before stands there. */
   | { is: 'arrived' }
-  /** Nothing is sent: how the record is by now can't be read, it takes this no more, or has it from whomever. */
-  | { is: 'unread' | 'over' | 'unclear'; why: string; /** what the user wanted is so */ isDone?: boolean }
+  /** Nothing is sent: nobody knows how the record is now. */
+  | { is: 'unread' }
+  /** Nothing is sent: the record takes this no more, or has it from whomever. */
+  | { is: 'over' | 'unclear'; why: string; /** what the user wanted is so */ isDone?: boolean }
   /** The answer decides. Without one, or without what it leads to, nothing is sent. */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
   /** A colleague's stays, and nothing of the user's own is left. */
@@ -75,42 +77,42 @@ export interface Sending {
   theirs?: Values;
 }
 
-const NOT_READ = 'What a colleague may have changed could not be read. Try again.';
 const CHANGED = 'A colleague has changed this, too';
-const GONE = 'This was deleted meanwhile.';
-const YOURS = "Yours had arrived. What you added since can't be sent any more.";
-const NOT_SHOWN = 'Whether you did that or a colleague can not be seen here. Nothing was sent again.';
-const ARRIVED = 'That had arrived already. Correct it if it does not belong there.';
-const AGAIN = ['Send it again?', 'The last one may have been saved already.', 'Send again'] as const;
-export const FIRST_IS_SAVED = 'What you sent first has been saved.';
-const ANOTHER = [
-  'Saved already',
-  `${FIRST_IS_SAVED} Do you want to save this as another one?`,
-  'Save another one',
-] as const;
+const GONE = 'This is already deleted. Nothing was sent this time.';
+const YOURS = "Your earlier entry was saved. What you changed after that can't be saved any more.";
+const NOT_SHOWN = 'This may be done already, by you or by a colleague. Nothing was sent again.';
+const ARRIVED = 'An earlier try has saved this, too. Please check it.';
+const AGAIN = ['Send it again?', 'An earlier try may have been saved already.', 'Send again'] as const;
+export const FIRST_IS_SAVED = 'Your earlier entry was saved, without your last changes.';
+const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`, 'Save another one'] as const;
 
-/** Decides what becomes of a change. `row`: the record as it is by now; null when it is gone, undefined when unread. */
+/** Decides what becomes of a change. `row`: the record as it is now; null when it is gone, undefined when unread. */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, over, step } = wish;
-  if (row === undefined) return unread(earlier);
+  if (row === undefined) return { is: 'unread' };
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
-  const changes = to && changesOf(wish, now);
-  // What went out before is meant still, though the screen may show it by now.
+  const same = sameIn(of.numbers?.());
+  const changes = to && changesOf(wish, now, same);
+  // What went out before is still wanted, though the screen may show it already.
   const meant = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
   const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(meant);
-  // Whether that has arrived: undefined when the record as it is can't tell.
+  // Whether what went out before has arrived; undefined when the record can't tell.
   const isUnknown = !!earlier && (isRefused || earlier.to === undefined);
   const isThere = isUnknown ? undefined : !!earlier && stands(of, row, earlier);
   if (isThere && isAgain) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // The keys of what earlier tries have left there.
-  const own = [earlier?.to, earlier?.left].flatMap((sent) => arrivedOf(now, sent, earlier?.photos).there);
+  // The keys of what the user's own earlier tries have stored.
+  const stored = [earlier?.to, earlier?.left].flatMap(
+    (sent) => arrivedOf(now, sent, same, earlier?.photos).there,
+  );
   const why = of.whyNot?.(row) ?? (isRefused ? over : undefined);
   const isUnclear = isThere === undefined && isAgain && !!step;
-  if (own.length && isThere === undefined && (why || isUnclear))
+  // An empty value may have stood there before.
+  const isShown = stored.some((key) => textOf(now[key]));
+  if (isShown && isThere === undefined && (why || isUnclear))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
   if (why) return { is: 'over', why: isThere ? YOURS : why };
-  const agreed = agree(of, now, wish, changes, [...new Set(own)]);
+  const agreed = agree(of, now, wish, changes, [...new Set(stored)]);
   return isUnclear || isUnknown ? { is: 'asked', question: AGAIN, yes: agreed } : agreed;
 }
 
@@ -121,15 +123,10 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
 export function judgeNew<Row>(
   under: Pick<Under<Row>, 'whyNot'>,
   row: Row | null | undefined,
-  {
-    earlier,
-    found,
-    isAsSent,
-    another,
-  }: { earlier?: Sent; found: Found; isAsSent: boolean; another: boolean },
+  { found, isAsSent, another }: { found: Found; isAsSent: boolean; another: boolean },
 ): Verdict {
   if (found && isAsSent) return { is: 'arrived' };
-  if (row === undefined) return unread(earlier);
+  if (row === undefined) return { is: 'unread' };
   const why = row ? under.whyNot?.(row) : GONE;
   if (why) return { is: 'over', why: found ? YOURS : why };
   const yes: Verdict = { is: 'sent', values: {}, to: {}, left: {} };
@@ -137,56 +134,60 @@ export function judgeNew<Row>(
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-const unread = (earlier?: Sent): Verdict => ({ is: 'unread', why: `${unsentText(earlier)} ${NOT_READ}` });
-
 /** What the user changes of the record: what they have typed, and what differs from the record as they know it. */
-function changesOf({ seen, to, typed, earlier }: Wish, now: Values): Values {
+function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differs = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
   // Beside a photo that the user has replaced, a form may show its place as a colleague has changed it.
-  const isTheirs = (key: string) => typed && sameValue(to![key], now[key]);
+  const isTheirs = (key: string) => typed && same(key, to![key], now[key]);
   const isMeant = (key: string) => typed?.includes(key) || (key in differs && !isTheirs(key));
   return part(to!, Object.keys(to!).filter(isMeant));
 }
 
-/** Lets the user decide where a colleague has changed the same. `own`: the keys of what earlier tries have left there. */
+/**
+ * Lays the user's changes over the record as it is now, and lets them decide where a colleague has changed the same.
+ * `changes` is null when the record is taken away; `stored` are the keys of what their own earlier tries have stored.
+ */
 function agree<Row>(
   of: Shared<Row>,
   now: Values,
   { seen, to, earlier, saved, step }: Wish,
   changes: Values | null,
-  own: readonly string[],
+  stored: readonly string[],
 ): Verdict {
-  // What the screen has shown since counts, unless it has only come late.
-  const isLast = (key: string) => saved!.before.some((known) => sameValue(known[key], seen[key]));
-  const last = arrivedOf(now, saved?.to).there.filter(isLast);
-  const before = { ...seen, ...part(now, [...own, ...last]) };
-  const all = Object.fromEntries(Object.keys(now).map((key) => [key, before[key]]));
-  const { news, clashes, mine, theirs } = merged(before, changes ?? all, now, changes ? of.together : []);
-  const more = own.filter((key) => to && !(key in to));
-  // Who saves a form as it was has it saved where all of it stands.
+  const same = sameIn(of.numbers?.());
+  // A screen that isn't renewed yet shows what stood there before the user's last save. That is no colleague's doing.
+  const isOld = (key: string) => saved!.before.some((known) => same(key, known[key], seen[key]));
+  const savedLast = arrivedOf(now, saved?.to, same).there.filter(isOld);
+  const known = { ...seen, ...part(now, [...stored, ...savedLast]) };
+  // Who takes a record away has all of it in view.
+  const whole = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
+  const { news, clashes, mine, theirs } = merged(known, changes ?? whole, now, {
+    together: changes ? of.together : [],
+    same,
+  });
+  const unwanted = stored.filter((key) => to && !(key in to));
+  // A form that is saved without a change has arrived where all of it stands.
   const meant = step || Object.keys(changes ?? {}).length ? changes : to;
   const send = (values: Values): Sending => ({
     is: 'sent',
     values,
-    to: meant && Object.fromEntries(Object.entries(meant).filter(([key, it]) => sameValue(it, values[key]))),
-    left: part(now, own),
-    besides: more.length ? `${sentence(of.words(more, now))} ${ARRIVED}` : earlier?.besides,
+    to: meant && Object.fromEntries(Object.entries(meant).filter(([key, it]) => same(key, it, values[key]))),
+    left: part(now, stored),
+    besides: unwanted.length ? `${sentence(of.words(unwanted, now))} ${ARRIVED}` : earlier?.besides,
   });
   if (step) {
     if (!news.length && !step.question) return send(mine);
     const said = news.length ? of.words(news, now) : '';
-    const texts = [step.question, said && !changes ? `This has changed meanwhile: ${said}` : said].filter(
-      Boolean,
-    );
+    const texts = [step.question, said && !changes ? `This has changed: ${said}` : said].filter(Boolean);
     const question = [step.header ?? step.yes, texts.join('\n\n'), step.yes, step.no] as const;
     return { is: 'asked', question, yes: send(mine) };
   }
   if (!clashes.length) return send(mine);
-  const keys = clashes.filter((key) => !sameValue(mine[key], theirs[key]));
+  const keys = clashes.filter((key) => !same(key, mine[key], theirs[key]));
   const [their, your] = [theirs, mine].map((values) => of.words(keys, values));
   // A photo has no more than its name.
   const text = their === your ? their : `Theirs: ${their}\n\nYours: ${your}`;
-  const isNothingLeft = Object.keys(changes!).every((key) => sameValue(theirs[key], now[key]));
+  const isNothingLeft = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
   return {
     is: 'asked',
     question: [CHANGED, text, 'Save mine', 'Keep theirs'],
@@ -196,26 +197,28 @@ function agree<Row>(
 }
 
 /**
- * What stands there by now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
+ * What stands there now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
  * photo that can't be told from a colleague's is theirs if something else is missing.
  */
-function arrivedOf(now: Values, sent: Sent['to'], photos: readonly string[] = []) {
+function arrivedOf(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
-  const found = shown.map(([key, value]) => [key, isSent(now[key], value, photos)] as const);
+  const found = shown.map(
+    ([key, value]) => [key, isSent(now[key], value, photos, (a, b) => same(key, a, b))] as const,
+  );
   const isMissing = found.some(([, is]) => is === false);
   return { isMissing, there: found.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
 }
 
-/** Whether what was sent stands there by now; undefined where nobody can tell, or the server shows only a part of it. */
+/** Whether what was sent stands there now; undefined where nobody can tell, or the server shows only a part of it. */
 export function stands<Row>(
-  { values }: Pick<Shared<Row>, 'values'>,
+  { values, numbers }: Pick<Shared<Row>, 'values' | 'numbers'>,
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
   // A version before this one may not have kept it.
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
-  const { isMissing, there } = arrivedOf(values(now), to, photos);
+  const { isMissing, there } = arrivedOf(values(now), to, sameIn(numbers?.()), photos);
   // No other record has these photos: with them all has arrived.
   const isOwn = namesAny(part(to, there), photos);
   return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { stands } from './judge';
 import { Finder, Found, Sent } from './sent';
 import type { Shared } from './shared';
-import { namesAny, sameValue } from '../same';
+import { namesAny, sameValue, withoutHost } from '../same';
 import { Ask } from '../api-service/ask';
 import { Messages } from '../messages';
 
@@ -17,10 +17,8 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   rows?: (data: Data) => readonly T[] | undefined;
   /** what tells a row from the next, as far as anything does */
   idOf: (row: T) => unknown;
-  /** what a row is called, for the question "Is it this one?" */
+  /** what a row is called, for the question whether it is the one that was sent */
   nameOf: (row: T) => string | Promise<string>;
-  /** another question than that */
-  asks?: string;
   /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** whether a new row can only be the user's own */
@@ -31,6 +29,9 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   gives?: (row: T) => unknown;
 }
 
+/** A photo counts by its path. */
+const pathIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
+
 /** Whether a row says the same as what was sent, as far as both name it. */
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
@@ -39,7 +40,9 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
       value !== '' && value != null && typeof value !== 'object' && row[key as keyof T] != null,
   );
   const isTelling = both.some(([, value]) => typeof value === 'string');
-  return isTelling ? both.every(([key, it]) => sameValue(row[key as keyof T], it)) : undefined;
+  return isTelling
+    ? both.every(([key, it]) => sameValue(pathIn(row[key as keyof T]), pathIn(it)))
+    : undefined;
 }
 
 /** The rows that weren't there before. Where several have the same id, there are as many new ones as there are more. */
@@ -82,7 +85,7 @@ export class LostReplies {
       },
       find: async (sent) => {
         const list = listed();
-        const { idOf, nameOf, asks = 'Is it this one?', isLike = saysTheSame, isOwn } = list;
+        const { idOf, nameOf, isLike = saysTheSame, isOwn } = list;
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
         const all = await rowsOf(list);
         if (!all) return undefined;
@@ -95,7 +98,8 @@ export class LostReplies {
         const judged = rows.map((row) => [row, isLike(row, sent)] as const);
         if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
         for (const [row] of judged.filter(([, isIt]) => isIt)) {
-          const isIt = await this.messages.confirm(`No reply came. ${asks}`, await nameOf(row), 'Yes', 'No');
+          const name = `Found in the list: ${await nameOf(row)}`;
+          const isIt = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
           if (isIt !== false) return isIt && { data: gives(row) };
           sent.before = [...(sent.before ?? []), idOf(row)];
         }

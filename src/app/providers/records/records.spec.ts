@@ -106,8 +106,12 @@ describe('a change of a record', () => {
   });
 
   it.each<[string, () => void, string]>([
-    ['is gone', () => (now = null), 'This was deleted meanwhile.'],
-    ['can not be read', () => (now = undefined), 'Nothing was sent. What a colleague'],
+    ['is gone', () => (now = null), 'This is already deleted. Nothing was sent this time.'],
+    [
+      'can not be read',
+      () => (now = undefined),
+      'Not sent: the server did not answer. What you entered is still here.',
+    ],
     ['takes it no more', () => (now = { ...seen, felled: 1 }), 'It was felled.'],
   ])('is not sent where the record %s, and the text stays', async (_, become, text) => {
     become();
@@ -209,8 +213,22 @@ describe('a change of a record', () => {
     await lose({ state: 'closed', note: 'mine' }, step);
     now = { state: 'closed' };
     expect(await change({ state: 'closed', note: 'mine' }, step)).toBeUndefined();
-    await until(() => expect(toast()).toMatch(/^state closed. Whether you did that or a colleague/));
+    await until(() =>
+      expect(toast()).toMatch(/^state closed. This may be done already, by you or by a colleague/),
+    );
     expect([requestsOf('tree'), entry.closed()]).toEqual([[], false]);
+  });
+
+  it('goes over what was answered last where the next look is refused', async () => {
+    const of = tree({ read: (look) => look.get<Values>('now') });
+    const looks = (reply: object) => until(() => requestOf('now')).then((it) => it.flush(reply));
+    const refused = change({ name: 'Ash' }, { of });
+    await looks({ status: 200, data: { name: 'Oak', price: 9 } });
+    (await sent()).flush({ status: 500 });
+    await refused;
+    change({ name: 'Ash' }, { of });
+    await looks({ status: 500 });
+    expect((await sent()).data).toEqual({ name: 'Ash', price: 9 });
   });
 
   it('that takes the record away names what has changed, in one question', async () => {
@@ -219,7 +237,7 @@ describe('a change of a record', () => {
     const removed = change({}, { from, to: null, step: { yes: 'Delete', question: 'Delete Oak?' } });
     await until(() =>
       expect(document.querySelector('ion-alert')?.message).toMatch(
-        /^Delete Oak\?\s+This has changed meanwhile: price 9/,
+        /^Delete Oak\?\s+This has changed: price 9/,
       ),
     );
     await answer('Delete');
@@ -262,7 +280,7 @@ describe('a new record', () => {
     await corrected;
     entry.mayLeave();
     const asked = () => [...document.querySelectorAll('ion-alert')].at(-1)?.message;
-    await until(() => expect(asked()).toBe('What you sent first has been saved.'));
+    await until(() => expect(asked()).toBe('Your earlier entry was saved, without your last changes.'));
   });
 
   it.each<[string, object | null | undefined, boolean]>([

@@ -2,11 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Values, part } from './changes';
 import { FIRST_IS_SAVED, Saved, Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
-import type { Finder } from './sent';
+import { Finder, unreadText } from './sent';
 import type { Shared, Under } from './shared';
 import { Form, Unconfirmed, formOf } from './unconfirmed';
 import { Messages } from '../messages';
 import { Ask } from '../api-service/ask';
+import type { Answers } from '../api-service/look';
+import { textOf } from '../same';
 import { Delivery, SendOptions } from './delivery';
 import { LostReplies } from './lost-replies';
 import type { Other } from './others';
@@ -37,7 +39,7 @@ type Addition<T, Row> = Told<T> & {
 
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
-/** Adds and changes records: looks how they are by now, lets `judge` decide, and does what that says. */
+/** Adds and changes records: looks how they are now, lets `judge` decide, and does what that says. */
 @Injectable({ providedIn: 'root' })
 export class Records {
   private readonly ask = inject(Ask);
@@ -45,8 +47,10 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
-  /** By the records' forms. */
+  /** What the user has saved last, by the record's form. */
   private readonly saved = new Map<string, Saved>();
+  /** What looks were answered last, by the same, and what the screen showed then. */
+  private readonly looked = new Map<string, { shown: string; answers: Answers }>();
 
   /** Sends what is no record that colleagues share. */
   send<T>(rte: Other, body: unknown, told: Told<T>): Promise<{ data: T } | undefined> {
@@ -69,9 +73,7 @@ export class Records {
       const found = !!earlier && (await this.delivery.find<T>(earlier, it));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
       const { before } = unconfirmed.finder() ?? {};
-      const verdict = await this.answered(
-        judgeNew(under, row, { earlier, found, isAsSent, another: !!before }),
-      );
+      const verdict = await this.answered(judgeNew(under, row, { found, isAsSent, another: !!before }));
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
       // Who leaves the form then has lost nothing but their correction.
       if (found && !verdict) unconfirmed.over.set(FIRST_IS_SAVED);
@@ -81,7 +83,10 @@ export class Records {
         unconfirmed.doubt.set({ ...earlier!, before: others, another: true });
       } else if (!earlier) await this.cover.before(() => unconfirmed.noteOthers(), { unconfirmed });
       const [rte, body, method] = (await it.request(row!)) ?? [];
-      return rte === undefined ? undefined : this.delivery.sendOnce<T>(rte, body, { ...it, method, to: {} });
+      if (rte === undefined) return undefined;
+      const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to: {} });
+      if (sent) this.looked.delete(unconfirmed.place());
+      return sent;
     });
   }
 
@@ -147,17 +152,31 @@ export class Records {
   /** Only the user's own: what a colleague has changed beside it, they may not have seen. */
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const place = unconfirmed.place();
+    this.looked.delete(place);
     const last = this.saved.get(place);
     const before = [...(last ? [...last.before, last.to] : []), part(seen, Object.keys(to ?? {}))];
     if (place) this.saved.set(place, { to: { ...last?.to, ...to }, before });
   }
 
-  /** What something is by now; as the user knows it where the server refuses to tell. */
-  private async look<Row>({ seen, read }: Under<Row>, unconfirmed: Unconfirmed) {
-    const look = this.ask.look();
+  /** How something is now; where the server refuses to tell, as it was told last or as the user knows it. */
+  private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
+    const { seen, read } = of;
+    const look = this.ask.look(this.answersFor(of, unconfirmed));
     const row = await this.cover.before(() => read(look, unconfirmed.doubt()), { unconfirmed });
     const { isRefused } = look;
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
+  }
+
+  /** What was answered for a form last, until it is saved or the screen shows the record anew. */
+  private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
+    const place = unconfirmed.place();
+    const row = of.seen();
+    const shown = textOf('values' in of && row ? of.values(row) : row);
+    const last = this.looked.get(place);
+    if (last?.shown === shown) return last.answers;
+    const answers: Answers = new Map();
+    if (place) this.looked.set(place, { shown, answers });
+    return answers;
   }
 
   /** What the user's answers lead to. */
@@ -172,6 +191,10 @@ export class Records {
     verdict: Exclude<Verdict, { is: 'sent' }> | undefined,
     unconfirmed: Unconfirmed,
   ): { data: T } | undefined {
+    if (verdict?.is === 'unread') {
+      const text = unreadText(unconfirmed.doubt(), unconfirmed.isBegun());
+      this.messages.toast(text, 5000, { outcome: 'failure' });
+    }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
     // Without a text there is nothing left to keep.

@@ -19,13 +19,19 @@ export interface Sent {
   to?: Readonly<Record<string, unknown>> | null;
   /** what earlier tries have left on record */
   left?: Readonly<Record<string, unknown>>;
-  /** what the user reads once it has arrived: an earlier try had stored more than they want by now */
+  /** what the user reads once it has arrived: an earlier try had stored more than they want now */
   besides?: string;
 }
 
 /** What is true when a tap has sent nothing: what went out before may have arrived. */
 export const unsentText = (doubt?: Sent) =>
-  doubt ? 'It was not sent again. The last one may have been saved already.' : 'Nothing was sent.';
+  doubt ? 'Not sent again. An earlier try may have been saved.' : 'Nothing was sent.';
+
+/** The same where the server hasn't told how things are now. */
+export const unreadText = (doubt: Sent | undefined, isBegun: boolean) =>
+  doubt
+    ? 'Not sent again: the server did not answer. An earlier try may have been saved. Try again later.'
+    : `Not sent: the server did not answer. ${isBegun ? 'What you entered is still here. ' : ''}Try again.`;
 
 /** What the reply would have given; false when nothing has arrived, undefined when nobody can tell. */
 export type Found<T = unknown> = { data: T } | false | undefined;

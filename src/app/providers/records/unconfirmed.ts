@@ -106,7 +106,7 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentAt, sent);
   }
 
-  /** It was not taken. An earlier one may have arrived all the same. */
+  /** It was not taken. An earlier one may have arrived anyway. */
   refused() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);

@@ -6,6 +6,7 @@ import { Fix, NoFix } from '@app/providers/device/position';
 import { GoOn } from '@app/providers/forms/go-on';
 import { ABOUT, KeptForm, SHELF } from '@app/providers/forms/kept-entries';
 import { Messages } from '@app/providers/messages';
+import { closeModals } from '@app/providers/screens/close-modals';
 import { PhotoData } from './photo';
 
 /** What a photo is taken for: where that is kept, and what is known of it. */
@@ -69,7 +70,7 @@ export class LatePhoto {
     const its = await this.store.get<KeptForm>(form + ABOUT);
     if (!its || !this.session.entered())
       return this.messages.toast(`${said} Open its form again to go on.`, 8000, { outcome: 'news' });
-    if (await this.messages.offer(said, 'Open', {}, OFFER_MS))
+    if ((await this.messages.offer(said, 'Open', {}, OFFER_MS)) && (await closeModals()))
       await this.goOn.open(form.slice(SHELF.length), its);
   }
 }

@@ -69,7 +69,7 @@ export class FormDay implements Held {
     this.its.set({ day, entered });
   }
 
-  /** What is entered by now belongs to its day, if that is over. */
+  /** What is entered so far belongs to its day, if that is over. */
   private stay() {
     const { day, entered = this.entered() } = this.its();
     if (day !== localDay()) this.its.set({ day, entered });

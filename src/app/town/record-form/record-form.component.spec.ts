@@ -98,8 +98,8 @@ describe('a change of a record', () => {
   });
 
   it.each([
-    ['cannot be read', undefined, /^Nothing was sent/],
-    ['is gone', null, /deleted meanwhile/],
+    ['cannot be read', undefined, /^Not sent: the server did not answer/],
+    ['is gone', null, /already deleted/],
   ])('is not sent when the record %s', async (_, now, said) => {
     await rename(now);
     await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));

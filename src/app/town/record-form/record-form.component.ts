@@ -193,10 +193,10 @@ export class RecordFormComponent implements OnInit {
       more: !!after,
       unsure: () => this.doubted.emit(),
     };
-    let record = entered;
-    const request = (its: RecordForm, values: Values) => {
-      record = values;
-      return this.request(its, values, tapped);
+    let sentAs = entered;
+    const prepare = (its: RecordForm, values: Values) => {
+      sentAs = values;
+      return this.prepare(its, values, tapped);
     };
     const shared = this.shared();
     const sent: { data: { insertId?: number } | null } | undefined = shared
@@ -206,19 +206,19 @@ export class RecordFormComponent implements OnInit {
           to: { ...entered, ...this.gone(entered), ...form.step?.to },
           step: form.step,
           leave: (theirs) => this.goOn(theirs),
-          request: (now, agreed) => request({ ...form, ...now }, withoutLacking(agreed, now)),
+          request: (now, agreed) => prepare({ ...form, ...now }, withoutLacking(agreed, now)),
         })
       : await this.records.add({
           ...told,
           under: form.under ?? 'nothing',
-          request: () => request(form, entered),
+          request: () => prepare(form, entered),
         });
     if (!sent) return;
     if (after) {
       this.entry.close();
       after(photos);
     }
-    await this.goOn(record, sent.data?.insertId);
+    await this.goOn(sentAs, sent.data?.insertId);
   }
 
   /** What was typed in fields that no longer belong to the record. */
@@ -255,8 +255,8 @@ export class RecordFormComponent implements OnInit {
     return why !== undefined;
   }
 
-  /** What goes out for the record; undefined when it can't be sent like that, and the user knows why. */
-  private async request(form: RecordForm, record: Values, tapped?: Fix) {
+  /** The last checks, then what goes out for the record; undefined when it can't be sent, and the user knows why. */
+  private async prepare(form: RecordForm, record: Values, tapped?: Fix) {
     if (this.isMissing(form, record)) return undefined;
     const needed = form.needs?.(record);
     if (needed && !(await this.cover.settled(this.entry, needed))) return undefined;

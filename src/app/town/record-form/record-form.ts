@@ -210,7 +210,7 @@ interface OutcomeTexts extends Partial<
 /** What a record is asked by, and how it is sent. */
 export interface RecordForm extends Begun, AskedValues, Places, Sending {}
 
-/** The same form for the record as it is by now. */
+/** The same form, made for the record as it is now. */
 export type Renewed = RecordForm & {
   /** why nothing of it can be changed any more */
   over: string | undefined;
@@ -223,7 +223,7 @@ type Findable =
   /** the same where no list tells it */
   | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
-   * A change: the form for the record as the server has it by now, null when that is gone, undefined when nobody can
+   * A change: the form for the record as the server has it now, null when that is gone, undefined when nobody can
    * tell. What the user has changed goes over it. `sent` went out before without a reply, if something did.
    */
   | {

@@ -1,7 +1,7 @@
 import type { Shared } from '@app/providers/records/shared';
 import type { Together } from '@app/providers/records/changes';
 import { Point, distance, pointOf } from '@app/providers/position/point';
-import { Choices, Values, isNothing, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
 /**
@@ -57,6 +57,14 @@ function togetherIn(form: RecordForm): Together {
   }, []);
 }
 
+/** Also what the form's photos and maps bring. */
+const numbersOf = (form: RecordForm) => [
+  ...numbersIn(form.fields ?? []),
+  ...[...mapped(form), ...slotsOf(form)]
+    .flatMap(({ lat, lng }) => [lat, lng])
+    .filter((key) => key !== undefined),
+];
+
 /** Values of a record by their names. */
 export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
   const { fields = [], photos } = form;
@@ -83,13 +91,14 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
   return [...new Set(lines)].join(', ');
 }
 
-/** The record that the form changes. */
+/** The record that the form changes. What is read of it, a `Shared`'s row, is the whole form, made for the record. */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, over: undefined }),
   read: form.anew,
   whyNot: ({ over }) => over,
   values: valuesOf,
   together: togetherIn(form),
+  numbers: () => numbersOf(form),
   // How far a record is has no field.
   words: (keys, values) =>
     form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),

@@ -8,6 +8,7 @@ import trashOutline from '@icons/trash-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { Loaded, leaveOut } from '@app/providers/loaded';
+import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ImagePreviewComponent } from '@app/ui/image-preview/image-preview.component';
@@ -112,7 +113,8 @@ export class RegisterListComponent<Row extends object> {
       done: 'Deleted successfully',
       failed: 'Failed to inactive data',
     });
-    if (removed) leaveOut(this.rows, (it) => it === row);
+    const { id } = this.register();
+    if (removed) leaveOut(this.rows, (it) => sameId(it[id], row[id]));
     await this.load();
   }
 }

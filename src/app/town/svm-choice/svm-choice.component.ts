@@ -14,7 +14,7 @@ import { BLOCKS } from '@app/ui/blocks';
   template: `
     @if (isOpen()) {
       @if (!place().svm_id) {
-        <app-empty-state text="Each ward secretariat has its own. Choose one first." />
+        <app-empty-state text="Each Sachivalayam has its own. Choose one first." />
       }
       <div class="app-form">
         @if (!own()) {

@@ -45,7 +45,7 @@ import { WardSvm } from './ward-svm';
     />
     @if (failed().length) {
       <p role="alert">
-        Not all wards and secretariats could be loaded.
+        Not all wards and Sachivalayams could be loaded.
         <ion-button fill="outline" (click)="loadAgain()">Try Again</ion-button>
       </p>
     }

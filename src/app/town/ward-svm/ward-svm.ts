@@ -96,7 +96,7 @@ export class WardSvm implements Held {
   settled(from: Form): Promise<boolean> {
     // Only the list has the name and number of the user's own ward, which goes out without them if need be.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.ids() };
-    const svm = { name: 'The secretariats', list: this.svms, its: this.svm };
+    const svm = { name: 'The Sachivalayams', list: this.svms, its: this.svm };
     return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));
   }
 

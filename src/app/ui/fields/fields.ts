@@ -82,6 +82,10 @@ export function fieldsOf(fields: readonly Field[], record: Values): readonly Fie
   return fields.filter(({ when }) => !when || when(record));
 }
 
+/** The keys of those that hold a number, though it is entered as a text. */
+export const numbersIn = (fields: readonly Field[]) =>
+  fields.filter(({ kind }) => kind === 'number' || kind === 'count').map(({ key }) => key);
+
 /** The most that can be meant. What is longer slipped into the wrong field: a phone number, for example. */
 export const MOST = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
 

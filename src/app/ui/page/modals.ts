@@ -30,6 +30,8 @@ export class Modals {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly shown = new Set<Type<unknown>>();
+  /** What the screen stands in that has injected this; none for one at its own address. */
+  private readonly window?: HTMLIonModalElement;
 
   /**
    * Opens a screen as a card that can be swiped away; gives what it was closed with. While it is open, it
@@ -52,18 +54,16 @@ export class Modals {
   }
 
   /**
-   * Closes the one on top. A screen that its own address has opened leads back instead. Given up by the
-   * user, a form asks first whether what was entered may be lost.
+   * Closes the screen that calls this, whatever has opened above it. One that its own address has opened leads back
+   * instead. Given up by the user, a form asks first whether what was entered may be lost.
    */
   async close(result?: unknown, role?: 'cancel') {
-    let top = await modalController.getTop();
-    if (top && !top.component) {
-      // a sheet, which goes with the screen that it belongs to
-      await top.dismiss();
-      top = await modalController.getTop();
-    }
-    if (top) return top.dismiss(result, role);
-    return this.screens.leave();
+    const open = [...document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')];
+    const above = open.slice(open.indexOf(this.window!) + 1);
+    const next = above.findIndex(({ component }) => component);
+    // Its sheets go with it.
+    for (const sheet of above.slice(0, next < 0 ? undefined : next).toReversed()) await sheet.dismiss();
+    return this.window ? this.window.dismiss(result, role) : this.screens.leave();
   }
 
   private async codeOf<C>(screen: Type<C> | Promise<Type<C>>) {
@@ -84,13 +84,18 @@ export class Modals {
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
     const below =
       (await modalController.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
+    const own: { window?: HTMLIonModalElement } = Object.create(this);
+    const providers = [{ provide: Modals, useValue: own }];
+    const injector = Injector.create({ providers, parent: this.injector });
     const modal = await modalController.create({
-      delegate: this.delegate.create(this.environment, this.injector, 'modal'),
+      delegate: this.delegate.create(this.environment, injector, 'modal'),
       component,
       componentProps: inputs,
       presentingElement: below ?? undefined,
     });
-    await modal.present();
+    own.window = modal;
+    // A quick tap would still reach what lies below.
+    await this.cover.over(() => modal.present(), { types: true });
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     return (await modal.onWillDismiss<Result>()).data;
   }

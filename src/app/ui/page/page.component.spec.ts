@@ -1,4 +1,4 @@
-import { Component, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AT_ITS_ADDRESS } from '@testing/screen';
 import { settle, tap, until } from '@testing/server';
@@ -14,10 +14,12 @@ import { Modals } from './modals';
   template: `
     <app-page heading="Report" [entry]="entry">
       <button type="button" (click)="text.set('typed')">{{ entry.unsaved() ? 'Typed' : 'Type' }}</button>
+      <button type="button" (click)="modals.close('sent')">Send</button>
     </app-page>
   `,
 })
 class AFormComponent {
+  protected readonly modals = inject(Modals);
   protected readonly text = signal('');
   protected readonly entry = new Entry(() => 'a form', { text: this.text });
 }
@@ -25,9 +27,20 @@ class AFormComponent {
 @Component({
   selector: 'app-with-sheet',
   imports: [PageComponent, SheetComponent],
-  template: `<app-page heading="Filter"><app-sheet heading="Day" [open]="true" /></app-page>`,
+  template: `
+    <app-page heading="Filter">
+      <app-sheet heading="Day" [open]="true"
+        ><button (click)="modals.close('reset')">Reset</button></app-sheet
+      >
+    </app-page>
+  `,
 })
-class WithSheetComponent {}
+class WithSheetComponent {
+  protected readonly modals = inject(Modals);
+}
+
+@Component({ selector: 'app-a-notice', imports: [PageComponent], template: `<app-page heading="News" />` })
+class ANoticeComponent {}
 
 describe('a modal', () => {
   const button = (text: string) => () =>
@@ -66,15 +79,28 @@ describe('a modal', () => {
 
   it('closes without a question when what was entered is sent', async () => {
     const closed = await open(true);
-    await until(() => expect(button('Close')()?.checkVisibility()).toBe(true));
-    await TestBed.inject(Modals).close();
+    await tap(button('Send'));
     await until(() => expect(closed()).toBe(true));
+  });
+
+  it('that is sent closes itself, though a notice has opened above it', async () => {
+    const sent = TestBed.inject(Modals).open(AFormComponent);
+    const send = await until(() => {
+      const its = button('Send')();
+      expect(its).toBeTruthy();
+      return its!;
+    });
+    TestBed.inject(Modals).open(ANoticeComponent);
+    await until(() => expect(document.querySelectorAll('ion-modal.show-modal')).toHaveLength(2));
+    send.click();
+    expect(await sent).toBe('sent');
+    expect(document.querySelector('ion-modal.show-modal app-a-notice')).not.toBeNull();
   });
 
   it('closes from within its own sheet', async () => {
     const closed = TestBed.inject(Modals).open(WithSheetComponent);
     await until(() => expect(document.querySelectorAll('ion-modal.show-modal')).toHaveLength(2));
-    await TestBed.inject(Modals).close('reset');
+    await tap(button('Reset'));
     expect(await closed).toBe('reset');
   });
 

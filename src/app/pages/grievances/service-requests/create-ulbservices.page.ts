@@ -243,7 +243,6 @@ export class CreateUlbServicesPage {
       },
       rows: (groups) => groups.flatMap(({ details }) => details ?? []),
       idOf: ({ tckt_id }) => tckt_id,
-      asks: 'Is it this request?',
       nameOf: ({ tckt_id, tckt_dt }) =>
         `Ticket ${tckt_id} says the same.${tckt_dt ? ` It was created ${tckt_dt}.` : ''}`,
       isLike: ({ lng_dscn_tx }, { body }) => sameValue(lng_dscn_tx, body.lng_dscn_tx),

@@ -21,7 +21,7 @@ import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MOST, Values, rowsOf } from '@app/ui/fields/fields';
+import { Choices, Field, MOST, Values, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Details, detailsOf, recordIn, recordNow } from './assessments';
 import { Assessment, AssessmentRow } from './assessments.records';
@@ -179,6 +179,7 @@ export class AddAssessmentComponent {
     },
     values: valuesOf,
     together: TOGETHER,
+    numbers: () => ['lat', 'lng', ...numbersIn(FIELDS)],
     words: (keys, values) => {
       const fields = FIELDS.filter(({ key }) => keys.includes(key));
       const rows = rowsOf(fields, values, this.choices()).map(

@@ -153,7 +153,7 @@ export class ApartmentAssessmentsComponent {
       unexplained: 'Failed to remove assessment',
       name: number,
     });
-    if (removed) leaveOut(this.assessments, (it) => it === row);
+    if (removed) leaveOut(this.assessments, (it) => sameId(it.asmnt_id, asmnt_id));
     await this.loadAssessments();
   }
 }

@@ -137,6 +137,7 @@ export class AddBlackspotComponent {
       isSet(blck_spt_edt_in) ? undefined : 'This black spot can not be changed any more.',
     values: recordOf,
     together: [PLACED],
+    numbers: () => ['lat', 'lng'],
     words: (keys, values) => said(ASKED, this.choices(), keys, values),
   };
   protected readonly entry = new Entry(

@@ -7,7 +7,7 @@ import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/same';
+import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import type { Mark } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
@@ -248,7 +248,7 @@ export class BsmsHomeComponent {
       done: 'Blackspot inactivated successfully',
       inServerWords: true,
     });
-    if (deleted) leaveOut(this.spots, (it) => it === spot);
+    if (deleted) leaveOut(this.spots, ({ blck_spt_id }) => sameId(blck_spt_id, spot.blck_spt_id));
     await this.load();
   }
 }

@@ -6,6 +6,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Loaded, leaveOut } from '@app/providers/loaded';
+import { sameId } from '@app/providers/same';
 import { Screens } from '@app/providers/screens/screens';
 import { writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
@@ -139,7 +140,7 @@ export class WaterTestRowsComponent {
   protected async delete(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test?';
     const deleted = await this.records.change(deletionOf(test, test, question));
-    if (deleted) leaveOut(this.tests, (it) => it === test);
+    if (deleted) leaveOut(this.tests, ({ ws_qlty_rn_id }) => sameId(ws_qlty_rn_id, test.ws_qlty_rn_id));
     await this.load();
   }
 

@@ -110,7 +110,7 @@ export class AddGcComponent {
     this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
   );
   protected readonly says = computed(() =>
-    this.followed.refusal() ? 'Your phone gives no position' : ADVICE[this.advice()],
+    this.followed.refusal() ? 'Your phone gives no location' : ADVICE[this.advice()],
   );
   /** Back to the last point. */
   protected readonly back = computed(() => {
@@ -306,7 +306,7 @@ export class AddGcComponent {
           this.road.set(road);
           post = postOf();
           const lacks = faultOf(post.submissionDataArray, false, 0);
-          this.messages.toast(lacks && `This road has a median by now. ${lacks}`, 5000, { dismiss: true });
+          this.messages.toast(lacks && `This road now has a median. ${lacks}`, 5000, { dismiss: true });
           if (lacks) return undefined;
         }
         return ['rivo/greenCoverage/add', post];

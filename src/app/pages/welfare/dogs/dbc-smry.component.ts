@@ -117,7 +117,7 @@ export class DbcSmryComponent {
         read,
         whyNot: (rows: DogStageRow[]) =>
           isStored(step, this.rowOf(step.stage, rows))
-            ? 'A colleague has stored this stage meanwhile.'
+            ? 'This stage is already saved. Nothing was sent this time.'
             : undefined,
       },
       finder: () => ({

@@ -50,7 +50,9 @@ describe('EscalateTaskComponent', () => {
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);
-    await until(() => expect(toast.mock.lastCall?.[0]).toMatch(/^It is already escalated. Whether you/));
+    await until(() =>
+      expect(toast.mock.lastCall?.[0]).toMatch(/^It is already escalated. This may be done already/),
+    );
     expectNoRequests();
     expect(closed).not.toHaveBeenCalled();
 

@@ -95,7 +95,7 @@ describe('WTPPage', () => {
     await tap(submit);
     await until(() => requestOf(SHEET).flush({ status: 200, data: [] }));
     await look();
-    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('deleted meanwhile'));
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('already deleted'));
     expectNoRequests();
   });
 

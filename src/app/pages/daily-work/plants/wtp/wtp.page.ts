@@ -26,7 +26,7 @@ import { Photos } from '@app/town/photos/photos';
 import { localDay, turned } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { FieldComponent } from '@app/ui/fields/field.component';
-import { Values, faultOf, rowsOf } from '@app/ui/fields/fields';
+import { Values, faultOf, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { outOfRange } from '@app/pages/daily-work/fence';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
@@ -97,6 +97,7 @@ export class WTPPage {
     seen: () => (this.sheet().isKnown() ? { groups: this.sheet().value(), isOver: false } : undefined),
     read: (look) => this.read(look),
     values: ({ groups }) => valuesOf(groups),
+    numbers: () => numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
     words: (keys, values) => this.said(keys, values),
   };
   protected readonly entry = new Entry(

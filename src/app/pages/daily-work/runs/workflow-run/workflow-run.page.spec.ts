@@ -123,7 +123,9 @@ describe('WorkflowRunPage', () => {
     await tap(button('Save'));
     await until(() => requestOf(RUNS).error());
     await until(() => requestOf(STAGES).error());
-    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('Nothing was sent'));
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toContain('Not sent: the server did not answer'),
+    );
     expectNoRequests();
   });
 

@@ -122,6 +122,7 @@ describe('CreateGrievancePage', () => {
       if (times > 1) find('Submit').click();
       else type('Describe', 'Meals late');
       (await until(() => requestOf('support/employee', 'POST'))).error();
+      await settle();
     }
     await until(() =>
       expect(document.querySelector('ion-toast')?.message).toContain('Nothing was sent. Who receives'),

@@ -78,7 +78,7 @@ describe('EditGrievanceComponent', () => {
   it.each<[string, object | undefined, string]>([
     ['was closed by a colleague', { tckt_id: 7, clse_in: 1 }, 'closed meanwhile'],
     ['has the status of a closed one', { tckt_id: 7, clse_in: 0, tckt_stts_id: 3 }, 'closed meanwhile'],
-    ['is gone', undefined, 'deleted meanwhile'],
+    ['is gone', undefined, 'already deleted'],
   ])('sends nothing over a ticket that %s', async (_, now, text) => {
     await load([{ tckt_id: 7 }]);
     await screen.whenStable();

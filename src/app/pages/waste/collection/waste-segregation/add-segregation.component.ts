@@ -6,7 +6,7 @@ import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/records/shared';
 import { localDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, Values } from '@app/ui/fields/fields';
+import { Field, Values, numbersIn } from '@app/ui/fields/fields';
 import { FormDay } from '@app/town/record-form/form-day';
 import { said } from '@app/town/record-form/shared-form';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -85,6 +85,7 @@ export class AddSegregationComponent {
     },
     values: (counts) => counts,
     together: [COUNTS.map(({ key }) => key)],
+    numbers: () => numbersIn(COUNTS),
     words: (keys, counts) => said({ fields: COUNTS }, {}, keys, counts),
   };
   protected readonly entry = new Entry(

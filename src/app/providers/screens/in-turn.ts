@@ -1,0 +1,27 @@
+import { Injectable, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
+import { Cover } from '../cover';
+
+/** A question may follow what has just ended. */
+const CALM_MS = 500;
+
+const QUESTIONS = 'ion-alert, ion-action-sheet, ion-popover';
+const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
+
+/** For what opens by itself: the user's own tap comes first, and what they are asked. */
+@Injectable({ providedIn: 'root' })
+export class InTurn {
+  private readonly cover = inject(Cover);
+  private readonly changes = merge(
+    toObservable(this.cover.on),
+    ...CLOSED.map((type) => fromEvent(document, type)),
+  );
+
+  /** Over when nothing covers the app and nothing is asked; `alone`: when no window is open either. */
+  async comes({ alone }: { alone?: true } = {}) {
+    const open = `:is(${QUESTIONS}${alone ? ', ion-modal' : ''}):not(.overlay-hidden)`;
+    const isFree = () => !this.cover.on() && !document.querySelector(open);
+    await firstValueFrom(this.changes.pipe(debounceTime(CALM_MS), filter(isFree)));
+  }
+}
