@@ -29,7 +29,7 @@ function linesAround(name: HTMLElement, count: number): number[] {
 export function keepApart(map: HTMLElement) {
   const all = (them: string) => [...map.querySelectorAll<HTMLElement>(them)];
   const [pins, areas, lengths] = ['app-pin span', '.leaflet-tooltip', 'app-label span'].map(all);
-  const corners = all(`${PIN} img`).map(boxOf);
+  const corners = all(`${PIN} .centred img`).map(boxOf);
   for (const name of [...pins, ...areas]) name.style.translate = '';
 
   const taken = pins.length ? all('app-pin img').map(boxOf) : [];
