@@ -45,7 +45,6 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
       color: var(--app-ink-soft);
     }
     app-area-map {
-      display: block;
       height: 35vh;
     }
     ul {

@@ -22,7 +22,7 @@ type Id = GateAssessment['asmnt_id'];
 
 /** Where an assessment stands, as it is told when that has changed. */
 const HERE = 'This assessment is already at this gate.';
-const FREE = 'This assessment is already at no gate.';
+const FREE = 'This assessment was already removed from this gate.';
 const ELSEWHERE = 'This assessment is already at another gate.';
 
 /** The property assessments behind a gate. The first one is its primary one. */

@@ -91,7 +91,6 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
       overflow-wrap: anywhere;
     }
     app-area-map {
-      display: block;
       height: 35vh;
     }
   `,
