@@ -39,7 +39,7 @@ test('a door or a flat that a colleague has moved stays there, unless the user w
   const assessments = [{ assessment_id: 1104 }];
   await asColleague(page, 'assessments/apartments/link/assessments', { apartment_id: 1002, assessments });
   await press(page, 'Remove 108704104');
-  await expect(page.getByText('It was taken out of this building meanwhile.')).toBeVisible();
+  await expect(page.getByText('It was already taken out of this building.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Remove 108704104' })).toHaveCount(0);
   await page.goto('/assessments/apartments/1002/assessments');
   await expect(page.getByRole('button', { name: 'Remove 108704104' })).toBeVisible();

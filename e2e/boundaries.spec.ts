@@ -22,6 +22,12 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
 
   await page.getByRole('button', { name: 'Draw Boundary' }).click();
+  // a new one begins further away
+  for (const count of [1, 2]) {
+    await map.getByRole('button', { name: 'Zoom in' }).click();
+    await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
+    await expect(map.locator(`.leaflet-tile[src*="/${18 + count}/"]`).first()).toBeVisible();
+  }
   await map.click({ position: await spot(map, 0.5, 2) });
   await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();
   // the neighbour's wall runs from 1 north to 1 south, 1 east of the middle
@@ -70,6 +76,40 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   expect(again.boundary_coordinates.slice(0, 3)).toEqual(data.boundary_coordinates.slice(0, 3));
   expect(again.boundary_coordinates[3][0]).toBeLessThan(data.boundary_coordinates[3][0]);
   await expect(page.getByText('Boundary saved successfully')).toBeVisible();
+});
+
+test('of corners closer together than a finger is wide, the one below it moves', async ({ page }) => {
+  await signIn(page, 'secretary');
+  const { lat, lng } = HERE;
+  // a shop of three metres
+  const side = 0.000028;
+  const shop = [
+    [lat, lng],
+    [lat, lng + side],
+    [lat - side, lng + side],
+    [lat - side, lng],
+  ];
+  const own = { status: 200, data: [{ elmnt_id: 99, bndry_jsn: JSON.stringify(shop) }] };
+  await page.route('**/assessments/1061/boundary', (route) => route.fulfill({ json: own }));
+  await page.goto('/assessments/details/1061');
+  await press(page, 'Draw Boundaries');
+  await page.getByRole('button', { name: 'Edit Boundary' }).click();
+  const { x, y, width, height } = (await page.getByRole('img', { name: 'Point 1' }).boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: string, ...by: number[]) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type: type as 'touchMove',
+      touchPoints: by.map((it) => ({ x: x + width / 2 - it, y: y + height / 2 - it })),
+    });
+  await touch('touchStart', 0);
+  await page.waitForTimeout(400); // until the corner is held
+  for (const by of [10, 20, 40]) await touch('touchMove', by);
+  await touch('touchEnd');
+  const saved = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
+  await page.getByRole('button', { name: 'Finish Drawing' }).click();
+  const { boundary_coordinates: outline } = (await saved).postDataJSON().data;
+  expect(outline.slice(1)).toEqual(shop.slice(1));
+  expect(outline[0][0]).toBeGreaterThan(lat);
 });
 
 test('an outline that a colleague saves meanwhile is changed, and no second one stored', async ({ page }) => {

@@ -140,7 +140,7 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await form.getByLabel('Width').fill('0.7');
   await changedMeanwhile(page, potholes, { aprve_in: 1 });
   await press(page, 'Save');
-  await expect(page.getByText('This has changed meanwhile')).toBeVisible();
+  await expect(page.getByText('This has changed. Check it')).toBeVisible();
   await form.getByRole('button', { name: 'Close' }).click();
   await press(page, 'Discard');
   await expect(form).toHaveCount(0);

@@ -23,7 +23,17 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // What the tax office knows may be old.
+      // what the tax office doesn't know stays as it was typed
+      await form.getByLabel('Locality').fill('Fort Gate');
+      const known = {
+        status: 200,
+        data: [{ ownr_nm: owner, ownr_ph: 9000000121, lcltry_nm: '', adrs_tx: null }],
+      };
+      await page.route('**/poperty-tax/details', (route) => route.fulfill({ json: known }), { times: 1 });
+      await press(page, 'Fetch owner details');
+      await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
+      await expect(form.getByLabel('Address')).not.toHaveValue('');
+      // What it does know may be old.
       await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');
     } else {
@@ -60,7 +70,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await expect(page.getByText(/^Failed to close ticket/)).toBeVisible();
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
-    await expect(page.getByText('This request was closed meanwhile.')).toBeVisible();
+    await expect(page.getByText('This request is already closed.')).toBeVisible();
     // neither its reply comes nor what would show it
     await page.route(
       '**/requests/close',
@@ -73,11 +83,8 @@ for (const { address, owner, number, assessed } of KINDS) {
     );
     await press(page, 'Save');
     await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
-    // the list shows only that it is closed, not by whom
     await press(page, 'Save');
-    await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
-    await press(page, 'Close');
-    await press(page, 'Keep');
+    await expect(page.getByText(/Closed Successfully/)).toBeVisible();
     await expect(request).toContainText('Closed');
 
     await request.click();

@@ -224,6 +224,26 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await expect(rows).toHaveCount(before - 1);
 });
 
+test('a plantation is changed, not the capital work that has the same number', async ({ page }) => {
+  await signIn(page, 'secretary');
+  const known = { plnt_id: 9, rd_nm: 'Lake Road' };
+  const data = [
+    { ...known, cptl_wrk_in: 1, plnt_ct: 40, lnd_mrk_txt: 'Post office' },
+    { ...known, plnt_nu: 'PL-105', lnd_mrk_txt: 'School gate' },
+  ];
+  await page.route('**/wrkMnt/roads/streetlight/details', (route) =>
+    route.fulfill({ json: { status: 200, data } }),
+  );
+  await page.goto('/kostelvimrodi/plantation');
+  await page.getByRole('button', { name: 'Lake Road' }).click();
+  await page.getByRole('button', { name: 'PL-105' }).click();
+  await press(page, 'Edit');
+  await page.getByLabel('Plantation number').fill('PL-106');
+  const changed = posted(page, 'wrkMnt/update/plantation');
+  await press(page, 'Save');
+  expect(await changed).toMatchObject({ plnt_nu: 'PL-106', lnd_mrk_txt: 'School gate' });
+});
+
 test('an underground drain is changed although the reply was lost', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/ugd');

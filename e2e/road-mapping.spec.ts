@@ -38,7 +38,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await changedMeanwhile(page, '**/assesmentsdta', { rdnm: 'Market Street' });
   await page.locator('app-choices').getByRole('button', { name: 'Ring Road' }).click();
   await press(page, 'Submit');
-  await expect(page.getByRole('alertdialog')).toContainText(/\d+: Market Street/);
+  await expect(page.getByRole('alertdialog')).toContainText(/\d+: now Market Street/);
   await press(page, 'Cancel');
   await press(page, 'Close');
   await expect(lacking).toHaveText('15');
@@ -89,7 +89,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   // it would lose its gate
   await rows.filter({ hasText: 'Ring Road' }).last().click();
   await choose(page);
-  await expect(page.getByText('Nothing was sent: that is their road already.')).toBeVisible();
+  await expect(page.getByText('Nothing was sent: this is already their road.')).toBeVisible();
 });
 
 test('a road gets a gate, the gate its assessments, and loses them again', async ({ page }) => {
@@ -111,7 +111,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   });
   await page.locator('app-choices').getByRole('button', { name: /^\d+$/ }).first().click();
   await press(page, 'Submit');
-  await expect(page.getByText('Gate-2 was removed meanwhile.')).toBeVisible();
+  await expect(page.getByText('Gate-2 was already removed.')).toBeVisible();
   await choose(page);
   await expect(page.getByText('Primary Assesment')).toBeVisible();
   await press(page, 'Close');
@@ -129,4 +129,34 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await press(page, 'Remove Gate');
   await press(page, 'Okay');
   await expect(page.getByText('Gate-2')).toHaveCount(0);
+});
+
+test('an assessment moves to another road of the same name, and a refusal closes the list', async ({
+  page,
+}) => {
+  const roads = [
+    { rd_id: 301, ulb_nmc: 'Ring Road' },
+    { rd_id: 302, rd_nm: 'Ring Road' },
+  ];
+  await page.route('**/wrkmnt/rdslstasmnt', (route) => route.fulfill({ json: { status: 200, data: roads } }));
+  await page.goto('/assesmentsmapping');
+  const update = '**/update/rdslstasmnt';
+  const sent = page.waitForRequest(update);
+  await page
+    .getByRole('button', { name: /Road Name:Ring Road/ })
+    .first()
+    .click();
+  await choose(page, 'Ring Road');
+  expect((await sent).postDataJSON().data.road).toBe('301');
+  await expect(page.locator('app-choices')).toHaveCount(0);
+
+  const refusal = { json: { status: 500, message: 'The roads are being renamed' } };
+  await page.route(update, (route) => route.fulfill(refusal), { times: 1 });
+  await page
+    .getByRole('button', { name: /Assesment number/ })
+    .first()
+    .click();
+  await choose(page);
+  await expect(page.getByText('The roads are being renamed')).toBeVisible();
+  await expect(page.locator('app-choices')).toHaveCount(0);
 });

@@ -31,7 +31,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await press(page, 'Yes');
   expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.51, lng: 80.63 });
   await expect(page.getByText('No water quality tests recorded')).toBeVisible();
-  await page.locator('app-record').getByRole('button', { name: 'Back' }).click();
+  await page.locator('app-asset-record').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: /Fort Tank.*Hill Plant/ }).click();
   await expect(page.locator('.leaflet-marker-icon')).toBeVisible();
 
@@ -153,7 +153,7 @@ test('the way back leads to the screen before, and to the list only where there 
   await page.goto(WATER);
   await page.locator('ion-segment-button', { hasText: 'OHTs' }).click();
   await page.getByRole('button', { name: /^Hill Tank/ }).click();
-  const back = page.locator('app-record').getByRole('button', { name: 'Back' });
+  const back = page.locator('app-asset-record').getByRole('button', { name: 'Back' });
   await back.click();
   await expect(page).toHaveURL(WATER);
 

@@ -1,6 +1,6 @@
-import { Route, Routes, UrlSegment } from '@angular/router';
+import { Routes } from '@angular/router';
 import { workshop } from '@environment';
-import { feature } from './feature';
+import { feature, isBelow } from './feature';
 import { demoMaps } from './pages/start/demo-map/demo-map.routes';
 import { routes as login } from './pages/start/login/login.routes';
 import { routes as tabs } from './tabs.routes';
@@ -30,8 +30,7 @@ export const routes: Routes = [
     feature('monuments', () => import('./pages/waste/monuments/monuments.routes')),
     {
       ...feature('bulkwaste', () => import('./pages/waste/bulk-generators/bulk-generators.routes')),
-      // Alone it is no screen.
-      canMatch: [(_: Route, { length }: UrlSegment[]) => length > 1],
+      canMatch: [isBelow],
     },
     feature('dustbin', () => import('./pages/waste/dustbins/dustbins.routes')),
     feature('strom-water-drains', () => import('./pages/water-green/storm-drains/storm-drains.routes')),

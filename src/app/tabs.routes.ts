@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import { feature } from './feature';
+import { feature, isBelow } from './feature';
 import { routes as dashboard } from './pages/start/dashboard/dashboard.routes';
 import { demoMapsInTabs } from './pages/start/demo-map/demo-map.routes';
 import { TabsPage } from './pages/start/tabs/tabs.page';
@@ -28,7 +28,7 @@ export const routes: Routes = [
       feature('commisioners/field/visit', () => import('./pages/people/field-visits/field-visits.routes')),
       feature('d2dcollections', () => import('./pages/waste/collection/collection.routes')),
       feature('vehicles', () => import('./pages/waste/vehicles/vehicles.routes')),
-      feature('tax', () => import('./pages/property/taxes/taxes.routes')),
+      { ...feature('tax', () => import('./pages/property/taxes/taxes.routes')), canMatch: [isBelow] },
       feature('wasteprocessing', () =>
         import('./pages/waste/plants/plants.routes').then((m) => ({ routes: m.inTabs })),
       ),
@@ -48,6 +48,7 @@ export const routes: Routes = [
             (m) => m.KpiDashboardComponent,
           ),
       },
+      { path: 'current-location-fetching', redirectTo: '/map/current-location-fetching' },
       { path: '', pathMatch: 'full', redirectTo: 'tickets' },
     ],
   },

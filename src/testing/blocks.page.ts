@@ -52,7 +52,6 @@ import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { AreaBlocksComponent } from './area-blocks.component';
 import { DataBlocksComponent } from './data-blocks.component';
 import { MapBlocksComponent } from './map-blocks.component';
-import { RecordBlocksComponent } from './record-blocks.component';
 import { RegisterBlocksComponent } from './register-blocks.component';
 import { TicketBlocksComponent } from './ticket-blocks.component';
 
@@ -104,7 +103,6 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
     CardPartComponent,
     DataBlocksComponent,
     MapBlocksComponent,
-    RecordBlocksComponent,
     RegisterBlocksComponent,
     TicketBlocksComponent,
     ChartBoxComponent,

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
-import { RoadWork } from './roads.records';
+import { RoadWork, idAmongWorks } from './roads.records';
 
 /** The works on a secretariat's roads, each with how much it repairs. */
 @Component({
@@ -10,7 +10,7 @@ import { RoadWork } from './roads.records';
   template: `
     <app-load-state [loaded]="loaded()" [shown]="shown()" [empty]="empty()">
       <button
-        *appPaged="let work of shown(); track 'wrk_id'; height: 130"
+        *appPaged="let work of shown(); track idOf; height: 130"
         type="button"
         class="app-row"
         (click)="opened.emit(work)"
@@ -36,4 +36,6 @@ export class WorksComponent<Work extends RoadWork> {
   readonly counts = input.required<string>();
 
   readonly opened = output<Work>();
+
+  protected readonly idOf = (work: Work) => idAmongWorks(work.wrk_id, work);
 }

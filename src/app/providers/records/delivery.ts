@@ -48,6 +48,8 @@ export interface SendOptions<T> extends ReplyTexts {
   unsure?: () => unknown;
   /** What the user can do then to find out. */
   doubt?: string;
+  /** What follows when the server has refused it. */
+  denied?: () => unknown;
 
   failed: string;
   /** The text when a success lacks what it `needs`, if that is a refusal. */
@@ -139,6 +141,7 @@ export class Delivery {
       const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
       this.messages.toast(why, its, { ...FAILED, header: options.name, sent: from });
     }
+    if (reply) options.denied?.();
     return undefined;
   }
 

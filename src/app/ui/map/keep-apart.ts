@@ -1,3 +1,5 @@
+import { PIN } from './share-drags';
+
 const overlap = (a: DOMRect, b: DOMRect) =>
   a.left < b.right && b.left < a.right && a.top < b.bottom - 1 && b.top < a.bottom - 1;
 
@@ -20,10 +22,14 @@ function linesAround(name: HTMLElement, count: number): number[] {
   return Array.from({ length: count }, (_, line) => [-line * height, below + line * height]).flat();
 }
 
-/** Has no text on a map cover another one, nor names of pins a pin. What finds no room is hidden. */
+/**
+ * Has no text on a map cover another one, nor names of pins a pin, nor names of areas a corner that can be moved. What
+ * finds no room is hidden.
+ */
 export function keepApart(map: HTMLElement) {
   const all = (them: string) => [...map.querySelectorAll<HTMLElement>(them)];
   const [pins, areas, lengths] = ['app-pin span', '.leaflet-tooltip', 'app-label span'].map(all);
+  const corners = all(`${PIN} .centred img`).map(boxOf);
   for (const name of [...pins, ...areas]) name.style.translate = '';
 
   const taken = pins.length ? all('app-pin img').map(boxOf) : [];
@@ -33,9 +39,9 @@ export function keepApart(map: HTMLElement) {
     walls.length > 0 && !walls.some((it, i) => walls.slice(i + 1).some((other) => overlap(it, other)));
   for (const name of areas) {
     const { height } = boxOf(name);
-    const free = isNear ? place(name, [0, -height, height], [...taken, ...walls]) : [];
+    const free = isNear ? place(name, [0, -height, height], [...taken, ...corners, ...walls]) : [];
     // From afar, a line further the name would stand on another area: there, rather lengths go.
-    taken.push(...(free.length ? free : place(name, [0], taken)));
+    taken.push(...(free.length ? free : place(name, [0], [...taken, ...corners])));
   }
   for (const length of lengths) taken.push(...place(length, [0], taken));
 }

@@ -3,13 +3,35 @@ const HOLD_MS = 250;
 /** A finger that lies still trembles so far. */
 const STILL_PX = 10;
 
-const PIN = '.leaflet-marker-draggable';
+/** A pin that can be moved. */
+export const PIN = '.leaflet-marker-draggable';
+
+/** Where pins lie closer together than a finger is wide, it takes the one whose picture is nearest. */
+function takeNearest(map: HTMLElement, gone: AbortSignal) {
+  const aim = (event: MouseEvent | TouchEvent) => {
+    const touched = (event.target as Element).closest(PIN);
+    const [{ clientX, clientY }, second] = 'touches' in event ? event.touches : [event];
+    if (!touched || second || !event.isTrusted) return;
+    const awayFrom = (pin: Element) => {
+      const { x, y, width, height } = pin.querySelector('img')!.getBoundingClientRect();
+      return Math.hypot(x + width / 2 - clientX, y + height / 2 - clientY);
+    };
+    const [nearest] = [...map.querySelectorAll(PIN)].toSorted((a, b) => awayFrom(a) - awayFrom(b));
+    if (nearest === touched) return;
+    event.stopImmediatePropagation();
+    const Kind = event.constructor as new (type: string, like: Event) => Event;
+    nearest.dispatchEvent(new Kind(event.type, event));
+  };
+  for (const type of ['touchstart', 'mousedown'] as const)
+    map.addEventListener(type, aim, { capture: true, signal: gone });
+}
 
 /**
  * On a small map in a long page, a finger that goes up or down scrolls the page. One that starts sideways moves
  * the map, wherever it goes then; so do two. A pin that can be moved goes along with a finger that has held it.
  */
 export function shareDrags(map: HTMLElement, gone: AbortSignal) {
+  takeNearest(map, gone);
   const page = map.closest('ion-content');
   if (!page) return;
   let scroller: HTMLElement | undefined;

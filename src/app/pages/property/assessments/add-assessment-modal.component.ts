@@ -6,12 +6,13 @@ import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Values } from '@app/providers/records/changes';
 import { Entry } from '@app/providers/forms/entry';
+import type { Sent } from '@app/providers/records/sent';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
-import { numberOf } from './assessments';
+import { nameOf } from './assessments';
 import { Unit, apartmentAt, isGroupHouse } from './apartments';
 import { Apartment, Assessment, Id } from './assessments.records';
 
@@ -58,7 +59,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
             [disabled]="!!its.aprtmnt_id"
             (ionChange)="select(its, $event.detail.checked)"
           >
-            <strong>{{ its.asmnt_nu }}</strong>
+            <strong>{{ nameOf(its) }}</strong>
             <span>{{ its.adrs_txt }}</span>
             <span>Owner: {{ its.owners?.[0]?.ownr_nm }}</span>
             @if (its.aprtmnt_id) {
@@ -75,9 +76,9 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
           }
         </header>
         @for (unit of units(); track unit.assessment.asmnt_id) {
-          <section class="app-opened" [attr.aria-label]="unit.assessment.asmnt_nu">
+          <section class="app-opened" [attr.aria-label]="nameOf(unit.assessment)">
             <header>
-              <strong>{{ unit.assessment.asmnt_nu }}</strong>
+              <strong>{{ nameOf(unit.assessment) }}</strong>
               <ion-button fill="clear" color="danger" (click)="select(unit.assessment, false)"
                 >Remove</ion-button
               >
@@ -165,15 +166,15 @@ export class AddAssessmentModalComponent {
   protected readonly units = signal<readonly Unit[]>([]);
   private readonly mine = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
-    return Object.fromEntries(this.units().map(({ assessment }) => [numberOf(assessment), aprtmnt_id]));
+    return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
-  /** The building, whose boundary goes along, and which one each of the flats belongs to, by their numbers. */
+  /** The building, whose boundary goes along, and which one each of the flats belongs to, by their ids. */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
     read: async (look, sent) => {
       const { aprtmnt_id } = this.apartment();
-      const units = [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
-      const texts = new Set(units.map(({ assessment, found }) => found ?? numberOf(assessment)));
+      const units = this.unitsWith(sent);
+      const texts = new Set(units.map(({ assessment, found }) => found ?? nameOf(assessment)));
       const [rows, ...finds] = await Promise.all([
         look.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),
         ...[...texts].map((text) => look.list<Assessment>(searchFor(text), { or: [] })),
@@ -183,8 +184,8 @@ export class AddAssessmentModalComponent {
         units.some(({ assessment }) => sameId(assessment.asmnt_id, flat.asmnt_id));
       return { its: rows[0] ?? this.apartment(), flats: finds.flatMap((it) => it!.filter(isMeant)) };
     },
-    values: ({ flats }) => Object.fromEntries(flats.map((it) => [numberOf(it), it.aprtmnt_id ?? ''])),
-    words: (keys, links) => keys.map((number) => `${number}: ${this.placeOf(links[number])}`).join(', '),
+    values: ({ flats }) => Object.fromEntries(flats.map((it) => [`${it.asmnt_id}`, it.aprtmnt_id ?? ''])),
+    words: (ids, links) => ids.map((id) => `${this.nameBy(id)}: ${this.placeOf(links[id])}`).join(', '),
   };
   protected readonly entry: Entry = new Entry(
     () => `flats of ${this.apartment().aprtmnt_id}`,
@@ -192,6 +193,7 @@ export class AddAssessmentModalComponent {
     { shared: () => this.links, words: () => this.links.words(Object.keys(this.mine()), this.mine()) },
   );
   protected readonly floorNumbers = FLOORS;
+  protected readonly nameOf = nameOf;
   private readonly flats = viewChildren<TextFieldComponent>('flat');
 
   protected async searchAssessments(text: string) {
@@ -207,18 +209,28 @@ export class AddAssessmentModalComponent {
   }
 
   protected select(assessment: Assessment, isSelected: boolean) {
-    const { asmnt_id, asmnt_nu, adrs_txt } = assessment;
+    const { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners } = assessment;
+    const [first] = owners ?? [];
+    // Identity numbers don't stay on the phone with it.
+    const its = { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners: first && [{ ownr_nm: first.ownr_nm }] };
     this.units.update((all) => [
       ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
-      // Owners and their identity numbers don't stay on the phone with it.
-      ...(isSelected
-        ? [{ assessment: { asmnt_id, asmnt_nu, adrs_txt }, found: this.searchTerm(), flatNo: '', floorNo: 1 }]
-        : []),
+      ...(isSelected ? [{ assessment: its, found: this.searchTerm(), flatNo: '', floorNo: 1 }] : []),
     ]);
   }
 
   protected change(changed: Unit, part: Partial<Unit>) {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
+  }
+
+  /** With those that were sent without a reply. */
+  private unitsWith(sent?: Sent) {
+    return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
+  }
+
+  private nameBy(id: string) {
+    const unit = this.unitsWith(this.entry.doubt()).find(({ assessment }) => sameId(assessment.asmnt_id, id));
+    return unit ? nameOf(unit.assessment) : id;
   }
 
   private placeOf(aprtmnt_id: unknown) {
@@ -231,8 +243,8 @@ export class AddAssessmentModalComponent {
     if (unnamed >= 0) {
       // The field may stand far below, out of sight.
       this.flats()[unnamed].focus();
-      const { asmnt_nu } = this.units()[unnamed].assessment;
-      return this.messages.toast(`Please enter flat number for assessment ${asmnt_nu ?? ''}`.trim(), 3000);
+      const name = nameOf(this.units()[unnamed].assessment);
+      return this.messages.toast(`Please enter flat number for assessment ${name}`, 3000);
     }
     const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({
@@ -245,7 +257,7 @@ export class AddAssessmentModalComponent {
           apartment_id: aprtmnt_id,
           elmnt_id: its.elmnt_id,
           assessments: this.units()
-            .filter(({ assessment }) => sameId(links[numberOf(assessment)], aprtmnt_id))
+            .filter(({ assessment }) => sameId(links[`${assessment.asmnt_id}`], aprtmnt_id))
             .map(({ assessment, flatNo, floorNo }) => ({
               assessment_id: assessment.asmnt_id!,
               flat_no: this.isGroupHouse() ? '' : flatNo,

@@ -73,7 +73,8 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 };
 
 const NO_CHANGES = 'No changes to update';
-const NO_PLACE = 'Nothing was saved: a new property needs its place. Allow the position, then save.';
+const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
+const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
 
 /** Adds a property, or changes one: then only what differs is sent. */
 @Component({
@@ -313,7 +314,7 @@ export class AddAssessmentComponent {
   }
 
   private async addition() {
-    const at = await this.position.required(NO_PLACE);
+    const at = await this.position.required(NOT_TOLD, { unfound: NOT_FOUND });
     if (!at) return undefined;
     const { record, photos } = this.typed();
     const placed = { ...record, lat: at.lat, lng: at.lng };

@@ -136,7 +136,7 @@ export class ApartmentAssessmentsComponent {
           return its === undefined ? undefined : { aprtmnt_id: its && this.id() };
         },
         whyNot: (now) =>
-          sameId(now.aprtmnt_id, this.id()) ? undefined : 'It was taken out of this building meanwhile.',
+          sameId(now.aprtmnt_id, this.id()) ? undefined : 'It was already taken out of this building.',
         values: ({ aprtmnt_id }) => ({ aprtmnt_id }),
         words: () => '',
       } satisfies Shared<Pick<Assessment, 'aprtmnt_id'>>,

@@ -14,6 +14,9 @@ export async function recordNow(look: Look, asmnt_id: Id): Promise<Assessment | 
 }
 /** A new one has no number yet. */
 export const numberOf = ({ asmnt_nu, asmnt_id }: AssessmentRow) => `${asmnt_nu || asmnt_id}`;
+/** By its number; until it has one, its door or its owner tells it from others. */
+export const nameOf = ({ asmnt_nu, hs_nu, owners }: Assessment) =>
+  `${asmnt_nu || ['–', hs_nu || owners?.[0]?.ownr_nm].filter(Boolean).join(' ')}`;
 
 /** How many a list shows, beside its heading. */
 export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');

@@ -66,6 +66,14 @@ describe('what an update sends', () => {
   });
 });
 
+it('leaves an owner whom nobody has touched as they stand on record', () => {
+  const ravi = { ownr_id: 10, aadhaar_nu: null, ownr_nm: 'Ravi ', ph_nu: 9000010002 as never };
+  const before = typedOf({ owners: [SITA, ravi] });
+  const sita = { ...(before.record['owner 9'] as OwnerTyped), ph_nu: '9000010003' };
+  const sent = changesOf(before, { ...before, record: { ...before.record, 'owner 9': sita } }, LISTS);
+  expect(sent).toMatchObject({ owners: [{ ph_nu: '9000010003' }, { ownr_nm: 'Ravi ', ph_nu: 9000010002 }] });
+});
+
 it('makes the address of the place chosen, and forgets a block of another ward', () => {
   const before = BEFORE.record;
   expect(followed(before, { ...before, asmnt_lclty_id: 51 }, LISTS)['adrs_txt']).toBe(

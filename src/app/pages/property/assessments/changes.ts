@@ -19,6 +19,8 @@ export interface FormFields {
 export interface Typed {
   record: Values;
   photos: readonly string[];
+  /** the owners as they stand on record, by their keys */
+  stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
@@ -37,18 +39,19 @@ const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_c
 /** The form shows no 0; one that was `sent` is found again. */
 export function typedOf(its: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
-  const owners = (its.owners ?? []).map((owner, i, all) => {
-    const { ownr_id } = owner;
-    const isAgain = all.slice(0, i).some((it) => sameId(it.ownr_id, ownr_id));
-    return [
-      `${keyOf(owner, i)}${isAgain ? `.${i}` : ''}`,
-      { ownr_id: ownr_id ?? '', ...personOf(owner), ownerFieldsEnabled: true },
-    ];
+  const stored = (its.owners ?? []).map((owner, i, all) => {
+    const isAgain = all.slice(0, i).some((it) => sameId(it.ownr_id, owner.ownr_id));
+    return [`${keyOf(owner, i)}${isAgain ? `.${i}` : ''}`, owner] as const;
   });
+  const owners = stored.map(([key, owner]) => [
+    key,
+    { ownr_id: owner.ownr_id ?? '', ...personOf(owner), ownerFieldsEnabled: true },
+  ]);
   const values = keys.map((key) => [key, `${(its as Values)[key] || (sent?.[key] === '0' && '0') || ''}`]);
   return {
     record: Object.fromEntries([...values, ...owners]),
     photos: (its.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
+    stored: Object.fromEntries(stored),
   };
 }
 
@@ -146,6 +149,14 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
+/** What is still said of an owner as it stands on record: a number stays one. */
+const untouched = (typed: Owner, stored: Owner = {}) =>
+  Object.fromEntries(
+    Object.entries(personOf(stored)).flatMap(([key, text]) =>
+      text && text === typed[key as keyof Owner] ? [[key, stored[key as keyof Owner]]] : [],
+    ),
+  );
+
 /** What differs from the record as it was loaded, and all photos with it; undefined when nothing does. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
@@ -160,7 +171,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
       owners: owners.map(([key, owner]) => {
         // What was looked up for a new one isn't the id on record.
         const its = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
-        return { ...owner, ownr_id: its?.ownr_id || null };
+        return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: its?.ownr_id || null };
       }),
     }),
   };

@@ -4,6 +4,20 @@ import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
 import { NO_OWNER, ownersIn } from './owners';
 
+it('two owners on record may have the same number, a new one may not', () => {
+  const number = { ...NO_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
+  const its = TestBed.createComponent(OwnersComponent);
+  const stored = { 'owner new0': number, 'owner new1': number };
+  for (const [key, value] of Object.entries({ stored, record: stored }))
+    its.componentRef.setInput(key, value);
+  its.detectChanges();
+  const text = () => (its.nativeElement as HTMLElement).textContent;
+  expect(text()).not.toContain('Another owner here has this number.');
+  its.componentRef.setInput('record', { ...stored, 'owner new17': number });
+  its.detectChanges();
+  expect(text()).toContain('Another owner here has this number.');
+});
+
 describe("an owner's id", () => {
   const open = (record: Values) => {
     const its = TestBed.createComponent(OwnersComponent);

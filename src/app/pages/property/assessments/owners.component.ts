@@ -141,7 +141,7 @@ export class OwnersComponent {
   protected isAgain(key: string, { aadhaar_nu }: OwnerTyped) {
     const isSame = ([other, it]: readonly [string, OwnerTyped]) =>
       other !== key && sameId(it.aadhaar_nu, aadhaar_nu);
-    return isNew(key) && this.owners().some(isSame);
+    return isNew(key) && !(key in this.stored()) && this.owners().some(isSame);
   }
 
   /** Whether the phone came from the server: it may stay, whatever it is. */

@@ -11,7 +11,7 @@ import { Whereabouts } from '@app/providers/position/whereabouts';
 import { Picked, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Choices, Field, MOST, Values, isTicked } from '@app/ui/fields/fields';
+import { Choices, Field, MOST, Values, isNothing, isTicked } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { RequestKind } from './request-kinds';
@@ -162,7 +162,9 @@ export class AddRequestComponent implements OnInit {
     if (found && !known) this.messages.toast(UNKNOWN, 5000);
     if (!known) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
-    this.lookedUp.set({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
+    const its = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
+    // The office may know only some of it.
+    this.lookedUp.set(Object.fromEntries(its.filter(([, value]) => !isNothing(value))));
     this.record.update((record) => ({ ...record, ...this.lookedUp() }));
   }
 

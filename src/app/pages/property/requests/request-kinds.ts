@@ -1,3 +1,5 @@
+import type { Values } from '@app/providers/records/changes';
+import type { Sent } from '@app/providers/records/sent';
 import { isSet, sameId, textOf } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
@@ -54,7 +56,8 @@ export const UNASSESSED: RequestKind = {
 
 export const UNDERASSESSED: RequestKind = {
   title: 'Under-Assessed',
-  name: ({ asmnt_id }) => `${asmnt_id ?? ''}`,
+  name: ({ asmnt_id, ownr_nm, adrs_tx }) =>
+    `${asmnt_id || ['–', ownr_nm || adrs_tx].filter(Boolean).join(' ')}`,
   add: 'Add Under Assessed Property',
   requests: '/ulberp/under-assesed/requests',
   raise: 'ulberp/under-assesed/requests',
@@ -73,20 +76,31 @@ const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
 const CLOSED = 'Closed';
 export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED });
-const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
+const isClosed = ({ undr_asmnt_sts_nm }: Pick<PropertyRequest, 'undr_asmnt_sts_nm'>) =>
+  /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
 /** A request as it is, and what closes it. */
 export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
   ...formOf(kind, request),
-  anew: async (look) => {
+  anew: async (look, sent) => {
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
     const found = await look.row(kind.requests, isIt);
     if (found === undefined) return undefined;
     // Nothing else takes one out of the list.
     const now = found ?? asClosed(request);
-    return { ...formOf(kind, now), over: isClosed(now) ? 'This request was closed meanwhile.' : undefined };
+    return {
+      ...formOf(kind, now),
+      ...(sent && { stored: storedAfter(sent, request, now) }),
+      over: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
+    };
   },
 });
+
+/** What became of a closing without a reply. The server may call a closed request otherwise: then nobody can tell. */
+function storedAfter({ to }: Sent, before: PropertyRequest, { undr_asmnt_sts_nm }: PropertyRequest): Values {
+  if (undr_asmnt_sts_nm === before.undr_asmnt_sts_nm) return { undr_asmnt_sts_nm };
+  return (isClosed({ undr_asmnt_sts_nm }) && to) || {};
+}
 
 function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {
   const { asmnt_chnge_ky, asmnt_id, undr_asmnt_sts_nm } = request;

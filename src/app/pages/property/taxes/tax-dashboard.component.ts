@@ -185,12 +185,14 @@ export class TaxDashboardComponent {
     });
   });
 
-  /** The smallest place that all rows lie in: who has no secretariat of their own gets those of the town. */
-  protected placeOf(rows: readonly HouseholdTaxRow[]) {
+  /** The tax, after the smallest place that all rows lie in. Where they name none, it is the user's own. */
+  protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
     const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
-    const name = LEVELS[this.level()].places.find(isCommon);
-    return name ? (this.from()?.name ?? rows[0]?.[name] ?? own?.[name] ?? '') : 'State';
+    const common = LEVELS[this.level()].places.filter(isCommon);
+    const names = [this.from()?.name, ...common.flatMap((name) => [rows[0]?.[name], own?.[name]])];
+    const place = common.length ? names.find(Boolean) : 'State';
+    return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
   protected summary(rows: readonly HouseholdTaxRow[]): LabelRow[] {

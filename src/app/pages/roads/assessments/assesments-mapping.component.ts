@@ -11,7 +11,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
 import type { Values } from '@app/providers/records/changes';
-import { sameValue } from '@app/providers/same';
+import { byEitherName } from '@app/providers/stored';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
@@ -42,7 +42,7 @@ type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
-/** What the user saw as they chose: the assessments in their places, and the names of all roads. */
+/** What the user saw as they chose: the assessments, and the names of all roads. */
 interface Known {
   seen: Rows;
   roads: readonly string[];
@@ -68,6 +68,9 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
+  /** Which page has brought each of them, by their ids, and which one comes next. */
+  private readonly pages = new Map<number, number>();
+  private nextPage = 0;
   /** Whether the server has no more of them. */
   protected readonly isWhole = signal(false);
   protected readonly isAdding = signal(false);
@@ -118,15 +121,16 @@ export class AssesmentsMappingComponent {
     return this.ask.load(this.rows, ROWS, {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
+      as: (rows: AssessmentMappingRow[] | null) => this.broughtBy(0, rows ?? []),
     });
   }
 
   protected async loadMore() {
     if (this.isAdding()) return;
-    const pages = Math.ceil(this.rows.value().length / PAGE);
+    const next = this.nextPage;
     this.isAdding.set(true);
     const asked = this.ask.list<AssessmentMappingRow>(ROWS, {
-      post: this.query(pages * PAGE),
+      post: this.query(next * PAGE),
       latest: this.rows,
       failed: 'The assessments could not be loaded.',
     });
@@ -134,8 +138,14 @@ export class AssesmentsMappingComponent {
     const page = await asked;
     this.isAdding.set(false);
     if (page === undefined) return;
-    this.rows.value.update((rows) => [...rows, ...(page ?? [])]);
-    this.isWhole.set(!page?.length);
+    this.rows.value.update((rows) => [...rows, ...this.broughtBy(next, page)]);
+    this.isWhole.set(!page.length);
+  }
+
+  private broughtBy(page: number, rows: AssessmentMappingRow[]) {
+    this.nextPage = page + 1;
+    for (const { asmnt_id } of rows) this.pages.set(asmnt_id, page);
+    return rows;
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
@@ -162,7 +172,9 @@ export class AssesmentsMappingComponent {
       failed: 'The roads could not be loaded.',
     });
     if (roads === undefined) return;
-    const choices = roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
+    const choices = roads
+      .map((road) => byEitherName(road, { ulb_nmc: 'rd_nm' }))
+      .map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
     const seen = this.rows.value();
     await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
@@ -183,6 +195,8 @@ export class AssesmentsMappingComponent {
     this.road = [road.id];
     const ids = [of.asmnt].flat();
     const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
+    // Then an assessment's road, which the list only names, may be the other one.
+    const isShared = known.roads.filter((name) => name === road.name).length > 1;
     const updated = await this.records.change<Values, unknown>({
       from: this,
       of: {
@@ -194,11 +208,11 @@ export class AssesmentsMappingComponent {
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
             .map(
               ({ asmnt_id, asmnt_nu }) =>
-                `${asmnt_nu ?? '–'}: ${(roads[asmnt_id] as string) || 'no road'} by now`,
+                `${asmnt_nu ?? '–'}: now ${(roads[asmnt_id] as string) || 'no road'}`,
             )
             .join(', '),
       },
-      to: Object.fromEntries(ids.map((id) => [id, road.name])),
+      to: { ...Object.fromEntries(ids.map((id) => [id, road.name])), ...(isShared && { road: road.id }) },
       step: {
         header: 'Confirm!',
         question: `Do you want to update road for assesment number? ${about}: ${road.name}`,
@@ -206,16 +220,17 @@ export class AssesmentsMappingComponent {
       },
       request: (now) => {
         // Those that lie there already would lose their gates.
-        const others = ids.filter((id) => !sameValue(now[id], road.name));
+        const others = ids.filter((id) => isShared || now[id] !== road.name);
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
           return ['wrkmnt/update/rdslstasmnt', { ...of, asmnt, road: road.id } satisfies RoadMappingUpdate];
-        this.messages.toast('Nothing was sent: that is their road already.', 5000, { outcome: 'news' });
+        this.messages.toast('Nothing was sent: this is already their road.', 5000, { outcome: 'news' });
         return undefined;
       },
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
       unsure: () => this.load(),
+      denied: () => this.modals.close(),
       ms: 5000,
     });
     if (!updated) return false;
@@ -225,12 +240,12 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * On which roads these lie by now, by their ids; undefined when the server doesn't tell. Each is looked for where it
-   * stood, then among all, and then where it has moved up to since others have left the list.
+   * On which roads these lie now, by their ids; undefined when the server doesn't tell. Each is looked for on the page
+   * that has brought it, then among all, and then where it has moved up to since others have left the list.
    */
   private async roadsNow(
     rows: Rows,
-    { seen, roads }: Known,
+    { roads }: Known,
     look: Look,
     isSent: boolean,
   ): Promise<Values | undefined> {
@@ -244,13 +259,12 @@ export class AssesmentsMappingComponent {
       for (const row of lists.flat()) if (row) now.set(row.asmnt_id, row);
       return !lists.includes(undefined);
     };
-    const pageOf = (place: number) => Math.floor(place / PAGE);
-    const own = rows.map((row) => pageOf(seen.indexOf(row)));
+    const own = rows.map(({ asmnt_id }) => this.pages.get(asmnt_id) ?? 0);
     const earlier = () => (missing().length ? Array.from({ length: Math.max(...own) }, (_, i) => i) : []);
     const isTold =
       (await read(own)) &&
       (await read(
-        missing().map(({ sno }) => pageOf(sno - 1)),
+        missing().map(({ sno }) => Math.floor((sno - 1) / PAGE)),
         ALL,
       )) &&
       (await read(earlier()));

@@ -21,9 +21,9 @@ const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 type Id = GateAssessment['asmnt_id'];
 
 /** Where an assessment stands, as it is told when that has changed. */
-const HERE = 'It stands behind this gate by now.';
-const FREE = 'It stands behind no gate by now.';
-const ELSEWHERE = 'It stands behind another gate by now.';
+const HERE = 'This assessment is already at this gate.';
+const FREE = 'This assessment was already removed from this gate.';
+const ELSEWHERE = 'This assessment is already at another gate.';
 
 /** The property assessments behind a gate. The first one is its primary one. */
 @Component({
@@ -133,7 +133,7 @@ export class GateAssesmentsComponent implements OnInit {
     return !!sent;
   }
 
-  /** Where an assessment stands by now, which the user knows `from` the screen; undefined when nobody can tell. */
+  /** Where an assessment stands now, which the user knows `from` the screen; undefined when nobody can tell. */
   private async placeOf(asmnt_id: Id, from: string, look: Look): Promise<string | undefined> {
     const [post, it] = [this.gate(), { asmnt_id }];
     const [gates, here, free] = await Promise.all([
@@ -144,7 +144,7 @@ export class GateAssesmentsComponent implements OnInit {
     if (!gates || !here || !free) return undefined;
     const { gate_id, gate_nm } = post;
     if (!gates.some((gate) => sameId(gate.gate_id, gate_id)))
-      return `${gate_nm ?? 'The gate'} was removed meanwhile.`;
+      return `${gate_nm || 'This gate'} was already removed.`;
     const isIt = (row: { asmnt_id?: Id }) => sameId(row.asmnt_id, asmnt_id);
     if (here.some(isIt)) return HERE;
     return free.some(isIt) ? FREE : ELSEWHERE;

@@ -2,6 +2,7 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
+import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -71,26 +72,28 @@ export class GatesComponent implements OnInit {
       : { gate_nm: 'Gate-0', rd_id, rd_nm, svm_id, svm_nm };
     if (!highest) return;
     const newgte = nextGate(highest.gate_nm ?? '');
-    if (!newgte)
-      return this.messages.toast(`${highest.gate_nm ?? 'The last gate'} has no number to go on from.`, 3000);
-    await this.change('add', newgte, { ...highest, newgte });
+    if (newgte) return this.change('add', newgte, { ...highest, newgte });
+    const last = highest.gate_nm ? `the last one, ${highest.gate_nm},` : 'the last one';
+    return this.messages.toast(`No gate can be added: ${last} has no number. Please tell your office.`, 8000);
   }
 
   protected async remove() {
     const highest = await this.highest();
-    if (highest) await this.change('remove', highest.gate_nm, highest);
+    if (highest) await this.change('remove', highest.gate_nm || 'the last gate', highest);
   }
 
   private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
     const isAdded = what === 'add';
     const done = isAdded ? 'added' : 'removed';
-    const isThere = (gates: readonly RoadGate[]) => gates.some(({ gate_nm }) => gate_nm === name);
+    const isIt = ({ gate_id, gate_nm }: RoadGate) =>
+      isAdded ? gate_nm === name : sameId(gate_id, gate.gate_id);
+    const isThere = (gates: readonly RoadGate[]) => gates.some(isIt);
     const changed = await this.records.change<readonly RoadGate[], unknown>({
       from: this,
       of: {
         seen: () => (isAdded ? [] : [gate]),
         read: (look) => look.list<RoadGate>(GATES, { post: gate }),
-        whyNot: (gates) => (isThere(gates) === isAdded ? `${name} was ${done} meanwhile.` : undefined),
+        whyNot: (gates) => (isThere(gates) === isAdded ? `Already ${done}: ${name}.` : undefined),
         values: (gates) => ({ [name]: isThere(gates) }),
         words: () => name,
       },

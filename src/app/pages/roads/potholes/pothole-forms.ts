@@ -1,7 +1,7 @@
 import type { Under } from '@app/providers/records/shared';
 import { sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import { Field, Values } from '@app/ui/fields/fields';
+import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
@@ -59,7 +59,7 @@ export const declaring = (
   under,
 });
 
-export const CHANGED = 'This has changed meanwhile. Look at it again.';
+export const CHANGED = 'This has changed. Check it before you go on.';
 
 /** Another size or place of a pothole, until it is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {
@@ -70,7 +70,12 @@ export function changing(pothole: PotholeRecord): RecordForm {
     button: 'Save',
     note: NOTE,
     record: { pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng },
-    fields: MEASURES.map((field) => ({ ...field, label: field.label.toLowerCase() })),
+    fields: MEASURES.map((field) => ({
+      ...field,
+      label: field.label.toLowerCase(),
+      // What nobody has measured may stay so.
+      required: isNothing(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
+    })),
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],
     together: [MEASURES.map(({ key }) => key)],
     request: (record: Values) => ['admin/app/Updatepothole', { pthle_id, ...record }],

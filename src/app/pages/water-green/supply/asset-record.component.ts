@@ -1,12 +1,16 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, OnInit, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { addIcons } from '@app/providers/icons';
+import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
+import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { keptEntries, ownedBy } from '@app/providers/forms/kept-entries';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { Messages } from '@app/providers/messages';
+import { Messages, placeNow } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { RecordView } from '@app/town/record/record';
-import { RecordComponent } from '@app/town/record/record.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
@@ -14,85 +18,153 @@ import { AssetFormComponent } from './asset-form.component';
 import { TANKS, TERMINALS, WaterAsset, addressOf, formOf } from './assets';
 import { WaterTestRowsComponent } from './water-quality-test-list.component';
 
+addIcons({ refresh });
+
+const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
+
 /** One plant, tank or tap, with the tests of its water. */
 @Component({
   selector: 'app-asset-record',
-  imports: [RecordComponent, WaterTestRowsComponent],
+  imports: [BLOCKS, WaterTestRowsComponent],
   template: `
-    <app-record [view]="record()" [id]="id()" [first]="tab()" (entered)="entered.set(entered() + 1)">
-      <ng-template>
-        <app-water-test-rows
-          [counted]="asset().type !== 'plant'"
-          [empty]="noTests()"
-          [entityType]="asset().type"
-          [entityId]="id()"
-          [entered]="entered()"
-        />
-      </ng-template>
-    </app-record>
+    <app-page [heading]="'Edit ' + asset().name" [fallback]="addressOf(asset())" (entered)="enter()">
+      <ion-button end aria-label="Refresh" (click)="load()">
+        <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+      </ion-button>
+      <app-load-state [loaded]="record" [empty]="asset().notFound">
+        @if (record.value(); as its) {
+          <header>
+            <h2>{{ asset().nameOf(its) }}</h2>
+            <app-status-badge name="View Mode" as="plain" />
+          </header>
+          <app-segments [labels]="tabs" [(value)]="shown" />
+          @if (shown() === 'details') {
+            <app-label-rows [rows]="asset().about(its)" />
+            @if (pointOf(its); as at) {
+              <app-area-map [centre]="at" [subject]="its">
+                <app-pin [at]="at" [text]="asset().nameOf(its)" />
+              </app-area-map>
+            }
+            @if (photo(); as url) {
+              <app-photo-strip [photos]="[{ url }]" />
+            } @else {
+              <app-empty-state text="No image selected" />
+            }
+            @if (fed(); as fed) {
+              <ion-button class="app-next" fill="outline" expand="block" (click)="add(fed, its)">
+                Add {{ fed.name }}
+              </ion-button>
+            }
+          } @else {
+            <app-water-test-rows
+              [counted]="asset().type !== 'plant'"
+              [empty]="noTests()"
+              [entityType]="asset().type"
+              [entityId]="id()"
+              [entered]="entered()"
+            />
+          }
+        }
+      </app-load-state>
+      @if (record.value() && shown() === 'details') {
+        <ion-footer>
+          <ion-button class="app-next" expand="block" (click)="edit()">Edit</ion-button>
+        </ion-footer>
+      }
+    </app-page>
   `,
   styles: `
     :host {
       display: contents;
     }
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+      padding: 12px 16px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 1.25rem;
+      overflow-wrap: anywhere;
+    }
+    app-area-map {
+      height: 35vh;
+    }
   `,
 })
 export class AssetRecordComponent<Row extends object> {
+  private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
+  private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
+  private readonly svm = inject(SvmInUse);
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
   /** The tab to begin with, if an address names one. */
   readonly tab = input<string>();
 
+  protected readonly record = new Loaded<Row | null>(null);
+  protected readonly photo = computed(() => (this.record.value() as { imageUrl?: string } | null)?.imageUrl);
+  protected readonly tabs = TABS;
+  protected readonly shown = linkedSignal(() =>
+    this.tab() === 'water-quality' ? 'water-quality' : 'details',
+  );
   protected readonly entered = signal(0);
   protected readonly noTests = computed(() =>
     this.asset().type === 'plant'
       ? 'No water quality tests found. Use the button below to add a test.'
       : 'No water quality tests recorded',
   );
-  protected readonly record = computed((): RecordView<Row, Row[]> => {
-    const its = this.asset();
-    const fed = [TANKS, TERMINALS].find(({ after }) => after === its);
-    return {
-      heading: `Edit ${its.name}`,
-      back: addressOf(its),
-      from: () => its.list,
-      find: (rows, id) => rows?.find((row) => sameId(row[its.id], id)),
-      none: its.notFound,
-      name: its.nameOf,
-      status: () => ['View Mode', 'plain'],
-      tabs: {
-        details: {
-          name: 'Details',
-          map: (row) => ({ at: pointOf(row) }),
-          rows: its.about,
-          photos: (row) => [{ url: (row as { imageUrl?: string }).imageUrl }],
-          noPhotos: 'No image selected',
-        },
-        'water-quality': { name: 'Water Quality', alone: true },
-      },
-      steps: (row) =>
-        fed
-          ? [
-              {
-                name: `Add ${fed.name}`,
-                go: async () => void this.screens.open(`${addressOf(fed)}/new`, row),
-              },
-            ]
-          : [],
-      edit: {
-        name: 'Edit',
-        form: (row) => formOf(its, row as Values).name,
-        go: async (row) => {
-          this.messages.toast('Edit mode enabled', 2000, { outcome: 'news' });
-          return this.modals.open(AssetFormComponent<Row>, { asset: its, record: row as Values });
-        },
-      },
-    };
-  });
+  /** What gets its water from here. */
+  protected readonly fed = computed(() => [TANKS, TERMINALS].find(({ after }) => after === this.asset()));
+
+  protected readonly addressOf = addressOf;
+  protected readonly pointOf = pointOf;
+
+  protected async enter() {
+    this.entered.update((times) => times + 1);
+    const isFirst = this.record.value() === null;
+    const at = placeNow();
+    await this.load();
+    // The user may have left since.
+    if (isFirst && (await this.isBegun()) && at === placeNow()) await this.edit();
+  }
+
+  /** Whether a change was begun and isn't sent. */
+  private async isBegun() {
+    const row = this.record.value();
+    if (!row) return false;
+    const owned = ownedBy(this.session.user()?.usr_id, this.svm.id());
+    const its = `${owned}${formOf(this.asset(), row as Values).name}/`;
+    return (await keptEntries(this.store)).some((it) => it.startsWith(its));
+  }
+
+  protected load() {
+    const { list, id } = this.asset();
+    return this.ask.load<Row | null, Row[]>(this.record, list, {
+      as: (rows) => rows?.find((row) => sameId(row[id], this.id())) ?? null,
+    });
+  }
+
+  protected async edit() {
+    this.messages.toast('Edit mode enabled', 2000, { outcome: 'news' });
+    const opened = { asset: this.asset(), record: this.record.value() as Values };
+    const saved: Partial<Row> | undefined = await this.modals.open(AssetFormComponent<Row>, opened);
+    if (!saved) return;
+    // It shows before the server's own record comes.
+    this.record.value.update((its) => its && { ...its, ...saved });
+    await this.load();
+  }
+
+  protected add(fed: WaterAsset<never>, to: Row) {
+    return this.screens.open(`${addressOf(fed)}/new`, to);
+  }
 }
 
 /** Adds one; what it hangs on has to be there before. */

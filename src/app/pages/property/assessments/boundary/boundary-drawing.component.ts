@@ -52,7 +52,7 @@ addIcons({ arrowUndo, checkmark, createOutline, locationOutline, pencil, trash }
 
 const OVERLAPS = 'Boundary overlaps with existing boundaries. Please adjust your drawing.';
 const UNTESTED = [
-  'Save it all the same?',
+  'Save it anyway?',
   "The neighbours' boundaries could not be loaded. This one may overlap them.",
   'Save',
 ] as const;

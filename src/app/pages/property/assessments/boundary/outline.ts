@@ -211,8 +211,9 @@ export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
 
-/** How near a map can be, 20 at most, to show an outline of this length whole on a small phone. */
-export const zoomFor = (perimeter: number) => Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100)));
+/** How near a map can be, 20 at most, to show an outline of this length whole on a small phone; 18 for a new one. */
+export const zoomFor = (perimeter: number) =>
+  perimeter ? Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100))) : 18;
 
 /** In square metres. */
 export function areaOf(plot: Point[]): number {

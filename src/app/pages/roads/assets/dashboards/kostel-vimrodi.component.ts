@@ -59,14 +59,17 @@ const ROADS = [
       @for (card of roads(); track card.title) {
         <app-count-card [card]="card" />
       }
+      <ion-button class="app-next" fill="outline" expand="block" (click)="screens.open('/green-coverage')">
+        Green Coverage
+      </ion-button>
     </app-page>
   `,
 })
 export class KostelVimrodiComponent {
   private readonly ask = inject(Ask);
   private readonly inUse = inject(SvmInUse);
-  private readonly screens = inject(Screens);
   private readonly workplace = inject(Session).workplace;
+  protected readonly screens = inject(Screens);
 
   protected readonly amenities = new Loaded<AmenityCounts | undefined>(undefined);
   protected readonly places = computed((): CountCard[] => {

@@ -13,6 +13,7 @@ import { Field, Values, rowsOf } from '@app/ui/fields/fields';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { listedRow } from '@app/ui/listed-row';
 import { Modals } from '@app/ui/page/modals';
+import { idAmongWorks } from '@app/pages/roads/roads.records';
 import { RowOf, isGone, keepSaved, overRow } from '@app/pages/roads/row-now';
 import {
   WORK_STATUS,
@@ -61,11 +62,11 @@ export class AssetComponent {
   protected readonly kindOf = kindOf;
 
   private readonly row = computed((): RowOf<Asset> => {
-    const { id } = this.scope().its;
+    const idOf = (asset: Asset) => idAmongWorks(asset[this.scope().its.id], asset);
     return {
       list: this.list(),
       asked: assetsOf(this.scope(), (this.road() ?? this.work())!),
-      isIt: (asset) => sameId(asset[id], this.asset()[id]),
+      isIt: (asset) => sameId(idOf(asset), idOf(this.asset())),
     };
   });
   protected readonly shown = listedRow(this.list, (asset) => this.row().isIt(asset), this.asset);
@@ -96,7 +97,7 @@ export class AssetComponent {
         url: this.shown()[photo] as string,
         title,
         caption: `${name && `${name} Image `}uploaded on ${this.shown().i_ts ?? '–'}`,
-        large: uploaded && `Uploaded on ${writtenDay(uploaded, 'upload')}`,
+        large: uploaded ? `Uploaded on ${writtenDay(uploaded, 'upload')}` : '',
       };
     }),
   );
@@ -123,7 +124,7 @@ export class AssetComponent {
   /** Opens a form unless the asset is gone, and loads anew what may have changed by it. */
   private async open(formOf: () => OpenForm): Promise<Values | undefined> {
     if (await this.cover.over(() => isGone(this.row()))) {
-      this.messages.toast('This was deleted meanwhile.', 4000, { outcome: 'failure' });
+      this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
       await this.modals.close();
       return undefined;
     }

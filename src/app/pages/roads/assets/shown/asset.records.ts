@@ -22,8 +22,8 @@ export const kindOf = ({ rd_typ_nm }: Partial<Road>, word = 'Road') =>
 export interface Work extends Row, RoadWork {
   /** 9: waits for its last photos, 10: done */
   wrk_sts_id?: Mark;
-  cptl_wrk_in?: Mark;
   rd_id: number;
+  rd_nm?: string;
   /** houses that are connected */
   count?: number;
   infra_rpr_wrk_id?: number;
@@ -35,6 +35,8 @@ export interface Work extends Row, RoadWork {
 }
 
 export interface Asset extends Row {
+  /** whether it is a capital work */
+  cptl_wrk_in?: Mark;
   rd_nm?: string;
   /** status of its repair */
   pthle_sts_nm?: string;

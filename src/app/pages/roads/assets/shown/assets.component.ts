@@ -7,6 +7,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Values, rowsOf } from '@app/ui/fields/fields';
 import { matching } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
+import { idAmongWorks } from '@app/pages/roads/roads.records';
 import { AssetComponent } from './asset.component';
 import { adding, assetsOf, emptied } from './forms';
 import { AssetScope } from './asset-kind';
@@ -67,7 +68,7 @@ export class AssetsComponent implements OnInit {
       asset.fst_nm,
       ...rowsOf(this.scope().its.card, asset).map(([, value]) => value),
     ]).map((asset) => ({
-      id: asset[this.scope().its.id],
+      id: idAmongWorks(asset[this.scope().its.id], asset),
       asset,
       rows: rowsOf(this.scope().its.card, asset),
     })),

@@ -308,10 +308,13 @@ describe('assets along the roads', () => {
       wrkng: 0,
       wrkng_nm: 'Not working',
       jnctn: 2,
+      pstn_id: null,
+      pstn_nm: 'Left side',
     };
     expect(toldOf({ its: STREET_LIGHTS, ...OPEN }, STREET_LIGHTS.fields, light)).toEqual(
       expect.arrayContaining([
         ['Type', 'Solar'],
+        ['Position', 'Left side'],
         ['Working', 'Not working'],
         ['Junction', 'No'],
       ]),
@@ -332,7 +335,12 @@ const IN_WORK = { pthle_sts_nm: 'In Progress' };
 it.each<[string, opened: Asset, now: Asset, outcome: string]>([
   ['no work yet', {}, {}, 'goes out'],
   ['a work that the user knows', IN_WORK, IN_WORK, 'goes out'],
-  ['a work that a colleague has ordered', {}, IN_WORK, 'Its work status has changed meanwhile: In Progress.'],
+  [
+    'a work that a colleague has ordered',
+    {},
+    IN_WORK,
+    'The work status is now: In Progress. Nothing was sent this time.',
+  ],
 ])('with %s, a request for a repair', async (_, opened, now, outcome) => {
   const under = repairing({ its: MEDIANS, svm, ...OPEN }, ROAD, opened, ROW).under as Under<Asset>;
   const look = new Look(async () => ({ status: 200, data: [now] }) as never);

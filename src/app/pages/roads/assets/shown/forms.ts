@@ -5,6 +5,7 @@ import type { Ask } from '@app/providers/api-service/ask';
 import type { Listed } from '@app/providers/records/lost-replies';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Choices, Field, Option, Values, isTicked, rowsOf, withOwn } from '@app/ui/fields/fields';
+import { idAmongWorks } from '@app/pages/roads/roads.records';
 import { RowOf, rowNow } from '@app/pages/roads/row-now';
 import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from './asset-kind';
 import { Asset, Road, Work, WorkStep, kindOf } from './asset.records';
@@ -50,8 +51,8 @@ export const choicesOf = ({ its, lists }: Pick<AssetScope, 'its' | 'lists'>, ass
 
 /** Values of an asset, by the names that its record has for them. */
 export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
-  const own = Object.entries(ownOf(scope.its, asset)).map(([key, { name }]) => [key, name]);
-  return rowsOf(fields, { ...asset, ...Object.fromEntries(own) }, scope.lists.value());
+  const named = namesOf(scope.its).flatMap(([key, name]) => (asset[name] ? [[key, asset[name]]] : []));
+  return rowsOf(fields, { ...asset, ...Object.fromEntries(named) }, scope.lists.value());
 }
 
 /** Where an end of it lies, if that is known. */
@@ -96,7 +97,7 @@ function inWorks(
   return {
     rte,
     post,
-    idOf: ({ wrk_id }) => wrk_id,
+    idOf: (work) => idAmongWorks(work.wrk_id, work),
     nameOf: async (work) =>
       [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await askedFor(scope.ask, work))]
         .filter(Boolean)
@@ -108,7 +109,7 @@ function inWorks(
 /** What an asset is called: "drain 1012 on Lake Road". */
 export function calledIn({ its }: AssetScope, asset: Asset): string {
   const where = asset.rd_nm ? ` on ${asset.rd_nm}` : '';
-  if (isSet(asset['cptl_wrk_in'])) return `the capital work${where}`;
+  if (isSet(asset.cptl_wrk_in)) return `the capital work${where}`;
   const [[, name]] = rowsOf(its.card, asset);
   return `${its.one} ${name || asset[its.id]}${where}`;
 }
@@ -138,7 +139,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
     owner: scope.svm,
     ...titleOf(of, its.road),
     button: its.texts.add,
-    note: 'wrk_id' in of ? `It will stand in the list of its road, not in that of this work.` : undefined,
+    note: 'wrk_id' in of ? 'You will find it in the list of its road.' : undefined,
     record: begins,
     follow(asset) {
       const kept = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
@@ -169,7 +170,7 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
         [...rowsOf(its.card, asset).map((row) => row.slice(0, 2).join(' ')), asset.fst_nm, asset.i_ts].join(
           ', ',
         );
-      return { rte, post, idOf: (asset) => asset[its.id], nameOf };
+      return { rte, post, idOf: (asset) => idAmongWorks(asset[its.id], asset), nameOf };
     },
     under: 'nothing',
   };
@@ -256,7 +257,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
       seen: () => asset,
       read: (look) => rowNow(row, look),
       whyNot: ({ pthle_sts_nm: now }: Asset) =>
-        now && now !== status ? `Its work status has changed meanwhile: ${now}.` : undefined,
+        now && now !== status ? `The work status is now: ${now}. Nothing was sent this time.` : undefined,
     },
   };
 }

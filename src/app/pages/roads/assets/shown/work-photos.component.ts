@@ -14,6 +14,7 @@ import { Work } from './asset.records';
 import { worksOf } from './forms';
 import { AFTER, BEFORE } from './shapes';
 import { changeOf, finishing, replacing } from './work-photos';
+import { isSameWork } from './works';
 
 const WAITS_FOR_PHOTOS = 9;
 
@@ -41,7 +42,7 @@ export class WorkPhotosComponent {
   /** The work may be further now, also when no reply came. */
   readonly closed = output();
 
-  private readonly isIt = ({ wrk_id }: Work) => sameId(wrk_id, this.work().wrk_id);
+  private readonly isIt = (work: Work) => isSameWork(work, this.work());
   private readonly now = listedRow(() => this.scope().works, this.isIt, this.work);
   protected readonly photos = computed(() =>
     [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.now()[photo] as string })),

@@ -39,7 +39,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
   selector: 'app-work',
   imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, PlaceLineComponent, WorkPhotosComponent],
   template: `
-    <app-page #page [heading]="work().wrk_nm" [entry]="entry" [(search)]="search">
+    <app-page #page [heading]="work().wrk_nm" [subheading]="work().rd_nm" [entry]="entry" [(search)]="search">
       <ion-toolbar>
         @if (scope().its.placesWorks) {
           <app-place-line [place]="scope()" />
@@ -53,7 +53,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
       <div [hidden]="view() !== 'details'">
         <app-work-photos [scope]="scope()" [work]="work()" (closed)="load(); assets.load()" />
         <app-assets #assets [scope]="scope()" [work]="work()" [search]="search()" />
-        @if (scope().its.addsToWorks) {
+        @if (scope().its.addsToWorks || work().rd_nm) {
           <ion-button class="app-next" fill="outline" expand="block" (click)="assets.add()">{{
             scope().its.texts.add
           }}</ion-button>
@@ -128,6 +128,8 @@ export class WorkComponent implements AfterViewInit {
   }
 
   protected load() {
+    // What has no number yet has no history.
+    if (!this.work().wrk_id) return this.steps.take([]);
     const { rte, post } = this.inHistory();
     return this.ask.load(this.steps, rte, { post, ms: 4000 });
   }

@@ -1,7 +1,7 @@
 import type { Along } from '@app/town/record-form/record-form';
 import { Work } from './asset.records';
 import { changeOf, finishing } from './work-photos';
-import { WorkKind, worksBy } from './works';
+import { WorkKind, isSameWork, worksBy } from './works';
 
 const work = (wrk_id: number, more: Partial<Work>): Work => ({ wrk_id, wrk_nm: '', rd_id: 7, ...more });
 
@@ -22,6 +22,17 @@ describe('works', () => {
       const { all, Inprogress, Repaired } = worksBy(kind, works);
       expect([all, Inprogress, Repaired].map((list) => list.map(({ wrk_id }) => wrk_id))).toEqual(expected);
     });
+
+  it.each<[Partial<Work>, Partial<Work>, boolean]>([
+    [{}, {}, true],
+    [{}, { cptl_wrk_in: 0 }, true],
+    [{ cptl_wrk_in: 1 }, { cptl_wrk_in: '1' }, true],
+    [{ cptl_wrk_in: 1 }, {}, false],
+    [{ infra_rpr_wrk_id: 8 }, {}, true],
+    [{ infra_rpr_wrk_id: 8 }, { infra_rpr_wrk_id: 9 }, false],
+  ])('%j and %j with the same number: one work? %s', (one, other, isSame) =>
+    expect(isSameWork(work(5, one), work(5, other))).toBe(isSame),
+  );
 
   it('are finished by the final photo that they lack', () => {
     const form = finishing(work(5, { fnl_lng_img_url_tx: '/a' }));

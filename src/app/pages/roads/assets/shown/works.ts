@@ -1,10 +1,18 @@
 import { isSet, sameId } from '@app/providers/same';
+import { idAmongWorks } from '@app/pages/roads/roads.records';
 import { Work } from './asset.records';
 
 export const KINDS = ['All', 'Capital', 'Repair'] as const;
 export type WorkKind = (typeof KINDS)[number];
 
 const DONE = 10;
+
+/** Whether two rows are the same work. One asset's repair has a number of its own, where the server tells it. */
+export const isSameWork = (one: Work, other: Work) =>
+  sameId(idAmongWorks(one.wrk_id, one), idAmongWorks(other.wrk_id, other)) &&
+  (one.infra_rpr_wrk_id == null ||
+    other.infra_rpr_wrk_id == null ||
+    sameId(one.infra_rpr_wrk_id, other.infra_rpr_wrk_id));
 
 /** The works of a kind by how far they are. Only a capital work or a repair is one of the two. */
 export function worksBy(kind: WorkKind, works: readonly Work[]) {

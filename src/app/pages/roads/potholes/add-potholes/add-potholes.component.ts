@@ -54,7 +54,8 @@ export class AddPotholesComponent {
       // Roads aren't taken away: one that this list lacks stands in another.
       return now === null ? this.road() : now;
     },
-    whyNot: ({ wrk_aprvd_in }) => (isSet(wrk_aprvd_in) ? 'This road was approved meanwhile.' : undefined),
+    whyNot: ({ wrk_aprvd_in }) =>
+      isSet(wrk_aprvd_in) ? 'This road is already approved. Nothing was sent this time.' : undefined,
     values: ({ wrk_aprvd_in }) => ({ isApproved: isSet(wrk_aprvd_in) }),
     words: () => 'Approved',
   };
@@ -75,7 +76,7 @@ export class AddPotholesComponent {
       ]),
     ),
   );
-  private readonly listed = computed(() => this.reviews()[this.review()]);
+  protected readonly listed = computed(() => this.reviews()[this.review()]);
   protected readonly shown = computed(() =>
     matching(this.listed(), this.search(), ({ pthle_id, pthle_sts_nm, fst_nm }) => [
       pthle_id,
@@ -83,9 +84,8 @@ export class AddPotholesComponent {
       fst_nm,
     ]),
   );
-  /** Only "Approved" stands there without any. */
-  protected readonly none = computed(() =>
-    this.listed().length ? 'Nothing found' : 'No Approved Road Repair Works',
+  protected readonly empty = computed(() =>
+    this.review() === 'Approved' ? 'No Approved Road Repair Works' : 'No Road Repair Works reported',
   );
 
   protected readonly approving = signal(false);
