@@ -25,12 +25,11 @@ import {
   Weights,
   faultOf,
   inDecimalsOf,
+  leftBefore,
   leftOf,
-  ofToday,
   receives,
   requestOf,
   storedOf,
-  thereOf,
   weightsOf,
   written,
 } from './weighing';
@@ -51,9 +50,8 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-const NONE: Weights = [null, null];
-/** What was left, where the server refuses to tell. */
-const UNKNOWN: { unprcsd_wt?: number }[] = [];
+/** What the server refuses to tell. */
+const UNTOLD: never[] = [];
 const isKnown = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** No plant takes in or works off more in a day. */
 const MOST = 100_000;
@@ -178,12 +176,12 @@ export class WeighingComponent {
     return [
       ...(waste ? ([['Waste', waste]] as const) : []),
       ...(this.types() ? ([['date', turned(this.date())]] as const) : []),
-      [this.names().previous, day?.previous === undefined ? '–' : thereOf(day)],
+      [this.names().previous, day?.previous ?? '–'],
     ];
   });
   protected readonly outcome = computed((): LabelRow[] => {
     const day = this.day();
-    const left = day && leftOf(thereOf(day), this.typed(), storedOf(day, this.plant()), this.weighing());
+    const left = day && leftOf(day, this.typed(), storedOf(day, this.plant()), this.weighing());
     const replaced = day && this.replaced(day);
     return [
       [this.names().left, Number.isFinite(Number(left ?? NaN)) ? left : '–'],
@@ -207,7 +205,7 @@ export class WeighingComponent {
         const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
       },
-      words: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
+      words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
@@ -215,7 +213,10 @@ export class WeighingComponent {
   protected readonly entry = new Entry(
     () => {
       const { plnt_id, wste_typ_id } = this.plant();
-      const towns = this.ulbs().map(({ ulb_id }) => ulb_id);
+      // The server may list them in another order the next time.
+      const towns = this.ulbs()
+        .map(({ ulb_id }) => ulb_id)
+        .sort((a, b) => a - b);
       const day = this.form().on ? '' : ` ${this.date()}`;
       return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id} ${towns.join()}${day}`;
     },
@@ -237,6 +238,11 @@ export class WeighingComponent {
       this.weighed();
       untracked(() => this.load());
     });
+  }
+
+  /** The weights among such values. */
+  private weightsIn(values: Values) {
+    return (values[this.name()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
 
   private replaced(day: DaySoFar) {
@@ -271,41 +277,42 @@ export class WeighingComponent {
     if (!of) return undefined;
     const { date, wste_typ_id, ...post } = of;
     const dayIn = async (post: object) => {
-      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: [] });
-      const isListed = days?.some((it) => turned(it.frmtd_dt) <= date);
-      return (
-        days && { entered: isListed ? (days.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined }
-      );
+      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: UNTOLD });
+      // The list reaches back some weeks, and may begin with the first day that is entered.
+      const isTold = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
+      const entered = isTold ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
+      return days && { entered: days === UNTOLD ? undefined : entered };
     };
     const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && isKnown(it) && date === localDay());
     const evening = async () => {
       const rte = route`admin/app/wasteprocessing/details/${date}`;
-      const [before, all] = await Promise.all([look.list(rte, { post, or: UNKNOWN }), dayIn(post)]);
-      const previous = before === UNKNOWN ? undefined : Number(before?.at(0)?.unprcsd_wt ?? 0);
+      const [before, all] = await Promise.all([look.list<UlbWaste>(rte, { post, or: UNTOLD }), dayIn(post)]);
+      const previous = before === UNTOLD ? undefined : before?.at(0)?.unprcsd_wt || 0;
       return before && all && { previous, all: all.entered };
     };
-    const [its, rest] = await Promise.all([
+    const [its, before] = await Promise.all([
       dayIn({ ...post, wste_typ_id }),
-      town ? ofToday(town) : evening(),
+      town ? { previous: undefined } : evening(),
     ]);
-    return its && rest && { of, ...rest, ...its };
+    if (!its || !before) return undefined;
+    const previous = town ? leftBefore(town, its.entered, this.plant()) : before.previous;
+    return { of, ...its, ...before, previous };
   }
 
   protected async save(typed: Values | undefined) {
     if (!typed) return;
     if (!this.isTyped()) return this.tell('Enter a weight, 0 if there was none.');
     if (!(await this.dayOf.settled())) return;
-    const name = this.name();
-    const over = (values: Values) => weightsOf(typed, (values[name] as Weights | null) ?? NONE);
+    const over = (values: Values) => weightsOf(typed, this.weightsIn(values));
     const mine = over(this.entry.seen.record());
     if (!this.day() && mine.includes(null)) return this.tell(HALF);
     const saved = await this.records.change({
       from: this.entry,
       of: this.shared(),
-      to: { [name]: mine },
+      to: { [this.name()]: mine },
       request: (now, agreed) => {
         this.loaded.take(now);
-        const fault = faultOf(now, over(agreed));
+        const fault = faultOf(now, over(agreed), this.plant());
         if (fault) return this.tell(fault, 'failure');
         return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
       },

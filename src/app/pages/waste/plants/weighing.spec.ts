@@ -5,6 +5,7 @@ import {
   type Weights,
   faultOf,
   inDecimalsOf,
+  leftBefore,
   requestOf as bodyOf,
   storedOf,
 } from './weighing';
@@ -48,13 +49,31 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
   );
 });
 
-it.each<[string, DaySoFar, Weights, RegExp | undefined]>([
+// What a plant's record calls today's may be all that lies there.
+const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
+
+it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
+  ['nothing is entered', heap, { procsd_in: 0, gnrtd_wt: 0, unprcsd_wt: 0 }, plant, 900],
+  ['the server tells nothing of the day', heap, undefined, plant, 900],
+  ['nothing is known', { unprcsd_wt: null }, {}, plant, undefined],
+  ['it is corrected', heap, { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 12, unprcsd_wt: 898 }, plant, 900],
+  ['its row lacks what is left', heap, { gnrtd_wt: 10, prcsnd_wt: 12 }, plant, 902],
+  ['it is corrected at a dumpsite', heap, { gnrtd_wt: 900, prcsnd_wt: 12, unprcsd_wt: 888 }, dumpsite, 900],
+  ['it is written for people', { unprcsd_wt: '1,464.50' }, { prcsnd_wt: '1,000' as never }, plant, 2464.5],
+])('knows what was left before today: %s', (_, town, entered, its, left) => {
+  expect(leftBefore({ ...heap, ...town }, entered, its)).toBe(left);
+});
+
+it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
   ['as much as there is', day({}), [10, 13], undefined],
   ['more than there is', day({}), [10, 14], /^Not more can be processed/],
-  ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^Not more can be processed/],
+  ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^You can process 11 at most: 2 of/],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
-])('takes %s, or says why not', (_, its, weights, why) => {
-  expect(faultOf(its, weights) ?? '').toMatch(why ?? /^$/);
+  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^Not more can be processed/],
+  ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, dumpsite],
+  ['more than lies at a dumpsite', day({}), [0, 12], /^Not more can be processed/, dumpsite],
+])('takes %s, or says why not', (_, its, weights, why, at) => {
+  expect(faultOf(its, weights, { ...plant, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
 it.each<[string, object, typeof plant, Values, Weights]>([
@@ -63,6 +82,8 @@ it.each<[string, object, typeof plant, Values, Weights]>([
   ['a plant that receives none', { procsd_in: 0 }, dumpsite, {}, [0, null]],
   ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, { processed: '8.125' }, [10, 8.125]],
   ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, { processed: '8.125' }, [10, 8]],
+  ['weights written for people', { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' }, plant, {}, [1464.5, 7.2]],
+  ['a weight that is no number', { gnrtd_wt: '12 MT', prcsnd_wt: 8 }, plant, {}, ['12 MT', 8]],
 ])('knows what is stored of %s', (_, entered, its, typed, stored) => {
   expect(inDecimalsOf(typed, storedOf(day(entered), its))).toEqual(stored);
 });
