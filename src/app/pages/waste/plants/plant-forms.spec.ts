@@ -17,7 +17,8 @@ it.each<[string, object, object, object]>([
 ])('changes one value of an old record, which has %s', (_, old, typed, sent) => {
   const form = changedPlant({ ...PLANT, ...old });
   const entered = { ...form.record, adrs_tx: 'Mill Road', ...typed };
-  expect(form.request(entered, { at: {}, owner: {} })[1]).toMatchObject(sent);
+  const [, body] = form.request(entered, { at: {}, owner: {} });
+  expect({ lnd_lse_in: undefined, ...body }).toMatchObject(sent);
 });
 
 it('leaves empty what was never known of a plant, and nothing else', () => {

@@ -4,7 +4,9 @@ import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { localDay, turned, writtenDay } from '@app/providers/days';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry } from '@app/providers/forms/entry';
+import { keptEntries } from '@app/providers/forms/kept-entries';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
@@ -52,6 +54,7 @@ const namesIn = (unit: string): typeof NAMES => ({
 const WEIGHTS = ['collected', 'processed'] as const;
 /** What the server refuses to tell. */
 const UNTOLD: never[] = [];
+const inOrder = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const isKnown = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** No plant takes in or works off more in a day. */
 const MOST = 100_000;
@@ -208,18 +211,17 @@ export class WeighingComponent {
       words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
+  /** What the form is called, but for its towns and its day. */
+  private readonly about = computed(() => {
+    const { plnt_id, wste_typ_id } = this.plant();
+    return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
+  });
+  /** In an order of their own: the server's may change. */
+  private readonly towns = linkedSignal(() => inOrder(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly dayOf = new FormDay(this.form, this.isTyped);
   protected readonly entry = new Entry(
-    () => {
-      const { plnt_id, wste_typ_id } = this.plant();
-      // The server may list them in another order the next time.
-      const towns = this.ulbs()
-        .map(({ ulb_id }) => ulb_id)
-        .sort((a, b) => a - b);
-      const day = this.form().on ? '' : ` ${this.date()}`;
-      return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id} ${towns.join()}${day}`;
-    },
+    () => `${this.about()} ${this.towns()}${this.form().on ? '' : ` ${this.date()}`}`,
     { typed: this.typed, day: this.dayOf },
     {
       shared: this.shared,
@@ -233,11 +235,24 @@ export class WeighingComponent {
       const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
       untracked(() => this.entry.fill({ typed }));
     });
+    const store = inject(KeyValueStore);
+    effect(() => {
+      this.about();
+      untracked(() => this.findEarlier(store));
+    });
     this.loaded.again = () => this.load();
     effect(() => {
       this.weighed();
       untracked(() => this.load());
     });
+  }
+
+  /** What an earlier version has kept is named in the order that the server had then. */
+  private async findEarlier(store: KeyValueStore) {
+    const towns = this.towns();
+    const orders = (await keptEntries(store)).map((it) => it.split(`/${this.about()} `)[1]?.split(/[ /]/)[0]);
+    const earlier = orders.find((order) => order && order !== towns && inOrder(order.split(',')) === towns);
+    if (earlier && !this.entry.unsaved()) this.towns.set(earlier);
   }
 
   /** The weights among such values. */

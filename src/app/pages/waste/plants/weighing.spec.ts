@@ -9,6 +9,8 @@ import {
   requestOf as bodyOf,
   storedOf,
 } from './weighing';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { SHELF } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import type { Values } from '@app/ui/fields/fields';
 import type { WasteType } from './plants.records';
@@ -141,6 +143,19 @@ describe('the weights of a town', () => {
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     const { data } = await until(() => requestOf('admin/app/wasteprocessing', 'POST'));
     expect(data).toMatchObject({ ulb_id: 5, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
+  });
+
+  it.each(['5,6', '6,5'])('come back in whatever order the towns are listed: %s', async (towns) => {
+    const kept = `${SHELF}/weights 7 2 ${towns} 2020-01-02/typed`;
+    await TestBed.inject(KeyValueStore).set(kept, { processed: '6.5' });
+    screen.destroy();
+    screen = TestBed.createComponent(WeighingComponent);
+    screen.componentRef.setInput('plant', plant);
+    screen.componentRef.setInput('of', '2020-01-02');
+    screen.componentRef.setInput('ulbs', [{ ulb_id: 6 }, { ulb_id: 5 }]);
+    screen.autoDetectChanges();
+    const entered = () => [...screen.nativeElement.querySelectorAll('input')].map(({ value }) => value);
+    await until(() => expect(entered()).toContain('6.5'));
   });
 
   it('are not those of the next: what was typed goes along, what was seen does not', async () => {
