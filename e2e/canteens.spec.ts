@@ -34,7 +34,9 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Forward');
   await expect(page.getByText('It may have been saved all the same')).toBeVisible();
   await press(page, 'Forward');
-  await expect(page.getByText('This canteen is in another stage by now. Whether you did that')).toBeVisible();
+  await expect(
+    page.getByText('This canteen is already in another stage. Whether you did that'),
+  ).toBeVisible();
   await press(page, 'Close');
   await press(page, 'show timeline');
   await expect(page.locator('li', { hasText: 'Current Stage' })).toContainText('Stage : Completed');
@@ -48,7 +50,7 @@ test('a canteen that a colleague has taken on meanwhile goes no further', async 
   let sent = 0;
   page.on('request', (it) => (sent += Number(it.url().endsWith('forward/stage'))));
   await press(page, 'Forward');
-  await expect(page.getByText('This canteen is in another stage by now.')).toBeVisible();
+  await expect(page.getByText('This canteen is already in another stage.')).toBeVisible();
   expect(sent).toBe(0);
 });
 

@@ -56,6 +56,6 @@ test('a stage that a colleague has stored meanwhile is not stored again', async 
   const sent: string[] = [];
   page.on('request', (it) => sent.push(it.url()));
   await press(page, 'Submit Kennel Image');
-  await expect(page.getByText('A colleague has stored this stage meanwhile.')).toBeVisible();
+  await expect(page.getByText('This stage is already stored.')).toBeVisible();
   expect(sent.filter((url) => url.endsWith('updtknlimg'))).toEqual([]);
 });

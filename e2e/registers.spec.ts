@@ -218,5 +218,5 @@ test("a colleague's report on a bin isn't replaced unasked", async ({ page }) =>
   };
   await changedMeanwhile(page, '**/rivo/get-dustbin', theirs);
   await press(page, 'Submit');
-  await expect(page.getByText('This was reported on meanwhile.')).toBeVisible();
+  await expect(page.getByText('This was already reported.')).toBeVisible();
 });

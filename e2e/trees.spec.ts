@@ -60,7 +60,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(surveyed).toContainText('2');
 
   await walkTo(page, 6, 45);
-  await expect(page.getByText('Weak position')).toBeVisible();
+  await expect(page.getByText('Weak GPS')).toBeVisible();
   await page.getByText('The road has a median').click();
   await choose(page, 'Left', 'No tree');
   await choose(page, 'Right', 'No tree');
@@ -176,7 +176,7 @@ test('a median that a colleague has switched on asks for its center before anyth
   const roads = '**/greenCoverage/roads/list/*';
   await changedMeanwhile(page, roads, { mdn_in: 1 });
   await press(page, 'Save');
-  await expect(page.getByText('This road has a median by now. Please select center side')).toBeVisible();
+  await expect(page.getByText('This road has a median now. Please select center side')).toBeVisible();
   await choose(page, 'Center', 'Not feasible');
   await changedMeanwhile(page, roads, { mdn_in: 1 });
   const posted = page.waitForRequest(/greenCoverage\/add$/);

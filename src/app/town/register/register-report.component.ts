@@ -110,7 +110,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     return {
       seen: () => this.now(row),
       read: renews && !isTold ? latest : read,
-      whyNot: (now) => (form(now).button ? undefined : 'This was reported on meanwhile.'),
+      whyNot: (now) => (form(now).button ? undefined : 'This was already reported.'),
     };
   }
 

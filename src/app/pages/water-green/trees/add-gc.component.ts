@@ -110,7 +110,7 @@ export class AddGcComponent {
     this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
   );
   protected readonly says = computed(() =>
-    this.followed.refusal() ? 'Your phone gives no position' : ADVICE[this.advice()],
+    this.followed.refusal() ? 'Allow the location or switch it on' : ADVICE[this.advice()],
   );
   /** Back to the last point. */
   protected readonly back = computed(() => {
@@ -308,7 +308,7 @@ export class AddGcComponent {
           this.road.set(road);
           post = postOf();
           const lacks = faultOf(post.submissionDataArray, false, 0);
-          this.messages.toast(lacks && `This road has a median by now. ${lacks}`, 5000, { dismiss: true });
+          this.messages.toast(lacks && `This road has a median now. ${lacks}`, 5000, { dismiss: true });
           if (lacks) return undefined;
         }
         return ['rivo/greenCoverage/add', post];

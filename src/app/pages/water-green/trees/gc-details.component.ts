@@ -51,7 +51,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
           }
         }
         <div class="map">
-          <app-area-map [nearest]="20" [subject]="point" [walker]="walker()" [zoom]="20">
+          <app-area-map [nearest]="20" [subject]="point.cvrge_id" [walker]="walker()" [zoom]="20">
             @if (at(); as at) {
               <app-pin
                 picture="assets/img/tree.png"
@@ -152,7 +152,7 @@ export class GcDetailsComponent {
       from: this.entry,
       of: this.tree,
       to: { tree_in: 1, photos: url },
-      step: { header: 'Save it all the same?', yes: 'Save mine' },
+      step: { header: 'Save it anyway?', yes: 'Save mine' },
       request: ({ cvrge_id }) => [
         'rivo/greenCoverage/trees/update',
         { cvrge_id, imge_url_tx: url, lat: at.lat, lng: at.lng },

@@ -18,8 +18,8 @@ type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
   unknown: 'The last point is not known yet',
-  lost: 'Looking for your position',
-  weak: 'Weak position: distance unsure',
+  lost: 'Looking for your location',
+  weak: 'Weak GPS: the distance may be wrong',
   first: 'Record the first point',
   close: 'Too close to the last point: walk on',
   next: 'Record the next point here',

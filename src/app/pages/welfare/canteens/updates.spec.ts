@@ -43,7 +43,7 @@ it('keeps a photo that the site has, and asks for the one that is missing', () =
 
 it.each([
   ['stays in its stage', [site({})], undefined],
-  ['has gone on', [site({ wrk_sts_id: 4 })], { over: 'This canteen is in another stage by now.' }],
+  ['has gone on', [site({ wrk_sts_id: 4 })], { over: 'This canteen is already in another stage.' }],
   ['is gone', [], null],
   ['can not be read', undefined, undefined],
 ])('takes nothing more for a site that %s', async (_, sites, now) => {

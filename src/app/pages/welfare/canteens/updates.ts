@@ -19,7 +19,7 @@ export const sitesOf = (place: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =
 export const storyOf = ({ lctn_id }: CanteenLocation) =>
   ['kavelocanteen/location/History', { ...WORK, lctn_id }] as const;
 
-const GONE_ON = 'This canteen is in another stage by now.';
+const GONE_ON = 'This canteen is already in another stage.';
 const CLOSED = 'This can not be sent for the canteen any more.';
 
 /** What is sent of a site, as long as that stays in its stage. */

@@ -54,7 +54,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
           <app-pin text="your location" [at]="at" />
         </app-area-map>
       } @else {
-        <p>{{ form.position.missing() ? 'Your position is not known yet.' : 'Fetching location...' }}</p>
+        <p>{{ form.position.missing() ? 'Your location is not known yet.' : 'Fetching location...' }}</p>
       }
     </app-record-form>
   `,

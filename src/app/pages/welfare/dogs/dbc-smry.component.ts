@@ -116,9 +116,7 @@ export class DbcSmryComponent {
         seen: this.rows.value,
         read,
         whyNot: (rows: DogStageRow[]) =>
-          isStored(step, this.rowOf(step.stage, rows))
-            ? 'A colleague has stored this stage meanwhile.'
-            : undefined,
+          isStored(step, this.rowOf(step.stage, rows)) ? 'This stage is already stored.' : undefined,
       },
       finder: () => ({
         find: async ({ photos }) => {
