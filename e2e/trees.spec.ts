@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test';
 import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, kept, press, takePhoto } from './work.ts';
+import { asColleague, changedMeanwhile, kept, press, takePhoto } from './work.ts';
 
 /** Stands so many metres along the road. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
@@ -60,7 +60,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(surveyed).toContainText('2');
 
   await walkTo(page, 6, 45);
-  await expect(page.getByText('Location not exact')).toBeVisible();
+  await expect(page.getByText('Weak GPS')).toBeVisible();
   await page.getByText('The road has a median').click();
   await choose(page, 'Left', 'No tree');
   await choose(page, 'Right', 'No tree');
@@ -183,6 +183,38 @@ test('a median that a colleague has switched on asks for its center before anyth
   await press(page, 'Save');
   const { median, submissionDataArray } = (await posted).postDataJSON().data;
   expect([median, submissionDataArray[2].value]).toEqual([1, 3]);
+});
+
+test("what was entered for a road's center isn't lost when a colleague takes the median off", async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await walkTo(page, 200);
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /Lake Road/ }).click();
+  for (const side of ['Left', 'Right']) await choose(page, side, 'No tree');
+  await choose(page, 'Center', 'Tree');
+  await takePhoto(page, 'Center');
+  await page.waitForLoadState('networkidle');
+  let sent = 0;
+  page.on('request', (it) => (sent += Number(it.url().endsWith('greenCoverage/add'))));
+  await asColleague(page, 'rivo/median/update', { rd_id: 6101, svm_id: 501, median: 0 });
+  await press(page, 'Save');
+  await expect(page.getByText('This road has no median any more. Save without Center?')).toBeVisible();
+  await press(page, 'Cancel');
+  await expect(page.getByRole('group', { name: 'Center' }).locator('[aria-pressed=true]')).toHaveText('Tree');
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
+  expect(sent).toBe(0);
+
+  // also once the screen has the road anew, and shows no center
+  await page.locator('app-add-gc .app-row').first().click();
+  await press(page.locator('app-gc-details'), 'Back');
+  await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
+  await press(page, 'Save');
+  const posted = page.waitForRequest(/greenCoverage\/add$/);
+  await press(page, 'Save without it');
+  expect((await posted).postDataJSON().data).toMatchObject({ median: 0, submissionDataArray: { length: 2 } });
+  await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
 });
 
 test('a median that the server refuses changes nothing', async ({ page }) => {
@@ -327,7 +359,6 @@ test('a point is saved also while the server refuses to tell of its road', async
   await page.route(/greenCoverage\/(roads|trees)\/list/, (route) => route.fulfill({ json: refusal }));
   await road.click();
   for (const side of ['Left', 'Right', 'Center']) await choose(page, side, 'No tree');
-  await press(page, 'End of the road');
   await press(page, 'Save');
   await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
 });

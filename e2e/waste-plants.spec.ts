@@ -118,7 +118,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     ['Mixed Waste', '4', '1', '', '3'],
     ['Wet Waste', '9', '8', 'This replaces10 collected, 8 processed', '3'],
     ['Mixed Waste', '0', '3', 'This replaces4 collected, 1 processed', '3'],
-    ['Liquid Waste', '0', '1', '', '2'],
+    ['Liquid Waste', '0', '1', '', '3'],
     ['Mixed Waste', '0', '1', 'This replaces0 collected, 3 processed', '3'],
   ]) {
     await page.locator('app-day-cards button').first().click();
@@ -213,6 +213,43 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await operator.getByRole('button', { name: /^Processing Plant/ }).click();
   await expect(operator.locator('app-choices').getByText('Canal Side Compost')).toBeVisible();
   await expect(operator.locator('app-choices [aria-busy]')).toHaveCount(0);
+});
+
+test('a dumpsite is weighed from its first day, and what lies there is all but what was processed', async ({
+  page,
+}) => {
+  await signIn(page, 'plant');
+  await page.goto('/wastemanagment/selectplant');
+  const dumpsite = { plnt_nm: 'Hill Dumpsite', plnt_type_id: 11, ulb_id: 51, svm_id: 501 };
+  await asColleague(page, 'admin/app/wasteprocessing/add-plant', dumpsite);
+  await page.reload();
+  // what lies there may be called today's
+  const heap = (left: number) => [
+    { ulb_id: 51, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: left },
+  ];
+  let ulb_ftls: object[] = heap(900);
+  await page.route('**/plant-details/*', async (route) => {
+    const reply = await route.fetch();
+    const { data, ...rest } = await reply.json();
+    await route.fulfill({ json: { ...rest, data: [{ ...data[0], ulb_ftls }] } });
+  });
+  const days = '**/wasteprocessing/details';
+  await page.route(days, (route) => route.fulfill({ json: { status: 200, data: [] } }));
+  await page.getByRole('button', { name: /Hill Dumpsite/ }).click();
+  const form = page.locator('app-weighing');
+  const enter = async (processed: string) => {
+    await press(page, "Click here to update today's data");
+    await expect(form).toContainText('Previous Waste900');
+    await form.getByLabel('Processed').fill(processed);
+    const sent = page.waitForRequest('**/wasteprocessing');
+    await press(page, 'SUBMIT');
+    await expect(form).toHaveCount(0);
+    return (await sent).postDataJSON().data;
+  };
+  expect(await enter('12')).toMatchObject({ gnrtd_wt: 0, prv_unprcsd_wt: 900, unprcsd_wt: '888.00' });
+  ulb_ftls = heap(888);
+  await page.unroute(days);
+  expect(await enter('10')).toMatchObject({ gnrtd_wt: 0, prv_unprcsd_wt: 900, unprcsd_wt: '890.00' });
 });
 
 test('each open day of a monument keeps a weight of its own', async ({ page }) => {

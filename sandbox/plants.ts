@@ -11,6 +11,8 @@ interface Weights {
   date: string;
   gnrtd_wt: number | null;
   prcsd_wt: number | null;
+  /** what is left, as it was sent */
+  unprcsd_wt?: number | string;
 }
 
 export const TYPES = [
@@ -138,6 +140,7 @@ export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): 
         (!wste_typ_id || it.wste_typ_id === wste_typ_id),
     );
     const of = ofAll.filter((it) => it.date === date);
+    const sent = wste_typ_id && of.length === 1 ? of[0].unprcsd_wt : undefined;
     return {
       frmtd_dt: turned(date),
       day_nm: day(ago, 'EEEE'),
@@ -145,7 +148,7 @@ export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): 
       ulb_ct: new Set(of.map((it) => it.ulb_id)).size,
       gnrtd_wt: sum(of, 'gnrtd_wt'),
       prcsnd_wt: sum(of, 'prcsd_wt'),
-      unprcsd_wt: leftOf(ofAll),
+      unprcsd_wt: Number(sent ?? leftOf(ofAll)),
     };
   });
 }

@@ -2,6 +2,9 @@
 
 const isFilled = (value: unknown) => value != null && value !== '';
 
+/** Whether a mark is set that is any value but 0: some are 2, `true` or "Y". */
+export const isMarked = (mark: unknown) => !/^(0|n|no|false)?$/i.test(String(mark ?? '').trim());
+
 /** A stored value where the server takes a number: the text of one becomes one, anything else goes out as it stood. */
 export function asNumber(value: unknown): unknown {
   const isText = typeof value === 'string' && !!value.trim();

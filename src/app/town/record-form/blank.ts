@@ -4,14 +4,14 @@ import { RecordForm } from './record-form';
 
 /** What is said while nothing is entered. */
 export function saidOfBlank(
-  { fields = [], places = [] }: RecordForm,
+  { fields = [], places = [], missing }: RecordForm,
   record: Values,
   photos: AskedPhotos,
 ): string | undefined {
   const keys = [...fields.map(({ key }) => key), ...places.map(({ lat }) => lat)];
   if (photos.taken.all().length || keys.some((key) => !isNothing(record[key]))) return undefined;
   const ways = [fields.length && 'fill in the fields', photos.isAsked() && 'take a photo'].filter(Boolean);
-  return `Nothing is entered yet: ${ways.join(' or ')}.`;
+  return missing?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
 
 /** Whether what is entered belongs to the day that it was entered on: a town or a device alone does for any. */

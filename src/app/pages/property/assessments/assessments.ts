@@ -1,6 +1,7 @@
 import type { Look } from '@app/providers/api-service/look';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { sameId } from '@app/providers/same';
+import { isMarked } from '@app/providers/stored';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
 
 /** The route that tells all of a property, and what it replies: the record, or a list of that one. */
@@ -24,8 +25,8 @@ export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${leng
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
 
 export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
-  if (isSet(undr_asd_in)) return 'Underassessed';
-  return isSet(unasd_in) ? 'Unassessed' : 'Assessed';
+  if (isMarked(undr_asd_in)) return 'Underassessed';
+  return isMarked(unasd_in) ? 'Unassessed' : 'Assessed';
 }
 
 export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');

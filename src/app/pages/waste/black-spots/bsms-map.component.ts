@@ -11,7 +11,7 @@ import { parseWardOutline, writtenDistance } from './spots';
 addIcons({ refresh });
 
 const REFUSALS = {
-  denied: 'This app may not know where you are.',
+  denied: 'This app is not allowed to use your location. Allow it in the settings.',
   off: 'GPS Alert! Please turn on your location',
 };
 

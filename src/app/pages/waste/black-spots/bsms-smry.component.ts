@@ -11,6 +11,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
+import { MarkedDaysComponent } from '@app/ui/month/marked-days.component';
 import { Modals } from '@app/ui/page/modals';
 import { BlackSpotSummary } from '@app/town/handed.records';
 import {
@@ -29,7 +30,7 @@ const HISTORY = 'blckspt/blackspot/imges';
 /** A black spot since it was recorded: on which days it was inspected, and what was found. */
 @Component({
   selector: 'app-bsms-smry',
-  imports: [BLOCKS],
+  imports: [BLOCKS, MarkedDaysComponent],
   templateUrl: './bsms-smry.component.html',
   styles: `
     app-area-map {

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal, viewChild } from '@angular/
 import { Ask } from '@app/providers/api-service/ask';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { forgetEntries } from '@app/providers/forms/kept-entries';
-import { Point } from '@app/providers/position/point';
+import { Point, distance, pointOf } from '@app/providers/position/point';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -19,8 +19,8 @@ import { StoredSpots } from './stored-spots';
   imports: [BLOCKS, RecordFormComponent],
   template: `
     <app-record-form stays [form]="form()" (located)="measure($event)">
-      @if (distance() !== undefined) {
-        <p>Distance to the black spot: {{ writtenDistance(distance()!) }}</p>
+      @if (away() !== undefined) {
+        <p>Distance to the black spot: {{ writtenDistance(away()!) }}</p>
       }
       <ion-button class="app-next" fill="outline" expand="block" (click)="openMap()">
         Click to check if you're in a blackspot area.
@@ -46,19 +46,22 @@ export class InspectionComponent {
     ...inspectionOf(this.spot()),
     ...this.stored.inspected(this.spot(), this.shownBy()),
   }));
-  /** The server's measure, from where the last photo was taken. */
-  protected readonly distance = signal<number | undefined>(undefined);
+  /** Where the last photo was taken. */
+  private readonly taken = signal<Point | undefined>(undefined);
+  protected readonly away = computed(() => {
+    const [spot, photo] = [pointOf(this.spot()), this.taken()];
+    return spot && photo && distance(spot, photo);
+  });
   protected readonly writtenDistance = writtenDistance;
 
   constructor() {
     forgetEntries(inject(KeyValueStore), isTooLate);
   }
 
-  protected async measure(at?: Point) {
-    if (!at) {
-      this.ask.drop(this);
-      return this.distance.set(undefined);
-    }
+  /** The server measures, too, in a unit of its own. */
+  protected measure(at?: Point) {
+    this.taken.set(at);
+    if (!at) return this.ask.drop(this);
     const { lat, lng } = at;
     const { record, photos } = this.inspection();
     const begun = begunOf(
@@ -68,9 +71,7 @@ export class InspectionComponent {
     );
     const post = { data: { ...begun, img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
-    const rows = await this.ask.list<{ dist?: number | string }>('blckspt/get/dstnce', options);
-    const metres = Number(rows?.at(0)?.dist ?? NaN);
-    if (Number.isFinite(metres)) this.distance.set(metres);
+    return this.ask.list('blckspt/get/dstnce', options);
   }
 
   protected openMap() {

@@ -60,7 +60,7 @@ export class StoredSpots {
         seen: () => spot,
         read,
         whyNot: ({ sbmt_in, hndlr_tx, dscn_tx }) => {
-          if (isSet(sbmt_in)) return 'A colleague has inspected this black spot today.';
+          if (isSet(sbmt_in)) return 'This black spot was already inspected today.';
           return hndlr_tx === 'Aprvd' ? undefined : dscn_tx || 'This black spot is not approved any more.';
         },
       },

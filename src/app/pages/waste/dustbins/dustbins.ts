@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { route } from '@app/providers/api-service/route';
-import { isSet } from '@app/providers/same';
+import { sameId } from '@app/providers/same';
+import { isMarked } from '@app/providers/stored';
 import { RecordForm } from '@app/town/record-form/record-form';
 import { Register, Report, statedOwner } from '@app/town/register/register';
 import { RegisterAddComponent } from '@app/town/register/register-add.component';
@@ -38,6 +39,9 @@ export const NEW_BIN: RecordForm = {
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
   removed?.toLowerCase() === 'yes';
+/** 2 is the answer that it wasn't. */
+const isRemovedBin = (bin: DustbinLocation) =>
+  isYes(bin) || (isMarked(bin.dst_bn_rmv_in) && !sameId(bin.dst_bn_rmv_in, 2));
 
 export const DUSTBINS: Register<DustbinLocation> = {
   title: 'DUSTBIN',
@@ -76,7 +80,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
   ],
   form: (bin) => {
     const { dstn_lctn_id, lctn_nm, formatted_date, updt_dt } = bin;
-    const isRemoved = isSet(bin.dst_bn_rmv_in) || isYes(bin);
+    const isRemoved = isRemovedBin(bin);
     return {
       name: `report bin ${dstn_lctn_id}`,
       heading: 'Dustbin Summary',

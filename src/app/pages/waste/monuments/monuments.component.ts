@@ -9,6 +9,7 @@ import { Renewed } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
+import { amountOf } from '@app/ui/sums';
 import { Modals } from '@app/ui/page/modals';
 import { onNewDayListed } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
@@ -22,10 +23,10 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   button: 'save',
   over: sameId(day.edit_in, 1)
     ? undefined
-    : `${day.frmtd_dt} ${Number(day.rcvd_wt) ? `is entered already: ${day.rcvd_wt} MTs` : 'can not be entered any more'}.`,
-  record: { rcvd_wt: Number(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
+    : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is entered already: ${day.rcvd_wt} MTs` : 'can not be entered any more'}.`,
+  record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   // A day without waste is entered, too.
-  stored: { rcvd_wt: Number(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
+  stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
     {
@@ -59,7 +60,8 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
                 <span>{{ sameId(day.procsd_in, 0) ? '(NOT UPDATED)' : '' }} {{ day.day_nm }}</span>
               </span>
               <span
-                >Recieved Waste (in MTs) <b>{{ Number(day.rcvd_wt) ? day.rcvd_wt : 'Enter Weight' }}</b></span
+                >Recieved Waste (in MTs)
+                <b>{{ amountOf(day.rcvd_wt) ? day.rcvd_wt : 'Enter Weight' }}</b></span
               >
             </button>
           } @else {
@@ -92,7 +94,7 @@ export class MonumentDaysComponent implements OnInit {
   readonly monument = input.required<Monument>();
   protected readonly days = new Loaded<MonumentDay[]>([]);
   protected readonly sameId = sameId;
-  protected readonly Number = Number;
+  protected readonly amountOf = amountOf;
 
   constructor() {
     onNewDayListed(

@@ -3,7 +3,7 @@ import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import type { OpenForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
 import { inline } from '@app/town/photos/photos';
-import { type Field, MOST, type Values, isTicked } from '@app/ui/fields/fields';
+import { type Field, MOST, type Values, isNothing, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 
 const TYPE: Field = {
@@ -54,8 +54,15 @@ const asSent = ({ key, kind }: Field, value: unknown) => {
   // A phone number that begins with 0 or + is none.
   return NUMBERS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
-const sentOf = (fields: readonly Field[], entered: Values) =>
-  Object.fromEntries(fields.map((it) => [it.key, asSent(it, entered[it.key])]));
+/** What the user hasn't touched goes out as it is `stored`, and a box not at all. */
+const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
+  Object.fromEntries(
+    fields.flatMap((field) => {
+      const value = entered[field.key];
+      if (value !== stored[field.key]) return [[field.key, asSent(field, value)]];
+      return field.kind === 'box' ? [] : [[field.key, value]];
+    }),
+  );
 
 const TYPES: OptionList = {
   field: 'plnt_type_id',
@@ -122,12 +129,20 @@ export const newPlant: OpenForm = {
 /** Changes a plant. Without a new photo it keeps the one that it has, and its place. */
 export function changedPlant(plant: PlantDetails): RecordForm {
   const hasType = Number(plant.plnt_type_id) > 0;
-  const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS];
+  const record: Values = {
+    ...plant,
+    dscn_tx: plant.plnt_dscn_tx,
+    plnt_type_id: hasType ? plant.plnt_type_id : undefined,
+  };
+  // What was never known of it keeps nobody from changing the rest.
+  const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS].map((field) =>
+    isNothing(record[field.key]) ? { ...field, required: undefined } : field,
+  );
   return {
     name: `plant ${plant.plnt_id}`,
     heading: 'Update',
     button: 'Update',
-    record: { ...plant, dscn_tx: plant.plnt_dscn_tx },
+    record,
     among: hasType
       ? { below: 'plnt_nm', rows: () => [['Select Plant Type', plant.plnt_type_nm]] }
       : undefined,
@@ -146,7 +161,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
         'admin/app/wasteprocessing/update-plant',
         {
           plnt_id: plant.plnt_id,
-          ...sentOf(fields, entered),
+          ...sentOf(fields, entered, record),
           ...(!!photo && !!lat && !!lng && { lat, lng }),
           attachments: photo ? [photo] : [],
         },

@@ -4,7 +4,9 @@ import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { localDay, turned, writtenDay } from '@app/providers/days';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry } from '@app/providers/forms/entry';
+import { keptEntries } from '@app/providers/forms/kept-entries';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
@@ -25,12 +27,11 @@ import {
   Weights,
   faultOf,
   inDecimalsOf,
+  leftBefore,
   leftOf,
-  ofToday,
   receives,
   requestOf,
   storedOf,
-  thereOf,
   weightsOf,
   written,
 } from './weighing';
@@ -51,9 +52,9 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-const NONE: Weights = [null, null];
-/** What was left, where the server refuses to tell. */
-const UNKNOWN: { unprcsd_wt?: number }[] = [];
+/** What the server refuses to tell. */
+const UNTOLD: never[] = [];
+const inOrder = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const isKnown = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** No plant takes in or works off more in a day. */
 const MOST = 100_000;
@@ -178,12 +179,12 @@ export class WeighingComponent {
     return [
       ...(waste ? ([['Waste', waste]] as const) : []),
       ...(this.types() ? ([['date', turned(this.date())]] as const) : []),
-      [this.names().previous, day?.previous === undefined ? '–' : thereOf(day)],
+      [this.names().previous, day?.previous ?? '–'],
     ];
   });
   protected readonly outcome = computed((): LabelRow[] => {
     const day = this.day();
-    const left = day && leftOf(thereOf(day), this.typed(), storedOf(day, this.plant()), this.weighing());
+    const left = day && leftOf(day, this.typed(), storedOf(day, this.plant()), this.weighing());
     const replaced = day && this.replaced(day);
     return [
       [this.names().left, Number.isFinite(Number(left ?? NaN)) ? left : '–'],
@@ -207,18 +208,20 @@ export class WeighingComponent {
         const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
       },
-      words: (_, values) => written((values[name] as Weights | null) ?? NONE, this.plant()),
+      words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
+  /** What the form is called, but for its towns and its day. */
+  private readonly about = computed(() => {
+    const { plnt_id, wste_typ_id } = this.plant();
+    return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
+  });
+  /** In an order of their own: the server's may change. */
+  private readonly towns = linkedSignal(() => inOrder(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly dayOf = new FormDay(this.form, this.isTyped);
   protected readonly entry = new Entry(
-    () => {
-      const { plnt_id, wste_typ_id } = this.plant();
-      const towns = this.ulbs().map(({ ulb_id }) => ulb_id);
-      const day = this.form().on ? '' : ` ${this.date()}`;
-      return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id} ${towns.join()}${day}`;
-    },
+    () => `${this.about()} ${this.towns()}${this.form().on ? '' : ` ${this.date()}`}`,
     { typed: this.typed, day: this.dayOf },
     {
       shared: this.shared,
@@ -232,11 +235,29 @@ export class WeighingComponent {
       const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
       untracked(() => this.entry.fill({ typed }));
     });
+    const store = inject(KeyValueStore);
+    effect(() => {
+      this.about();
+      untracked(() => this.findEarlier(store));
+    });
     this.loaded.again = () => this.load();
     effect(() => {
       this.weighed();
       untracked(() => this.load());
     });
+  }
+
+  /** What an earlier version has kept is named in the order that the server had then. */
+  private async findEarlier(store: KeyValueStore) {
+    const towns = this.towns();
+    const orders = (await keptEntries(store)).map((it) => it.split(`/${this.about()} `)[1]?.split(/[ /]/)[0]);
+    const earlier = orders.find((order) => order && order !== towns && inOrder(order.split(',')) === towns);
+    if (earlier && !this.entry.unsaved()) this.towns.set(earlier);
+  }
+
+  /** The weights among such values. */
+  private weightsIn(values: Values) {
+    return (values[this.name()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
 
   private replaced(day: DaySoFar) {
@@ -271,41 +292,42 @@ export class WeighingComponent {
     if (!of) return undefined;
     const { date, wste_typ_id, ...post } = of;
     const dayIn = async (post: object) => {
-      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: [] });
-      const isListed = days?.some((it) => turned(it.frmtd_dt) <= date);
-      return (
-        days && { entered: isListed ? (days.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined }
-      );
+      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: UNTOLD });
+      // The list reaches back some weeks, and may begin with the first day that is entered.
+      const isTold = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
+      const entered = isTold ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
+      return days && { entered: days === UNTOLD ? undefined : entered };
     };
     const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && isKnown(it) && date === localDay());
     const evening = async () => {
       const rte = route`admin/app/wasteprocessing/details/${date}`;
-      const [before, all] = await Promise.all([look.list(rte, { post, or: UNKNOWN }), dayIn(post)]);
-      const previous = before === UNKNOWN ? undefined : Number(before?.at(0)?.unprcsd_wt ?? 0);
+      const [before, all] = await Promise.all([look.list<UlbWaste>(rte, { post, or: UNTOLD }), dayIn(post)]);
+      const previous = before === UNTOLD ? undefined : before?.at(0)?.unprcsd_wt || 0;
       return before && all && { previous, all: all.entered };
     };
-    const [its, rest] = await Promise.all([
+    const [its, before] = await Promise.all([
       dayIn({ ...post, wste_typ_id }),
-      town ? ofToday(town) : evening(),
+      town ? { previous: undefined } : evening(),
     ]);
-    return its && rest && { of, ...rest, ...its };
+    if (!its || !before) return undefined;
+    const previous = town ? leftBefore(town, its.entered, this.plant()) : before.previous;
+    return { of, ...its, ...before, previous };
   }
 
   protected async save(typed: Values | undefined) {
     if (!typed) return;
     if (!this.isTyped()) return this.tell('Enter a weight, 0 if there was none.');
     if (!(await this.dayOf.settled())) return;
-    const name = this.name();
-    const over = (values: Values) => weightsOf(typed, (values[name] as Weights | null) ?? NONE);
+    const over = (values: Values) => weightsOf(typed, this.weightsIn(values));
     const mine = over(this.entry.seen.record());
     if (!this.day() && mine.includes(null)) return this.tell(HALF);
     const saved = await this.records.change({
       from: this.entry,
       of: this.shared(),
-      to: { [name]: mine },
+      to: { [this.name()]: mine },
       request: (now, agreed) => {
         this.loaded.take(now);
-        const fault = faultOf(now, over(agreed));
+        const fault = faultOf(now, over(agreed), this.plant());
         if (fault) return this.tell(fault, 'failure');
         return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
       },

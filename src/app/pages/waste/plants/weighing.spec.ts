@@ -5,9 +5,12 @@ import {
   type Weights,
   faultOf,
   inDecimalsOf,
+  leftBefore,
   requestOf as bodyOf,
   storedOf,
 } from './weighing';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { SHELF } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import type { Values } from '@app/ui/fields/fields';
 import type { WasteType } from './plants.records';
@@ -48,13 +51,31 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
   );
 });
 
-it.each<[string, DaySoFar, Weights, RegExp | undefined]>([
+// What a plant's record calls today's may be all that lies there.
+const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
+
+it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
+  ['nothing is entered', heap, { procsd_in: 0, gnrtd_wt: 0, unprcsd_wt: 0 }, plant, 900],
+  ['the server tells nothing of the day', heap, undefined, plant, 900],
+  ['nothing is known', { unprcsd_wt: null }, {}, plant, undefined],
+  ['it is corrected', heap, { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 12, unprcsd_wt: 898 }, plant, 900],
+  ['its row lacks what is left', heap, { gnrtd_wt: 10, prcsnd_wt: 12 }, plant, 902],
+  ['it is corrected at a dumpsite', heap, { gnrtd_wt: 900, prcsnd_wt: 12, unprcsd_wt: 888 }, dumpsite, 900],
+  ['it is written for people', { unprcsd_wt: '1,464.50' }, { prcsnd_wt: '1,000' as never }, plant, 2464.5],
+])('knows what was left before today: %s', (_, town, entered, its, left) => {
+  expect(leftBefore({ ...heap, ...town }, entered, its)).toBe(left);
+});
+
+it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
   ['as much as there is', day({}), [10, 13], undefined],
   ['more than there is', day({}), [10, 14], /^Not more can be processed/],
-  ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^Not more can be processed/],
+  ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^You can process 11 at most: 2 of/],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
-])('takes %s, or says why not', (_, its, weights, why) => {
-  expect(faultOf(its, weights) ?? '').toMatch(why ?? /^$/);
+  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^Not more can be processed/],
+  ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, dumpsite],
+  ['more than lies at a dumpsite', day({}), [0, 12], /^Not more can be processed/, dumpsite],
+])('takes %s, or says why not', (_, its, weights, why, at) => {
+  expect(faultOf(its, weights, { ...plant, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
 it.each<[string, object, typeof plant, Values, Weights]>([
@@ -63,6 +84,8 @@ it.each<[string, object, typeof plant, Values, Weights]>([
   ['a plant that receives none', { procsd_in: 0 }, dumpsite, {}, [0, null]],
   ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, { processed: '8.125' }, [10, 8.125]],
   ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, { processed: '8.125' }, [10, 8]],
+  ['weights written for people', { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' }, plant, {}, [1464.5, 7.2]],
+  ['a weight that is no number', { gnrtd_wt: '12 MT', prcsnd_wt: 8 }, plant, {}, ['12 MT', 8]],
 ])('knows what is stored of %s', (_, entered, its, typed, stored) => {
   expect(inDecimalsOf(typed, storedOf(day(entered), its))).toEqual(stored);
 });
@@ -120,6 +143,19 @@ describe('the weights of a town', () => {
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     const { data } = await until(() => requestOf('admin/app/wasteprocessing', 'POST'));
     expect(data).toMatchObject({ ulb_id: 5, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
+  });
+
+  it.each(['5,6', '6,5'])('come back in whatever order the towns are listed: %s', async (towns) => {
+    const kept = `${SHELF}/weights 7 2 ${towns} 2020-01-02/typed`;
+    await TestBed.inject(KeyValueStore).set(kept, { processed: '6.5' });
+    screen.destroy();
+    screen = TestBed.createComponent(WeighingComponent);
+    screen.componentRef.setInput('plant', plant);
+    screen.componentRef.setInput('of', '2020-01-02');
+    screen.componentRef.setInput('ulbs', [{ ulb_id: 6 }, { ulb_id: 5 }]);
+    screen.autoDetectChanges();
+    const entered = () => [...screen.nativeElement.querySelectorAll('input')].map(({ value }) => value);
+    await until(() => expect(entered()).toContain('6.5'));
   });
 
   it('are not those of the next: what was typed goes along, what was seen does not', async () => {

@@ -2,7 +2,7 @@ import type { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, balance, isTooMuch, lying, takenByOthers } from './weights';
+import { after, lying, takenByOthers, weightOf } from './weights';
 
 /** These receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
@@ -28,38 +28,34 @@ export interface Weighed {
 /** What is known of it. */
 export interface DaySoFar {
   of: Weighed;
-  /** what was left the evening before, of all kinds of waste, if anybody tells */
-  previous?: number;
-  /** what was entered for the day of all kinds together */
+  /** what was left before it, as the server has that, if it tells */
+  previous?: number | string;
+  /** what was entered for the day of all kinds of waste, where the others may have taken of what was left */
   all?: Partial<DayRecord>;
-  /** what was entered for the day; undefined for one so long ago that it isn't listed */
+  /** what was entered for the day; undefined where nobody can tell */
   entered?: Partial<DayRecord>;
 }
 
 /** What was received and processed; null where nothing is entered. */
-export type Weights = readonly [collected: number | null, processed: number | null];
+export type Weights = readonly [collected: number | string | null, processed: number | string | null];
 
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
 
-/** The evening before and the day itself, as the plant's record has them of a town today. */
-export function ofToday(town: UlbWaste): Pick<DaySoFar, 'previous' | 'all'> {
-  const { unprcsd_wt: left, tdy_gnrtd_wt_ct: gnrtd_wt, tdy_prcsnd_wt_ct: prcsnd_wt } = town;
-  return {
-    previous: left == null ? undefined : after(left, prcsnd_wt, gnrtd_wt),
-    all: { gnrtd_wt, prcsnd_wt },
-  };
-}
-
-/** What is there for this kind of waste: the others may have taken of what was left. */
-export function thereOf({ previous, all, entered }: DaySoFar) {
-  const taken = entered && takenByOthers(all, entered);
-  return taken ? balance(previous, 0, taken) : lying(previous);
-}
-
 /** What is entered for the day. One without any waste looks like one that isn't entered, but for its mark. */
-export function storedOf({ entered = {} }: DaySoFar, plant: Weighing['plant']): Weights {
+export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Weighing['plant']): Weights {
   const none = Number(entered.procsd_in) ? 0 : null;
-  return [receives(plant) ? Number(entered.gnrtd_wt) || none : 0, Number(entered.prcsnd_wt) || none];
+  return [receives(plant) ? weightOf(entered.gnrtd_wt) || none : 0, weightOf(entered.prcsnd_wt) || none];
+}
+
+/** What a town had left before today's weights: once they are entered, what is left now comes after them. */
+export function leftBefore(
+  { unprcsd_wt: left }: UlbWaste,
+  entered: DaySoFar['entered'],
+  plant: Weighing['plant'],
+): DaySoFar['previous'] {
+  const [collected, processed] = storedOf({ entered }, plant);
+  const isEntered = !!collected || processed !== null;
+  return isEntered ? after(entered?.unprcsd_wt ?? left, processed, collected) : (left ?? undefined);
 }
 
 /** What isn't typed stays as it is stored. */
@@ -85,17 +81,30 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 export const HALF = 'Enter both weights, 0 if there was none.';
 
 /** Why these can't be the weights of the day. */
-export function faultOf(day: DaySoFar, weights: Weights): string | undefined {
-  if (!day.entered && weights.includes(null)) return HALF;
-  if (day.previous === undefined) return undefined;
-  return isTooMuch(thereOf(day), ...weights)
-    ? 'Not more can be processed than the previous waste and what was collected.'
-    : undefined;
+export function faultOf(
+  { previous, all, entered }: DaySoFar,
+  [collected, processed]: Weights,
+  plant: Weighing['plant'],
+): string | undefined {
+  if (!entered && (collected === null || processed === null)) return HALF;
+  // Nobody may ever have weighed what lies at a dumpsite.
+  if (previous === undefined || (!receives(plant) && !lying(previous))) return undefined;
+  const taken = entered ? takenByOthers(all, entered) : 0;
+  const most = after(lying(after(lying(previous), 0, taken)), collected, 0);
+  if (after(most, 0, processed) >= 0) return undefined;
+  return taken
+    ? `You can process ${most} at most: ${taken} of the previous waste was already processed as another kind.`
+    : 'Not more can be processed than the previous waste and what was collected.';
 }
 
 /** What is left. Once a weight is typed, today's has two decimals, also as it goes out. */
-export function leftOf(previous: number, typed: Values, stored: Weights, { types }: Pick<Weighing, 'types'>) {
-  const left = balance(previous, ...weightsOf(typed, stored));
+export function leftOf(
+  { previous }: Pick<DaySoFar, 'previous'>,
+  typed: Values,
+  stored: Weights,
+  { types }: Pick<Weighing, 'types'>,
+) {
+  const left = after(previous, ...weightsOf(typed, stored));
   const isTyped = !isNothing(typed['collected']) || !isNothing(typed['processed']);
   return isTyped && !types ? left.toFixed(2) : left;
 }
@@ -117,7 +126,7 @@ export function requestOf(
     ...of,
     prcsd_wt,
     gnrtd_wt,
-    unprcsd_wt: leftOf(previous ?? 0, typed, stored, { types }),
+    unprcsd_wt: leftOf({ previous }, typed, stored, { types }),
     prv_unprcsd_wt: previous ?? null,
     ...(!types && { plnt_type_id: plant.plnt_type_id }),
     ...(before > 0 && {

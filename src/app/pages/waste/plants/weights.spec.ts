@@ -1,22 +1,17 @@
-import { balance, isTooMuch, takenByOthers, together } from './weights';
+import { after, takenByOthers, together } from './weights';
 
 it.each([
-  [10, 5, 12, 3, false],
-  [10, '5.25', '0.1', 15.15, false],
-  [undefined, 10, undefined, 10, false],
-  [2, 3, 5.01, 0, true],
-  [-2, 5, 5, 0, false],
-  [0.1, 0.2, 0.3, 0, false],
-  [3, 12.344, 15.344, 0, false],
-])(
-  'from %s, with %s received and %s processed, %s is left',
-  (previous, received, processed, left, tooMuch) => {
-    expect([balance(previous, received, processed), isTooMuch(previous, received, processed)]).toEqual([
-      left,
-      tooMuch,
-    ]);
-  },
-);
+  [10, 5, 12, 3],
+  [10, '5.25', '0.1', 15.15],
+  ['1,464.50', 10, undefined, 1474.5],
+  [undefined, 10, undefined, 10],
+  [2, 3, 5.01, -0.01],
+  [-2, 5, 5, -2],
+  [0.1, 0.2, 0.3, 0],
+  [3, 12.344, 15.344, 0],
+])('from %s, with %s received and %s processed, %s is left', (previous, received, processed, left) => {
+  expect(after(previous, received, processed)).toBe(left);
+});
 
 it.each([
   ['of what lay there', { gnrtd_wt: 10, prcsnd_wt: 8 }, 1],

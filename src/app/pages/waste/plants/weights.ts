@@ -16,16 +16,21 @@ export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: nu
 
 const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / parts;
 
+/** A weight as the server has it: "1,464.50" is one, and what is none stays as it stands. */
+export function weightOf<T>(stored: T): T | number {
+  const weight = Number(String(stored ?? '').replaceAll(',', ''));
+  return Number.isNaN(weight) ? stored : weight;
+}
+
+/** A number that was typed wrong stays none. */
+const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amountOf(weight));
+
 /** A weight after some was received and some processed. */
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
-  rounded(Number(previous ?? 0) + Number(received ?? 0) - Number(processed ?? 0));
+  rounded(worth(previous) + worth(received) - worth(processed));
 
 /** What lies there: a correction of an earlier day may leave less than nothing. */
 export const lying = (left: unknown): number => Math.max(0, amountOf(left));
-
-/** What is left after a day. */
-export const balance = (previous: unknown, received: unknown, processed: unknown): number =>
-  Math.max(0, after(lying(previous), received, processed));
 
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
@@ -35,10 +40,6 @@ export function takenByOthers(all: DayWeights = {}, its: DayWeights = {}): numbe
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, its[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }
-
-/** Whether more was processed than there was. */
-export const isTooMuch = (previous: unknown, received: unknown, processed: unknown): boolean =>
-  after(lying(previous), received, processed) < 0;
 
 /** The weights of several towns or plants together. */
 export function together(rows: readonly Partial<UlbWaste>[]) {

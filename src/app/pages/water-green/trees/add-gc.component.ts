@@ -110,7 +110,7 @@ export class AddGcComponent {
     this.isKnown() ? adviceAt(this.away(), this.here()?.accuracy) : 'unknown',
   );
   protected readonly says = computed(() =>
-    this.followed.refusal() ? 'Your phone gives no location' : ADVICE[this.advice()],
+    this.followed.refusal() ? 'Allow the location or switch it on' : ADVICE[this.advice()],
   );
   /** Back to the last point. */
   protected readonly back = computed(() => {
@@ -279,7 +279,8 @@ export class AddGcComponent {
     if (!isRead()) await this.cover.before(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
-    const fault = faultOf(entries, !this.all().length, this.mark());
+    // Where the server refuses to tell of the points, nobody knows whether this is the first.
+    const fault = faultOf(entries, this.isKnown() && !this.all().length, this.mark());
     if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
     const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });
     if (!at) return;
@@ -300,7 +301,8 @@ export class AddGcComponent {
     const saved = await this.records.add({
       from: this.entry,
       under: this.its,
-      request: (road: GcRoad) => {
+      request: async (road: GcRoad) => {
+        if (!isSet(road.mdn_in) && !(await this.maySaveWithoutCenter())) return undefined;
         if (isSet(road.mdn_in) !== this.hasMedian()) {
           this.switched.set(undefined);
           this.road.set(road);
@@ -325,6 +327,13 @@ export class AddGcComponent {
     this.saved.update((all) => [point, ...all]);
     this.page().toTop();
     await this.load();
+  }
+
+  /** A colleague may have taken the median off: what was entered for it would be lost with the point. */
+  private async maySaveWithoutCenter() {
+    const isBegun = !!this.chosen().center || !!this.photos.named('Center');
+    const question = 'This road has no median any more. Save without Center?';
+    return !isBegun || !!(await this.messages.confirm('No median', question, 'Save without it'));
   }
 
   private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {

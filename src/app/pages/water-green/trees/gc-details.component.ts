@@ -51,7 +51,7 @@ const NONE = { name: 'close-circle', color: 'danger' };
           }
         }
         <div class="map">
-          <app-area-map [nearest]="20" [subject]="point" [walker]="walker()" [zoom]="20">
+          <app-area-map [nearest]="20" [subject]="point.cvrge_id" [walker]="walker()" [zoom]="20">
             @if (at(); as at) {
               <app-pin
                 picture="assets/img/tree.png"

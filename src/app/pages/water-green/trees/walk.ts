@@ -19,7 +19,7 @@ type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 export const ADVICE: Readonly<Record<Advice, string>> = {
   unknown: 'The last point is not known yet',
   lost: 'Looking for your location',
-  weak: 'Location not exact: distance unsure',
+  weak: 'Weak GPS: the distance may be wrong',
   first: 'Record the first point',
   close: 'Too close to the last point: walk on',
   next: 'Record the next point here',

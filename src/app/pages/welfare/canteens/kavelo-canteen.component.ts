@@ -1,6 +1,6 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { isSet } from '@app/providers/same';
+import { isMarked } from '@app/providers/stored';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere } from '@app/providers/screens/screens';
@@ -36,31 +36,35 @@ import {
         @if (notice(); as text) {
           <p role="note">{{ text }}</p>
         }
-        <ng-container *appPaged="let site of sites.value(); track 'lctn_id'; height: 57">
-          <app-fold [open]="site === sites.value()[0]">
-            {{ site.lctn_nm }}
-            <ng-template #part>
-              <app-label-rows [rows]="rowsOf(site)" />
-              @if (hasPhotos(site)) {
-                <app-photo-strip [photos]="storedPhotos(site)" />
-              }
-              <div class="ways">
-                <ion-button fill="outline" (click)="screens.open('/app/tabs/kavelo-canteen/details', site)">
-                  show timeline
-                </ion-button>
-                @if (takesPhotos(site)) {
-                  <ion-button (click)="open(site, updating)">Submit photos</ion-button>
-                }
-                @if (mayForward(site, role())) {
-                  <ion-button fill="outline" (click)="open(site, forwarding)"
-                    >Forward to next stage</ion-button
-                  >
-                }
-              </div>
-            </ng-template>
-          </app-fold>
-        </ng-container>
+        @if (sites.value().length === 1) {
+          <h2 class="app-heading">{{ sites.value()[0].lctn_nm }}</h2>
+          <ng-container [appTemplate]="its" [appTemplateOf]="sites.value()[0]" />
+        } @else {
+          <ng-container *appPaged="let site of sites.value(); track 'lctn_id'; height: 57">
+            <app-fold [open]="site === sites.value()[0]">
+              {{ site.lctn_nm }}
+              <ng-template #part><ng-container [appTemplate]="its" [appTemplateOf]="site" /></ng-template>
+            </app-fold>
+          </ng-container>
+        }
       </app-load-state>
+      <ng-template #its let-site>
+        <app-label-rows [rows]="rowsOf(site)" />
+        @if (hasPhotos(site)) {
+          <app-photo-strip [photos]="storedPhotos(site)" />
+        }
+        <div class="ways">
+          <ion-button fill="outline" (click)="screens.open('/app/tabs/kavelo-canteen/details', site)">
+            show timeline
+          </ion-button>
+          @if (takesPhotos(site)) {
+            <ion-button (click)="open(site, updating)">Submit photos</ion-button>
+          }
+          @if (mayForward(site, role())) {
+            <ion-button fill="outline" (click)="open(site, forwarding)">Forward to next stage</ion-button>
+          }
+        </div>
+      </ng-template>
     </app-page>
   `,
   styles: `
@@ -115,7 +119,7 @@ export class KaveloCanteenComponent {
   });
   protected readonly notice = computed(() => {
     const first = this.sites.value().at(0);
-    return isSet(first?.shw_msg_in) ? first?.msg_txt : undefined;
+    return isMarked(first?.shw_msg_in) ? first?.msg_txt : undefined;
   });
 
   protected load() {

@@ -14,8 +14,9 @@ const COLUMNS: AreaColumn<Row>[] = [
   ['Total', 'trgt_cnt'],
 ];
 
-/** What the server has written itself stays as it is. */
-const written = (count?: number | string) => (typeof count === 'number' ? writtenSum(count, 3) : count || 0);
+/** Only long numbers are grouped; what the server has written itself stays as it is. */
+const written = (count?: number | string) =>
+  typeof count === 'number' && count >= 1000 ? writtenSum(count, 3) : count || 0;
 
 const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
   heading: 'ABC & ARV Activities',

@@ -25,6 +25,12 @@ it.each<[DogStageRow[], Step | undefined]>([
   if (step) expect(nextStep(withStep(rows, step, {}))).not.toEqual(step);
 });
 
+it('ticks only the treatments that are on record', () => {
+  const row = { ...stage(2, 'pending'), sterilized: '0' as never, vaccinated: '1' as never };
+  const { record } = formOf(5, { stage: 2, isKennel: false }, row);
+  expect(record).toEqual({ sterilized: false, vaccinated: true });
+});
+
 it.each([
   [true, true, '1,2'],
   [true, false, '1'],

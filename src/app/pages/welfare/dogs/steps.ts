@@ -85,7 +85,8 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           ]
         : [],
     photosAbove: stage === 2 ? 'sterilized' : undefined,
-    record: stage === 2 ? { sterilized: !!row?.sterilized, vaccinated: !!row?.vaccinated } : {},
+    record:
+      stage === 2 ? { sterilized: isTicked(row?.sterilized), vaccinated: isTicked(row?.vaccinated) } : {},
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
     here: { as: 'following', required: NO_PLACE },
     request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [
