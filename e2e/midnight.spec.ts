@@ -3,7 +3,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept, press, takePhoto, tapDay } from './work.ts';
+import { chooseTask, kept, openTask, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
 /** A day counted from today, as the server takes it or as a screen writes it. */
@@ -173,6 +173,20 @@ test('the first task of the morning is recorded for that day, and stays with it 
   await page.clock.fastForward('24:00:00');
   await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
   expect(begun).toHaveLength(1);
+});
+
+test('a stage that was begun weeks ago is still there to be sent', async ({ page }) => {
+  await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await page.getByLabel('Comments').fill('Swept');
+  await expect.poll(() => kept(page)).toContain('Swept');
+  await page.clock.fastForward(20 * 86_400_000);
+  await page.goto('/app/tabs/tickets');
+  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await page.goto('/not-sent/userlogin');
+  await expect(page.getByText('Swept')).toBeVisible();
+  await press(page, 'Open');
+  await expect(page.getByLabel('Comments')).toHaveValue('Swept');
+  await expect(page.locator('app-workflow-run')).toContainText(day(0, 'dd-MM-yyyy'));
 });
 
 test('a dog that was begun in the evening keeps its day, also when the app was closed since', async ({

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject, filter, fromEvent, map, merge } from 'rxjs';
+import { Subject, filter, fromEvent, map } from 'rxjs';
 import { LostReplies } from '../records/lost-replies';
 import { Messages } from '../messages';
 import { Session } from '../api-service/session';
@@ -9,16 +9,17 @@ import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
-import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, homeOf, keptEntries, ownedBy } from './kept-entries';
+import { ABOUT, KeptEntries, KeptForm, SENT, SHELF, SLOW_PHONE_MS, SVM, homeOf, ownedBy } from './kept-entries';
 import { Unconfirmed } from '../records/unconfirmed';
 import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
 
-/** A form that is sent or given up, by its key, and what it said. */
+/** A form that is sent or given up, by its key, and what it held: all of it, or as a list shows it. */
 interface Closing {
   key: string;
-  text: string;
+  held?: string;
+  words?: string;
 }
 
 /** The same form may be open on a screen below, or in another browser tab. */
@@ -35,8 +36,6 @@ const LATE = [
 
 /** Nobody reads a form and taps its button in less. */
 const SLOW_MS = 100;
-/** Where names of secretariats are kept: another position doesn't know them. */
-const SVM = 'svm/';
 
 interface FormOptions {
   /** The record that it changes; a new one is found by `finder` when a reply was lost. */
@@ -55,10 +54,17 @@ interface FormOptions {
   words?: (touched: readonly string[]) => string;
 }
 
-/** Gives up a form that is kept, by its name, wherever it is open. */
-export function discardForm(store: KeyValueStore, name: string) {
-  closings.next({ key: `${SHELF}${name}`, text: '' });
-  return forgetEntries(store, (entry) => entry.startsWith(name));
+/** Closes a form wherever it is open, and tells other tabs once it is `gone` from the phone: they may hold more. */
+async function tellClosed(closing: Closing, gone: Promise<unknown>) {
+  closings.next(closing);
+  await gone;
+  otherTabs.postMessage(closing);
+}
+
+/** Gives up a form that is kept, by its name. */
+export function discardForm(kept: KeptEntries, name: string, { text: words }: KeptForm) {
+  const gone = kept.forget((entry) => entry.startsWith(name));
+  return tellClosed({ key: `${SHELF}${name}`, words }, gone);
 }
 
 /**
@@ -70,6 +76,7 @@ export function discardForm(store: KeyValueStore, name: string) {
 export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
+  private readonly kept = inject(KeptEntries);
   private readonly store = inject(KeyValueStore);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse).svm;
@@ -99,6 +106,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private question?: Promise<boolean>;
   /** The latest run of `open`. */
   private opening?: object;
+  /** Over when that has put back what was kept. */
+  private opened?: Promise<void>;
   /** The forms that were shown here: who goes from one to the next has left none. */
   private readonly shown = new Set<string>();
   /** The look for what was sent from a form: one, though that may open again meanwhile. */
@@ -132,30 +141,23 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const form = this.key('');
       untracked(() => {
         // What is known of the record may change while the user goes on.
-        if (form !== shown || !this.unsaved()) this.open(form);
+        if (form !== shown || !this.unsaved()) this.opened = this.open(form);
         shown = form;
       });
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
-    effect(() => {
-      const its = this.shownAt();
-      if (!its || !this.ready()) return;
-      const isKept = !this.closed() && (this.unsaved() || this.unsure());
-      const text = more.words?.(this.parts.touched()) ?? this.parts.words();
-      const form: KeptForm = { ...its, text, over: this.unconfirmed.over(), unsure: this.unsure() };
-      const key = untracked(() => this.key(ABOUT));
-      if (isKept) this.set(key, form);
-      else this.drop(key);
-    });
-    // What was typed further there is another form by now.
-    const elsewhere = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
-      map(({ data }) => data),
-      filter(({ text }) => text === this.parts.text()),
-    );
-    merge(closings, elsewhere)
-      .pipe(takeUntilDestroyed())
-      .subscribe(({ key }) => {
-        if (key === this.key('') && (this.unsaved() || this.unsure())) this.begin();
+    effect(() => this.describe());
+    const isThis = ({ key }: Closing) => key === this.key('') && (this.unsaved() || this.unsure());
+    closings.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
+    fromEvent<MessageEvent<Closing>>(otherTabs, 'message')
+      .pipe(
+        map(({ data }) => data),
+        filter(isThis),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ held, words }) => {
+        if (held === this.parts.text() || words === this.words()) this.beginAnew();
+        else this.keepAgain();
       });
     effect(() => {
       const isBegun = this.unsaved();
@@ -183,11 +185,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Forgets what was entered: the form is sent, or given up. */
   close() {
-    const closing = { key: this.key(''), text: this.parts.text() };
+    const closing = { key: this.key(''), held: this.parts.text() };
     this.closed.set(true);
-    this.forget();
-    closings.next(closing);
-    otherTabs.postMessage(closing);
+    tellClosed(closing, this.forget());
   }
 
   /** Whether the form may be left; asks where that would lose something, and once at a time. */
@@ -202,6 +202,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (discard) this.close();
     const stays = mayStay && discard === false;
     const kept = !stays || (await this.settled());
+    if (kept === undefined) return false;
     if (kept === 'late') return !!(await this.messages.confirm(...LATE));
     if (kept) return !!discard || stays;
     const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
@@ -209,9 +210,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return !!givesUp;
   }
 
-  /** Waits for photos that are still on their way: they would be lost with the screen. Whether the phone has kept all. */
-  private async settled(): Promise<boolean | 'late'> {
-    await this.cover.over(() => this.parts.arrival());
+  /**
+   * Waits for photos that are still on their way: they would be lost with the screen. Whether the phone has kept all;
+   * undefined when the user doesn't wait until it has read what it had kept before.
+   */
+  private async settled(): Promise<boolean | 'late' | undefined> {
+    await this.cover.over(() => Promise.all([this.parts.arrival(), this.opened]));
+    if (!this.ready()) return undefined;
     const keeps = () => Promise.all(this.parts.names.map((name) => this.keep(name)));
     const kept = await this.cover.over(keeps);
     return [false, 'late' as const].find((it) => kept?.includes(it)) ?? true;
@@ -260,7 +265,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     // A record that is loaded anew shows it again.
     const isThere = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
-    const again = isThere ? ' What you took out was saved by an earlier try: remove it again.' : '';
+    const again = isThere ? ' Something you removed may still be there: please remove it again.' : '';
     const isLeft = !this.shown.has(form) || this.more.stays?.() !== 'unasked';
     this.shown.add(form);
     if (isBack && (isLeft || doubt))
@@ -273,7 +278,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** What the phone has kept. One that takes long for it takes no tap: the form would be sent without. */
   private async read(): Promise<Record<string, Sent | undefined>> {
     const names = [SENT, ...this.parts.names];
-    const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name))));
+    const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name), SLOW_PHONE_MS)));
     const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), SLOW_MS);
     const kept = await reading.finally(() => clearTimeout(slow));
     return Object.fromEntries(names.map((name, i) => [name, kept[i]]));
@@ -288,14 +293,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Says for which other secretariats the same was begun: that isn't lost. */
   private async nameOthers(isGone: () => boolean) {
     const name = this.name();
-    const kept = await keptEntries(this.store);
+    const kept = await this.kept.names();
     const svms = [...new Set(kept.map(homeOf))]
       .filter((svm) => svm && !sameId(svm, this.home()))
       .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
-    const names = await Promise.all(svms.map((svm) => this.store.get<string>(`${SVM}${svm}`)));
+    const names = await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)));
     const others = names.filter(Boolean);
     if (others.length && !isGone())
-      this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
+      this.messages.toast(`You also began this for ${others.join(', ')}. Choose that secretariat to go on.`, 5000, {
         outcome: 'news',
       });
   }
@@ -309,6 +314,36 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.set(key, this.parts.changed(part));
   }
 
+  /** What the user has entered, to be read. */
+  private words() {
+    return this.more.words?.(this.parts.touched()) ?? this.parts.words();
+  }
+
+  /** Has it keep what the form is, for a list of forms. */
+  private describe() {
+    const its = this.shownAt();
+    if (!its || !this.ready()) return;
+    const isKept = !this.closed() && (this.unsaved() || this.unsure());
+    const [text, over, unsure] = [this.words(), this.unconfirmed.over(), this.unsure()];
+    const form: KeptForm = { ...its, text, over, unsure };
+    const key = untracked(() => this.key(ABOUT));
+    if (isKept) this.set(key, form);
+    else this.drop(key);
+  }
+
+  /** The same form was closed elsewhere: what the phone had kept of it is gone. */
+  private beginAnew() {
+    this.known.clear();
+    this.begin();
+  }
+
+  /** It was closed in another tab, which held something else. */
+  private keepAgain() {
+    for (const part of this.parts.names) this.keep(part);
+    this.describe();
+    if (this.unsure()) this.store.set(this.key(SENT), this.doubt());
+  }
+
   private set(key: string, value: unknown) {
     this.known.add(key);
     return this.store.set(key, value);
@@ -320,8 +355,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private forget() {
-    this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
+    const gone = this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
     this.unconfirmed.answered();
+    return gone;
   }
 
   /** Whom the form belongs to, if that isn't the secretariat in use. */

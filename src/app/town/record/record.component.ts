@@ -13,8 +13,7 @@ import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { keptEntries, ownedBy } from '@app/providers/forms/kept-entries';
+import { KeptEntries, ownedBy } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { placeNow } from '@app/providers/messages';
 import { BLOCKS } from '@app/ui/blocks';
@@ -57,7 +56,7 @@ addIcons({ refresh });
 export class RecordComponent<Row extends object, Data = Row> {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
-  private readonly store = inject(KeyValueStore);
+  private readonly kept = inject(KeptEntries);
   private readonly svm = inject(SvmInUse);
 
   readonly view = input.required<RecordView<Row, Data>>();
@@ -98,7 +97,7 @@ export class RecordComponent<Row extends object, Data = Row> {
     const row = this.record.value();
     const form = row && this.view().edit.form?.(row);
     const its = `${ownedBy(this.session.user()?.usr_id, this.svm.id())}${form}/`;
-    return !!form && (await keptEntries(this.store)).some((it) => it.startsWith(its));
+    return !!form && (await this.kept.names()).some((it) => it.startsWith(its));
   }
 
   protected load() {

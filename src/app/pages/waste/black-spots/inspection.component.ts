@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntries } from '@app/providers/forms/kept-entries';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Point } from '@app/providers/position/point';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -51,7 +50,7 @@ export class InspectionComponent {
   protected readonly writtenDistance = writtenDistance;
 
   constructor() {
-    forgetEntries(inject(KeyValueStore), isTooLate);
+    inject(KeptEntries).forget(isTooLate);
   }
 
   protected async measure(at?: Point) {
