@@ -33,6 +33,8 @@ test('attendance moves on overnight, unless the user has chosen the day', async 
 
   await sleep(page);
   await expect(shown(day(1, 'd/M/yyyy'))).toBeVisible();
+  await page.reload();
+  await expect(shown(day(1, 'd/M/yyyy'))).toBeVisible();
   await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
   await page.getByRole('button', { name: 'week off', exact: true }).first().click();
   await press(page, 'ok');
@@ -57,6 +59,20 @@ test('the attendance that a card has brought is renewed in the morning', async (
   await sleep(page);
   await expect.poll(() => asked).toEqual([{ date: day(1) }]);
 });
+
+for (const [card, shows, rte] of [
+  [/^Secretariat Attendance/, 'SECRETARIAT wise Attendance', /svmattendance\/counts$/],
+  [/^Garbage Collection/, 'Covered/', /workMontoring\/fechdata\//],
+] as const)
+  test(`figures that a card has brought are asked for after a reload: ${shows}`, async ({ page }) => {
+    await signIn(page, 'commissioner');
+    await page.goto('/app/tabs/tickets');
+    await page.getByRole('button', { name: card }).click();
+    await expect(page.getByText(shows).first()).toBeVisible();
+    const asked = page.waitForRequest(rte);
+    await page.reload();
+    await asked;
+  });
 
 test("a plant's form moves on overnight until something is entered, then it asks", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
@@ -166,11 +182,15 @@ test('the first task of the morning is recorded for that day, and stays with it 
   await expect(list).toContainText(day(0, 'dd-MM-yyyy'));
   await sleep(page);
   await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
+  // the phone may have ended the app
+  await page.reload();
+  await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
 
   await list.locator('.app-row').first().click();
   await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
   await expect.poll(() => begun).toMatchObject([{ date: day(1) }]);
   await page.clock.fastForward('24:00:00');
+  await page.reload();
   await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
   expect(begun).toHaveLength(1);
 });
