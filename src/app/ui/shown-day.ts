@@ -30,10 +30,8 @@ export function shownDay({
   const opening = chosenHere(() => ({}));
   const current = currentDay(ago);
   const then = openedOn();
-  const given = () => {
-    const day = handed();
-    return day && day !== localDay(ago?.(), then()) ? day : first();
-  };
+  const wasCurrent = (day?: string) => !!then() && day === localDay(ago?.(), then());
+  const given = () => (wasCurrent(handed()) ? undefined : (handed() ?? first()));
   return linkedSignal<{ opening: object; given?: string; current: string }, string>({
     source: () => ({ opening: opening(), given: given(), current: current() }),
     computation: ({ opening, given, current }, before) => {
