@@ -160,12 +160,14 @@ test("the phone's way back asks once before another ticket takes the place of a 
   const heading = page.locator('app-grievance-detail ion-title');
   await page.goto('/grievance/details?tckt_id=240026');
   await expect(heading).toHaveText('240026');
-  // as a notice opens it
-  await page.evaluate(() => {
-    history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');
-    dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
-  });
-  await expect(heading).toHaveText('240025');
+  // Another one is opened above it. A screen that is only just opening doesn't give way.
+  await expect(async () => {
+    await page.evaluate(() => {
+      history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');
+      dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
+    });
+    await expect(heading).toHaveText('240025', { timeout: 3000 });
+  }).toPass();
   const comment = page.getByLabel('Comment', { exact: true });
   await comment.fill('The stones are');
   await page.evaluate(() => history.back());
