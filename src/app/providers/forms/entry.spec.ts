@@ -231,7 +231,9 @@ describe('Entry', () => {
     serve(501, 'Lake View');
     open();
     const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
-    await until(() => expect(texts()).toContain('You also began this for Canal Side. Choose that secretariat to go on.'));
+    await until(() =>
+      expect(texts()).toContain('You also began this for Canal Side. Choose that secretariat to go on.'),
+    );
   });
 
   it('of the user stays, whichever secretariat is chosen', async () => {
@@ -328,7 +330,9 @@ describe('Entry', () => {
     TestBed.inject(Delivery).sendOnce('a', {}, { from: it.entry, failed: 'Failed', to, left });
     await keeps(2);
     open(undefined, { find: async () => false });
-    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('please remove it again'));
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toContain('please remove it again'),
+    );
     requestOf('a', 'POST');
   });
 

@@ -9,7 +9,17 @@ import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
-import { ABOUT, KeptEntries, KeptForm, SENT, SHELF, SLOW_PHONE_MS, SVM, homeOf, ownedBy } from './kept-entries';
+import {
+  ABOUT,
+  KeptEntries,
+  KeptForm,
+  SENT,
+  SHELF,
+  SLOW_PHONE_MS,
+  SVM,
+  homeOf,
+  ownedBy,
+} from './kept-entries';
 import { Unconfirmed } from '../records/unconfirmed';
 import { Seen } from './seen';
 import type { Shared } from '../records/shared';
@@ -34,8 +44,8 @@ const LATE = [
   'Keep editing',
 ] as const;
 
-/** Nobody reads a form and taps its button in less. */
-const SLOW_MS = 100;
+/** Nobody reads a form and taps its button in less: the phone may read so long without a cover. */
+const UNSEEN_MS = 100;
 
 interface FormOptions {
   /** The record that it changes; a new one is found by `finder` when a reply was lost. */
@@ -104,13 +114,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
-  /** The latest run of `open`. */
-  private opening?: object;
-  /** Over when that has put back what was kept. */
-  private opened?: Promise<void>;
-  /** The forms that were shown here: who goes from one to the next has left none. */
-  private readonly shown = new Set<string>();
-  /** The look for what was sent from a form: one, though that may open again meanwhile. */
+  /** The latest run of `bringBack`: those before it change nothing any more. */
+  private latest?: object;
+  /** Over when that has brought back what was kept. */
+  private comesBack?: Promise<void>;
+  /** The forms that this screen has shown: who goes from one to the next has left none. */
+  private readonly shownBefore = new Set<string>();
+  /** The search for what was sent from a form: one, however often its record is loaded until that ends. */
   private looking?: { form: string; sent: Sent; found: Promise<Found> };
 
   /** `name` tells the form from all others, and for one record from the next. */
@@ -141,7 +151,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const form = this.key('');
       untracked(() => {
         // What is known of the record may change while the user goes on.
-        if (form !== shown || !this.unsaved()) this.opened = this.open(form);
+        if (form !== shown || !this.unsaved()) this.comesBack = this.bringBack(form);
         shown = form;
       });
     });
@@ -201,7 +211,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
-    const kept = !stays || (await this.settled());
+    const kept = !stays || (await this.keepAll());
     if (kept === undefined) return false;
     if (kept === 'late') return !!(await this.messages.confirm(...LATE));
     if (kept) return !!discard || stays;
@@ -211,11 +221,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   /**
-   * Waits for photos that are still on their way: they would be lost with the screen. Whether the phone has kept all;
-   * undefined when the user doesn't wait until it has read what it had kept before.
+   * Has the phone keep all parts, and photos that are still on their way: they would be lost with the screen. Whether it
+   * has; undefined when the user has stopped waiting for what it had kept before.
    */
-  private async settled(): Promise<boolean | 'late' | undefined> {
-    await this.cover.over(() => Promise.all([this.parts.arrival(), this.opened]));
+  private async keepAll(): Promise<boolean | 'late' | undefined> {
+    await this.cover.over(() => Promise.all([this.parts.arrival(), this.comesBack]));
     if (!this.ready()) return undefined;
     const keeps = () => Promise.all(this.parts.names.map((name) => this.keep(name)));
     const kept = await this.cover.over(keeps);
@@ -234,10 +244,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
-  /** Shows the form as the phone has kept it, unless it has arrived meanwhile, or another record's has taken its place. */
-  private async open(form: string) {
-    const opening = (this.opening = {});
-    const isGone = () => opening !== this.opening || form !== this.key('');
+  /** Empties the form, and brings back what the phone has kept of it, unless that has arrived at the server since. */
+  private async bringBack(form: string) {
+    const run = (this.latest = {});
+    // The screen may show another record by the time the phone or the server answers.
+    const isGone = () => run !== this.latest || form !== this.key('');
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.key(part));
@@ -263,27 +274,28 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // A record that is loaded anew shows it again.
+    // An earlier try has saved what the user then took out: the record shows it again.
     const isThere = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isThere ? ' Something you removed may still be there: please remove it again.' : '';
-    const isLeft = !this.shown.has(form) || this.more.stays?.() !== 'unasked';
-    this.shown.add(form);
-    if (isBack && (isLeft || doubt))
+    const wasLeft = !this.shownBefore.has(form) || this.more.stays?.() !== 'unasked';
+    this.shownBefore.add(form);
+    if (isBack && (wasLeft || doubt))
       this.messages.toast(`What you entered is back.${doubt}${again}`, again ? 8000 : 3000, {
         outcome: 'news',
       });
     if (!isBack && this.whose() !== 'user') await this.nameOthers(isGone);
   }
 
-  /** What the phone has kept. One that takes long for it takes no tap: the form would be sent without. */
+  /** What the phone has kept, by part. While a slow one reads, no tap counts: the form would be sent without it. */
   private async read(): Promise<Record<string, Sent | undefined>> {
     const names = [SENT, ...this.parts.names];
     const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name), SLOW_PHONE_MS)));
-    const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), SLOW_MS);
+    const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), UNSEEN_MS);
     const kept = await reading.finally(() => clearTimeout(slow));
     return Object.fromEntries(names.map((name, i) => [name, kept[i]]));
   }
 
+  /** Whether what was sent from the form has arrived. */
   private find(form: string, sent: Sent) {
     const find = async () => this.unconfirmed.finder()?.find(sent);
     if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find) };
@@ -300,9 +312,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const names = await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)));
     const others = names.filter(Boolean);
     if (others.length && !isGone())
-      this.messages.toast(`You also began this for ${others.join(', ')}. Choose that secretariat to go on.`, 5000, {
-        outcome: 'news',
-      });
+      this.messages.toast(
+        `You also began this for ${others.join(', ')}. Choose that secretariat to go on.`,
+        5000,
+        {
+          outcome: 'news',
+        },
+      );
   }
 
   /** Has the phone keep a part as it is now. */
@@ -344,16 +360,18 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (this.unsure()) this.store.set(this.key(SENT), this.doubt());
   }
 
+  /** Has the phone keep something under a key. */
   private set(key: string, value: unknown) {
     this.known.add(key);
     return this.store.set(key, value);
   }
 
-  /** What a slow phone hasn't told yet stays for the next time. */
+  /** Has it forget that, if it was kept. What a slow phone hasn't told of yet stays for the next time. */
   private drop(key: string) {
     return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
+  /** Has it forget the whole form. */
   private forget() {
     const gone = this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
     this.unconfirmed.answered();
