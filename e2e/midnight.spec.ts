@@ -3,7 +3,7 @@ import { addDays } from 'date-fns/addDays';
 import { format } from 'date-fns/format';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { kept, press, takePhoto, tapDay } from './work.ts';
+import { chooseTask, kept, openTask, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
 /** A day counted from today, as the server takes it or as a screen writes it. */
@@ -33,6 +33,8 @@ test('attendance moves on overnight, unless the user has chosen the day', async 
 
   await sleep(page);
   await expect(shown(day(1, 'd/M/yyyy'))).toBeVisible();
+  await page.reload();
+  await expect(shown(day(1, 'd/M/yyyy'))).toBeVisible();
   await page.locator('ion-segment-button', { hasText: 'Not Attended' }).click();
   await page.getByRole('button', { name: 'week off', exact: true }).first().click();
   await press(page, 'ok');
@@ -57,6 +59,20 @@ test('the attendance that a card has brought is renewed in the morning', async (
   await sleep(page);
   await expect.poll(() => asked).toEqual([{ date: day(1) }]);
 });
+
+for (const [card, shows, rte] of [
+  [/^Secretariat Attendance/, 'SECRETARIAT wise Attendance', /svmattendance\/counts$/],
+  [/^Garbage Collection/, 'Covered/', /workMontoring\/fechdata\//],
+] as const)
+  test(`figures that a card has brought are asked for after a reload: ${shows}`, async ({ page }) => {
+    await signIn(page, 'commissioner');
+    await page.goto('/app/tabs/tickets');
+    await page.getByRole('button', { name: card }).click();
+    await expect(page.getByText(shows).first()).toBeVisible();
+    const asked = page.waitForRequest(rte);
+    await page.reload();
+    await asked;
+  });
 
 test("a plant's form moves on overnight until something is entered, then it asks", async ({ page }) => {
   const sent = sentTo(page, '/wasteprocessing');
@@ -166,13 +182,31 @@ test('the first task of the morning is recorded for that day, and stays with it 
   await expect(list).toContainText(day(0, 'dd-MM-yyyy'));
   await sleep(page);
   await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
+  // the phone may have ended the app
+  await page.reload();
+  await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
 
   await list.locator('.app-row').first().click();
   await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
   await expect.poll(() => begun).toMatchObject([{ date: day(1) }]);
   await page.clock.fastForward('24:00:00');
+  await page.reload();
   await expect(task).toContainText(day(1, 'dd-MM-yyyy'));
   expect(begun).toHaveLength(1);
+});
+
+test('a stage that was begun weeks ago is still there to be sent', async ({ page }) => {
+  await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await page.getByLabel('Comments').fill('Swept');
+  await expect.poll(() => kept(page)).toContain('Swept');
+  await page.clock.fastForward(20 * 86_400_000);
+  await page.goto('/app/tabs/tickets');
+  await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
+  await page.goto('/not-sent/userlogin');
+  await expect(page.getByText('Swept')).toBeVisible();
+  await press(page, 'Open');
+  await expect(page.getByLabel('Comments')).toHaveValue('Swept');
+  await expect(page.locator('app-workflow-run')).toContainText(day(0, 'dd-MM-yyyy'));
 });
 
 test('a dog that was begun in the evening keeps its day, also when the app was closed since', async ({

@@ -76,6 +76,29 @@ for (const [moment, url] of [
     await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
   });
 
+test("a colleague's login and logout on the same phone leave a half-filled form to its owner", async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin/add');
+  await page.getByLabel('Location of bin').fill('Tamarind Tree');
+  await takePhoto(page, 'Photo of the bin (Long view)');
+  await expect.poll(() => kept(page)).toContain('Tamarind Tree');
+  await runOutAt(page, /grievances\/cardData$/);
+  await page.goto(DASHBOARD);
+  await logInAgain(page, 'commissioner');
+  await page.goto('/not-sent/userlogin');
+  await expect(page.getByText('Nothing is waiting to be sent.')).toBeVisible();
+  await page.goto(DASHBOARD);
+  await press(page, 'menu');
+  await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
+  await logIn(page, 'secretary');
+  await expect(page).toHaveURL(DASHBOARD);
+  await page.goto('/dustbin/add');
+  await expect(page.getByLabel('Location of bin')).toHaveValue('Tamarind Tree');
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
+});
+
 test('a question that stood over a form as the session ran out is not asked over the login', async ({
   page,
 }) => {
@@ -121,6 +144,8 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await expect(svm('Gandhi Nagar-1')).toBeVisible();
   await logOut();
   await press(page, 'Open');
+  await expect(page.getByText('You are in Lake View-3 now.')).toBeVisible();
+  await press(page, 'OK');
   await expect(page.getByLabel('Location of bin')).toHaveValue('Tamarind Tree');
   await logOut();
   const question = page.getByText('What you entered and have not sent yet would be lost.');

@@ -153,6 +153,34 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('Two lights work again, the');
 });
 
+test("the phone's way back asks once before another ticket takes the place of a half-written comment", async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  const heading = page.locator('app-grievance-detail ion-title');
+  await page.goto('/grievance/details?tckt_id=240026');
+  await expect(heading).toHaveText('240026');
+  // Another one is opened above it. A screen that is only just opening doesn't give way.
+  await expect(async () => {
+    await page.evaluate(() => {
+      history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');
+      dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
+    });
+    await expect(heading).toHaveText('240025', { timeout: 3000 });
+  }).toPass();
+  const comment = page.getByLabel('Comment', { exact: true });
+  await comment.fill('The stones are');
+  await page.evaluate(() => history.back());
+  await press(page, 'Keep editing');
+  await expect(page).toHaveURL(/240025/);
+  await expect(comment).toHaveValue('The stones are');
+  await page.evaluate(() => history.back());
+  await press(page, 'Discard');
+  await expect(heading).toHaveText('240026');
+  await expect(page).toHaveURL(/240026/);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});
+
 /** Fills in a new ticket, ready to be sent. */
 async function begin(page: Page, words: string) {
   await press(page, 'Create');

@@ -57,9 +57,9 @@ export function writtenDay(date: Date | string | null | undefined, form: DayForm
   return FORMS[form].replace(/(\w)\1*/g, (part, letter: string) => String(parts[part] ?? two(parts[letter])));
 }
 
-/** A day on the phone's own calendar as the server takes it, `YYYY-MM-DD`: today, or as many days ago. */
-export function localDay(daysAgo = 0): string {
-  const day = new Date();
+/** A day on the phone's own calendar as the server takes it, `YYYY-MM-DD`: today or another one, or as many days before. */
+export function localDay(daysAgo = 0, from?: string): string {
+  const day = from ? new Date(`${from}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);
   return writtenDay(day, 'server');
 }

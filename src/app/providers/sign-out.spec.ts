@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { busyStorage } from '@testing/busy-storage';
 import { until } from '@testing/server';
 import { Session } from './api-service/session';
@@ -37,18 +38,31 @@ describe('SignOut', () => {
     expect([session.svm(), session.department(), session.open()]).toEqual([null, null, false]);
   });
 
-  it.each([
-    ['asks nothing about payments of those before, and leaves them to be found', 8, false],
-    ["asks about the user's own payment, which goes", 7, true],
-  ])('%s', async (_, usr_id, asks) => {
+  it.each<[what: string, keys: (usr_id: number) => string[]]>([
+    ['payments', (usr_id) => [`payment/${usr_id}/31`, `unpaid/payment/${usr_id}/31`]],
+    ['half-filled forms', (usr_id) => [`entry/${usr_id}/501/bench/ about`, 'svm/501']],
+  ])('asks about %s of the user, which go, and leaves those of others to be found', async (_, keysOf) => {
     const store = TestBed.inject(KeyValueStore);
-    const ticket = `payment/${usr_id}/31`;
-    await Promise.all([store.set(ticket, {}), store.set(`unpaid/${ticket}`, true)]);
-    await store.set('payment/8/30', { trns_sts: 'success' });
     const confirm = vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
+    const logOut = async (usr_id: number) => {
+      await Promise.all([...keysOf(usr_id), 'payment/8/30'].map((key) => store.set(key, {})));
+      await TestBed.inject(SignOut).leave('userlogin', true);
+      return store.keys();
+    };
+    expect(await logOut(8)).toEqual(keysOf(8));
+    expect(confirm).not.toHaveBeenCalled();
+    session.openPosition({ user: { usr_id: 8 } });
+    expect(await logOut(8)).toEqual([]);
+    expect(confirm).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['shows a form of the user first', 7, '/not-sent/userlogin'],
+    ["shows nobody else's", 8, '/userlogin'],
+  ])('%s', async (_, usr_id, address) => {
+    await TestBed.inject(KeyValueStore).set(`entry/${usr_id}/501/bench/ about`, {});
     await TestBed.inject(SignOut).leave();
-    expect(confirm).toHaveBeenCalledTimes(Number(asks));
-    expect(await store.keys()).toEqual(asks ? [] : [ticket, `unpaid/${ticket}`]);
+    await until(() => expect(TestBed.inject(Router).url).toBe(address));
   });
 
   it('waits for a slow phone, then ends the session all the same and says what may have stayed', async () => {

@@ -7,7 +7,7 @@ import { Session } from './api-service/session';
 import { closeAll } from './screens/close-modals';
 import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
-import { LOGOUT_MS, SHELF, UNPAID, isForm } from './forms/kept-entries';
+import { SHELF, SLOW_PHONE_MS, SVM, UNPAID, homeOf, isForm } from './forms/kept-entries';
 
 const STAYED =
   'This phone is too slow now: what you entered and did not send may still be on it. To remove it, log in and out again later.';
@@ -27,25 +27,29 @@ export class SignOut {
    * Leaves nothing of theirs behind.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
-    const keys = await this.cover.over(() => this.store.keys(LOGOUT_MS), { says: 'Logging out' });
+    const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
     // The user has stopped waiting.
     if (!keys) return;
-    if (!seen && this.session.user() && keys.some(isForm))
+    const user = this.session.user()?.usr_id;
+    const within = (shelf: string) => (key: string) => key.startsWith(shelf);
+    const [isEntry, isPayment] = [`${SHELF}${user}/`, `${UNPAID}payment/${user}/`].map(within);
+    if (!seen && keys.some((key) => isEntry(key) && isForm(key)))
       return void this.nav.navigateForward(`/not-sent/${next}`);
-    const own = `${UNPAID}payment/${this.session.user()?.usr_id}/`;
     const lost = [
-      keys.some((key) => key.startsWith(SHELF)) && 'What you entered and have not sent yet would be lost.',
-      keys.some((key) => key.startsWith(own)) &&
-        'A payment that is not confirmed yet could no longer be found on this phone.',
+      keys.some(isEntry) && 'What you entered and have not sent yet would be lost.',
+      keys.some(isPayment) && 'If you log out, this phone forgets a payment that is not confirmed yet.',
     ].filter(Boolean);
     if (lost.length && !(await this.messages.confirm('Log out?', lost.join(' '), 'Log out'))) return;
     this.session.clear();
     this.push.unregister();
     // Whoever was logged in before still has to find theirs.
-    const stays = (all: string[]) =>
-      all
-        .filter((key) => key.startsWith(UNPAID) && !key.startsWith(own))
-        .flatMap((key) => [key, key.slice(UNPAID.length)]);
+    const stays = (all: string[]) => {
+      const others = all.filter((key) => !isEntry(key) && !isPayment(key));
+      return [
+        ...others.filter(within(SHELF)).flatMap((key) => [key, SVM + homeOf(key.slice(SHELF.length))]),
+        ...others.filter(within(UNPAID)).flatMap((key) => [key, key.slice(UNPAID.length)]),
+      ];
+    };
     const [isGone] = await Promise.all([this.store.clear(stays), this.open(next)]);
     if (!isGone) this.messages.toast(STAYED, 10_000, { outcome: 'news', dismiss: true });
   }

@@ -1,6 +1,6 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { filter, fromEvent, interval, merge, take, takeWhile } from 'rxjs';
-import { chosenHere } from '@app/providers/screens/screens';
+import { chosenHere, openedOn } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
 
@@ -15,14 +15,23 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
 
 /**
  * The day that a screen shows and asks for: the current one until the user has chosen another, which stays. Each
- * opening begins with the current one, or with the day that it is opened `for`.
+ * opening begins with the current one, with the day that it is opened `for`, or with a `first` one. What was the current
+ * day as the screen was opened for it goes on as that.
  */
 export function shownDay({
   ago,
-  for: given = () => undefined,
-}: { ago?: () => number | undefined; for?: () => string | undefined } = {}): WritableSignal<string> {
+  for: handed = () => undefined,
+  first = () => undefined,
+}: {
+  ago?: () => number | undefined;
+  for?: () => string | undefined;
+  first?: () => string | undefined;
+} = {}): WritableSignal<string> {
   const opening = chosenHere(() => ({}));
   const current = currentDay(ago);
+  const then = openedOn();
+  const wasCurrent = (day?: string) => !!then() && day === localDay(ago?.(), then());
+  const given = () => (wasCurrent(handed()) ? undefined : (handed() ?? first()));
   return linkedSignal<{ opening: object; given?: string; current: string }, string>({
     source: () => ({ opening: opening(), given: given(), current: current() }),
     computation: ({ opening, given, current }, before) => {

@@ -7,13 +7,11 @@ import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntries } from '@app/providers/forms/kept-entries';
 import type { Finder } from '@app/providers/records/sent';
 import { Screens } from '@app/providers/screens/screens';
 import { turned, writtenDay } from '@app/providers/days';
 import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
-import { isPast } from '@app/pages/daily-work/unsent';
 import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
 /** A task whose run has begun. */
@@ -57,7 +55,6 @@ export class Runs {
   private readonly closed = new Set<number>();
 
   constructor() {
-    forgetEntries(this.store, isPast);
     this.session.ended.subscribe(() => {
       for (const it of [this.begun, this.starts, this.tried, this.closed]) it.clear();
     });

@@ -41,3 +41,21 @@ it('waits for a slow phone each time, and never calls it full', async () => {
   const again = TestBed.runInInjectionContext(() => new KeyValueStore());
   await until(async () => expect(await again.get('typed')).toBe(2));
 });
+
+it.each([
+  ['has answered before is waited for as long again', true, 30_000],
+  ['has never answered is not', false, 100],
+])('a storage that %s', async (_, hasAnswered, ms) => {
+  const store = TestBed.runInInjectionContext(() => new KeyValueStore());
+  if (hasAnswered) await store.keys();
+  await busyStorage();
+  vi.useFakeTimers();
+  for (const wait of [30_000, ms]) {
+    const read = vi.fn();
+    const reading = store.get('typed', 30_000).then(read);
+    await vi.advanceTimersByTimeAsync(wait - 1);
+    expect(read).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    await reading;
+  }
+});

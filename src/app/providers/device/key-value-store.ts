@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 
-/** Some phones are slow to open their storage, or never do: nobody waits longer for it, in ms. */
+/** Some phones are slow to open their storage, or never do: nobody waits longer for it unless they say so, in ms. */
 const PATIENCE = 5000;
 /** Who has waited in vain once doesn't wait so long again to read. */
 const IMPATIENCE = 100;
@@ -18,18 +18,20 @@ function storeIn({ indexedDB }: Window): UseStore {
 export class KeyValueStore {
   /** What the phone couldn't keep: there as long as the app is open. */
   private readonly unkept = new Map<string, unknown>();
-  private patience = PATIENCE;
+  /** The longest wait in vain since the storage has answered. */
+  private inVain = 0;
   private hasWorked = false;
   /** An iPhone may end the storage of a page in the background. A new page has one again: a frame, and its store. */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
 
-  async get<T>(key: string): Promise<T | undefined> {
+  async get<T>(key: string, ms?: number): Promise<T | undefined> {
     return this.unkept.has(key)
       ? (this.unkept.get(key) as T)
       : this.inTime(
           this.run((store) => get<T>(key, store)),
           undefined,
+          this.patience(ms),
         ).catch(() => undefined);
   }
 
@@ -53,12 +55,11 @@ export class KeyValueStore {
     ).catch(() => undefined);
   }
 
-  /** Waits for them as long as others, or so many ms. */
-  async keys(ms = this.patience): Promise<string[]> {
+  async keys(ms?: number): Promise<string[]> {
     const kept = await this.inTime(
       this.run((store) => keys<string>(store)),
       [],
-      ms,
+      this.patience(ms),
     ).catch(() => []);
     return [...new Set([...kept, ...this.unkept.keys()])];
   }
@@ -78,17 +79,23 @@ export class KeyValueStore {
     return this.inTime(clears, false).catch(() => !this.hasWorked);
   }
 
+  /** Nobody waits in vain twice; who has a longer patience does, unless the storage has never answered. */
+  private patience(ms = PATIENCE): number {
+    const isWorthIt = this.inVain < ms || (ms > PATIENCE && this.hasWorked);
+    return isWorthIt ? ms : IMPATIENCE;
+  }
+
   /** What the storage gives, or something else when that takes too long. */
-  private inTime<T, const L>(work: Promise<T>, late: L, ms = this.patience): Promise<T | L> {
+  private inTime<T, const L>(work: Promise<T>, late: L, ms = this.patience()): Promise<T | L> {
     let timer: ReturnType<typeof setTimeout>;
     const over = new Promise<L>((give) => {
       timer = setTimeout(() => {
-        this.patience = IMPATIENCE;
+        this.inVain = Math.max(this.inVain, ms);
         give(late);
       }, ms);
     });
     work.then(
-      () => (this.patience = PATIENCE),
+      () => (this.inVain = 0),
       () => undefined,
     );
     return Promise.race([work, over]).finally(() => clearTimeout(timer));

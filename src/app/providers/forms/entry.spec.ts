@@ -10,7 +10,7 @@ import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from '../records/changes';
 import { Entry } from './entry';
-import { forgetEntriesOfOthers, keptEntries } from './kept-entries';
+import { KeptEntries } from './kept-entries';
 import { Delivery } from '../records/delivery';
 import { Found, Finder } from '../records/sent';
 import type { Shared } from '../records/shared';
@@ -31,7 +31,7 @@ describe('Entry', () => {
   const keeps = (count: number) =>
     until(async () => {
       TestBed.tick();
-      expect(await keptEntries(store)).toHaveLength(count);
+      expect(await TestBed.inject(KeptEntries).names()).toHaveLength(count);
     });
   const ready = (it: ReturnType<typeof open>) =>
     until(() => {
@@ -231,7 +231,9 @@ describe('Entry', () => {
     serve(501, 'Lake View');
     open();
     const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
-    await until(() => expect(texts()).toContain('What you entered for Canal Side is kept there.'));
+    await until(() =>
+      expect(texts()).toContain('You also began this for Canal Side. Choose that secretariat to go on.'),
+    );
   });
 
   it('of the user stays, whichever secretariat is chosen', async () => {
@@ -264,7 +266,7 @@ describe('Entry', () => {
     expect([below.remarks(), below.entry.unsaved()]).toEqual(['', false]);
   });
 
-  it('is empty once another tab has sent the same, and stays where the user has gone on', async () => {
+  it('is empty once another tab has sent the same, and kept again where the user has gone on', async () => {
     const elsewhere = new BroadcastChannel('entries');
     const told = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
     const sent = open();
@@ -274,10 +276,14 @@ describe('Entry', () => {
     await ready(same);
     await ready(further);
     further.remarks.set('typed further');
+    await store.clear();
     elsewhere.postMessage((await told).data);
     await until(() => expect(same.remarks()).toBe(''));
     expect(further.remarks()).toBe('typed further');
     elsewhere.close();
+    await keeps(1);
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed further'));
   });
 
   it('knows after a restart that it may have arrived', async () => {
@@ -324,7 +330,9 @@ describe('Entry', () => {
     TestBed.inject(Delivery).sendOnce('a', {}, { from: it.entry, failed: 'Failed', to, left });
     await keeps(2);
     open(undefined, { find: async () => false });
-    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('remove it again'));
+    await until(() =>
+      expect(document.querySelector('ion-toast')?.message).toContain('please remove it again'),
+    );
     requestOf('a', 'POST');
   });
 
@@ -466,14 +474,5 @@ describe('Entry', () => {
     entry.close();
     await keeps(0);
     expect(transactions.size).toBe(1);
-  });
-
-  it('is gone when somebody else logs in', async () => {
-    await ready(open());
-    await keeps(1);
-    await forgetEntriesOfOthers(store, 1);
-    await keeps(1);
-    await forgetEntriesOfOthers(store, 2);
-    expect(await store.keys()).toEqual([]);
   });
 });

@@ -1,6 +1,6 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject, filter, fromEvent, map, merge } from 'rxjs';
+import { Subject, filter, fromEvent, map } from 'rxjs';
 import { LostReplies } from '../records/lost-replies';
 import { Messages } from '../messages';
 import { Session } from '../api-service/session';
@@ -9,16 +9,27 @@ import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { FormParts, Part, ValuesOf } from './form-parts';
-import { ABOUT, KeptForm, SENT, SHELF, forgetEntries, homeOf, keptEntries, ownedBy } from './kept-entries';
+import {
+  ABOUT,
+  KeptEntries,
+  KeptForm,
+  SENT,
+  SHELF,
+  SLOW_PHONE_MS,
+  SVM,
+  homeOf,
+  ownedBy,
+} from './kept-entries';
 import { Unconfirmed } from '../records/unconfirmed';
 import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
 
-/** A form that is sent or given up, by its key, and what it said. */
+/** A form that is sent or given up, by its key, and what it held: all of it, or as a list shows it. */
 interface Closing {
   key: string;
-  text: string;
+  held?: string;
+  words?: string;
 }
 
 /** The same form may be open on a screen below, or in another browser tab. */
@@ -33,10 +44,8 @@ const LATE = [
   'Keep editing',
 ] as const;
 
-/** Nobody reads a form and taps its button in less. */
-const SLOW_MS = 100;
-/** Where names of secretariats are kept: another position doesn't know them. */
-const SVM = 'svm/';
+/** Nobody reads a form and taps its button in less: the phone may read so long without a cover. */
+const UNSEEN_MS = 100;
 
 interface FormOptions {
   /** The record that it changes; a new one is found by `finder` when a reply was lost. */
@@ -55,10 +64,17 @@ interface FormOptions {
   words?: (touched: readonly string[]) => string;
 }
 
-/** Gives up a form that is kept, by its name, wherever it is open. */
-export function discardForm(store: KeyValueStore, name: string) {
-  closings.next({ key: `${SHELF}${name}`, text: '' });
-  return forgetEntries(store, (entry) => entry.startsWith(name));
+/** Closes a form wherever it is open, and tells other tabs once it is `gone` from the phone: they may hold more. */
+async function tellClosed(closing: Closing, gone: Promise<unknown>) {
+  closings.next(closing);
+  await gone;
+  otherTabs.postMessage(closing);
+}
+
+/** Gives up a form that is kept, by its name. */
+export function discardForm(kept: KeptEntries, name: string, { text: words }: KeptForm) {
+  const gone = kept.forget((entry) => entry.startsWith(name));
+  return tellClosed({ key: `${SHELF}${name}`, words }, gone);
 }
 
 /**
@@ -70,6 +86,7 @@ export function discardForm(store: KeyValueStore, name: string) {
 export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
+  private readonly kept = inject(KeptEntries);
   private readonly store = inject(KeyValueStore);
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse).svm;
@@ -97,11 +114,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private question?: Promise<boolean>;
-  /** The latest run of `open`. */
-  private opening?: object;
-  /** The forms that were shown here: who goes from one to the next has left none. */
-  private readonly shown = new Set<string>();
-  /** The look for what was sent from a form: one, though that may open again meanwhile. */
+  /** The latest run of `bringBack`: those before it change nothing any more. */
+  private latest?: object;
+  /** Over when that has brought back what was kept. */
+  private comesBack?: Promise<void>;
+  /** The forms that this screen has shown: who goes from one to the next has left none. */
+  private readonly shownBefore = new Set<string>();
+  /** The search for what was sent from a form: one, however often its record is loaded until that ends. */
   private looking?: { form: string; sent: Sent; found: Promise<Found> };
 
   /** `name` tells the form from all others, and for one record from the next. */
@@ -132,30 +151,23 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const form = this.key('');
       untracked(() => {
         // What is known of the record may change while the user goes on.
-        if (form !== shown || !this.unsaved()) this.open(form);
+        if (form !== shown || !this.unsaved()) this.comesBack = this.bringBack(form);
         shown = form;
       });
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
-    effect(() => {
-      const its = this.shownAt();
-      if (!its || !this.ready()) return;
-      const isKept = !this.closed() && (this.unsaved() || this.unsure());
-      const text = more.words?.(this.parts.touched()) ?? this.parts.words();
-      const form: KeptForm = { ...its, text, over: this.unconfirmed.over(), unsure: this.unsure() };
-      const key = untracked(() => this.key(ABOUT));
-      if (isKept) this.set(key, form);
-      else this.drop(key);
-    });
-    // What was typed further there is another form by now.
-    const elsewhere = fromEvent<MessageEvent<Closing>>(otherTabs, 'message').pipe(
-      map(({ data }) => data),
-      filter(({ text }) => text === this.parts.text()),
-    );
-    merge(closings, elsewhere)
-      .pipe(takeUntilDestroyed())
-      .subscribe(({ key }) => {
-        if (key === this.key('') && (this.unsaved() || this.unsure())) this.begin();
+    effect(() => this.describe());
+    const isThis = ({ key }: Closing) => key === this.key('') && (this.unsaved() || this.unsure());
+    closings.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
+    fromEvent<MessageEvent<Closing>>(otherTabs, 'message')
+      .pipe(
+        map(({ data }) => data),
+        filter(isThis),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ held, words }) => {
+        if (held === this.parts.text() || words === this.words()) this.beginAnew();
+        else this.keepAgain();
       });
     effect(() => {
       const isBegun = this.unsaved();
@@ -183,11 +195,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Forgets what was entered: the form is sent, or given up. */
   close() {
-    const closing = { key: this.key(''), text: this.parts.text() };
+    const closing = { key: this.key(''), held: this.parts.text() };
     this.closed.set(true);
-    this.forget();
-    closings.next(closing);
-    otherTabs.postMessage(closing);
+    tellClosed(closing, this.forget());
   }
 
   /** Whether the form may be left; asks where that would lose something, and once at a time. */
@@ -201,7 +211,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
     if (discard) this.close();
     const stays = mayStay && discard === false;
-    const kept = !stays || (await this.settled());
+    const kept = !stays || (await this.keepAll());
+    if (kept === undefined) return false;
     if (kept === 'late') return !!(await this.messages.confirm(...LATE));
     if (kept) return !!discard || stays;
     const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
@@ -209,9 +220,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return !!givesUp;
   }
 
-  /** Waits for photos that are still on their way: they would be lost with the screen. Whether the phone has kept all. */
-  private async settled(): Promise<boolean | 'late'> {
-    await this.cover.over(() => this.parts.arrival());
+  /**
+   * Has the phone keep all parts, and photos that are still on their way: they would be lost with the screen. Whether it
+   * has; undefined when the user has stopped waiting for what it had kept before.
+   */
+  private async keepAll(): Promise<boolean | 'late' | undefined> {
+    await this.cover.over(() => Promise.all([this.parts.arrival(), this.comesBack]));
+    if (!this.ready()) return undefined;
     const keeps = () => Promise.all(this.parts.names.map((name) => this.keep(name)));
     const kept = await this.cover.over(keeps);
     return [false, 'late' as const].find((it) => kept?.includes(it)) ?? true;
@@ -229,10 +244,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
-  /** Shows the form as the phone has kept it, unless it has arrived meanwhile, or another record's has taken its place. */
-  private async open(form: string) {
-    const opening = (this.opening = {});
-    const isGone = () => opening !== this.opening || form !== this.key('');
+  /** Empties the form, and brings back what the phone has kept of it, unless that has arrived at the server since. */
+  private async bringBack(form: string) {
+    const run = (this.latest = {});
+    // The screen may show another record by the time the phone or the server answers.
+    const isGone = () => run !== this.latest || form !== this.key('');
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.key(part));
@@ -258,27 +274,28 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // A record that is loaded anew shows it again.
+    // An earlier try has saved what the user then took out: the record shows it again.
     const isThere = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
-    const again = isThere ? ' What you took out was saved by an earlier try: remove it again.' : '';
-    const isLeft = !this.shown.has(form) || this.more.stays?.() !== 'unasked';
-    this.shown.add(form);
-    if (isBack && (isLeft || doubt))
+    const again = isThere ? ' Something you removed may still be there: please remove it again.' : '';
+    const wasLeft = !this.shownBefore.has(form) || this.more.stays?.() !== 'unasked';
+    this.shownBefore.add(form);
+    if (isBack && (wasLeft || doubt))
       this.messages.toast(`What you entered is back.${doubt}${again}`, again ? 8000 : 3000, {
         outcome: 'news',
       });
     if (!isBack && this.whose() !== 'user') await this.nameOthers(isGone);
   }
 
-  /** What the phone has kept. One that takes long for it takes no tap: the form would be sent without. */
+  /** What the phone has kept, by part. While a slow one reads, no tap counts: the form would be sent without it. */
   private async read(): Promise<Record<string, Sent | undefined>> {
     const names = [SENT, ...this.parts.names];
-    const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name))));
-    const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), SLOW_MS);
+    const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name), SLOW_PHONE_MS)));
+    const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), UNSEEN_MS);
     const kept = await reading.finally(() => clearTimeout(slow));
     return Object.fromEntries(names.map((name, i) => [name, kept[i]]));
   }
 
+  /** Whether what was sent from the form has arrived. */
   private find(form: string, sent: Sent) {
     const find = async () => this.unconfirmed.finder()?.find(sent);
     if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find) };
@@ -288,16 +305,20 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Says for which other secretariats the same was begun: that isn't lost. */
   private async nameOthers(isGone: () => boolean) {
     const name = this.name();
-    const kept = await keptEntries(this.store);
+    const kept = await this.kept.names();
     const svms = [...new Set(kept.map(homeOf))]
       .filter((svm) => svm && !sameId(svm, this.home()))
       .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
-    const names = await Promise.all(svms.map((svm) => this.store.get<string>(`${SVM}${svm}`)));
+    const names = await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)));
     const others = names.filter(Boolean);
     if (others.length && !isGone())
-      this.messages.toast(`What you entered for ${others.join(', ')} is kept there.`, 5000, {
-        outcome: 'news',
-      });
+      this.messages.toast(
+        `You also began this for ${others.join(', ')}. Choose that secretariat to go on.`,
+        5000,
+        {
+          outcome: 'news',
+        },
+      );
   }
 
   /** Has the phone keep a part as it is now. */
@@ -309,19 +330,52 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.set(key, this.parts.changed(part));
   }
 
+  /** What the user has entered, to be read. */
+  private words() {
+    return this.more.words?.(this.parts.touched()) ?? this.parts.words();
+  }
+
+  /** Has it keep what the form is, for a list of forms. */
+  private describe() {
+    const its = this.shownAt();
+    if (!its || !this.ready()) return;
+    const isKept = !this.closed() && (this.unsaved() || this.unsure());
+    const [text, over, unsure] = [this.words(), this.unconfirmed.over(), this.unsure()];
+    const form: KeptForm = { ...its, text, over, unsure };
+    const key = untracked(() => this.key(ABOUT));
+    if (isKept) this.set(key, form);
+    else this.drop(key);
+  }
+
+  /** The same form was closed elsewhere: what the phone had kept of it is gone. */
+  private beginAnew() {
+    this.known.clear();
+    this.begin();
+  }
+
+  /** It was closed in another tab, which held something else. */
+  private keepAgain() {
+    for (const part of this.parts.names) this.keep(part);
+    this.describe();
+    if (this.unsure()) this.store.set(this.key(SENT), this.doubt());
+  }
+
+  /** Has the phone keep something under a key. */
   private set(key: string, value: unknown) {
     this.known.add(key);
     return this.store.set(key, value);
   }
 
-  /** What a slow phone hasn't told yet stays for the next time. */
+  /** Has it forget that, if it was kept. What a slow phone hasn't told of yet stays for the next time. */
   private drop(key: string) {
     return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
+  /** Has it forget the whole form. */
   private forget() {
-    this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
+    const gone = this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
     this.unconfirmed.answered();
+    return gone;
   }
 
   /** Whom the form belongs to, if that isn't the secretariat in use. */

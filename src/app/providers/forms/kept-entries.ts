@@ -1,16 +1,20 @@
+import { Injectable, inject } from '@angular/core';
+import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
 
 /** Where the phone keeps what was begun and isn't sent. */
 export const SHELF = 'entry/';
 /** Where it notes which payments aren't confirmed: no other phone may find them. */
 export const UNPAID = 'unpaid/';
+/** Where it keeps the names of the secretariats that forms belong to: another position doesn't know them. */
+export const SVM = 'svm/';
 
 /** What the phone keeps beside a form's parts: what was sent of it, and what it is. */
 export const SENT = ' sent';
 export const ABOUT = ' about';
 
-/** So long a logout waits for a slow phone to tell what it has kept, in ms. */
-export const LOGOUT_MS = 30_000;
+/** So long a slow phone may take to tell what it has kept, in ms. */
+export const SLOW_PHONE_MS = 30_000;
 
 /** A form that is kept, for whoever looks for it. */
 export interface KeptForm {
@@ -26,36 +30,55 @@ export interface KeptForm {
   unsure?: boolean;
 }
 
+/** The same in a list of all. */
+export interface ListedForm extends KeptForm {
+  name: string;
+  /** the name of the secretariat that it belongs to, if it belongs to one */
+  svm?: string;
+}
+
 /** Whose an entry is: a user's, and a secretariat's unless it belongs to none. */
 export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id || ''}/`;
 
 /** The secretariat that a form belongs to, by its name; empty if it belongs to none. */
 export const homeOf = (name: string) => name.split('/')[1];
 
-/** What was begun on this phone and isn't sent: whose it is, the form's name, and the part of it. */
-export async function keptEntries(store: KeyValueStore): Promise<string[]> {
-  const keys = await store.keys();
-  return keys.filter((key) => key.startsWith(SHELF)).map((key) => key.slice(SHELF.length));
-}
+/** Whether it tells what a form is. */
+export const isForm = (key: string) => key.endsWith(`/${ABOUT}`);
 
-/** Whether something is kept under this key that tells of a form. */
-export const isForm = (key: string) => key.startsWith(SHELF) && key.endsWith(`/${ABOUT}`);
+/** What the user has begun on this phone and not sent. What others have begun waits for them, and nobody else finds it. */
+@Injectable({ providedIn: 'root' })
+export class KeptEntries {
+  private readonly session = inject(Session);
+  private readonly store = inject(KeyValueStore);
 
-/** The forms that are kept, by their names, for a logout. */
-export async function keptForms(store: KeyValueStore): Promise<(readonly [name: string, form: KeptForm])[]> {
-  const keys = (await store.keys(LOGOUT_MS)).filter(isForm);
-  const forms = await Promise.all(keys.map((key) => store.get<KeptForm>(key)));
-  const nameOf = (key: string) => key.slice(SHELF.length, -ABOUT.length);
-  return keys.flatMap((key, i) => (forms[i] ? [[nameOf(key), forms[i]] as const] : []));
-}
+  /** Whose it is, the form's name, and the part of it. */
+  async names(ms?: number): Promise<string[]> {
+    const own = `${SHELF}${this.session.user()?.usr_id}/`;
+    const keys = await this.store.keys(ms);
+    return keys.filter((key) => key.startsWith(own)).map((key) => key.slice(SHELF.length));
+  }
 
-/** Removes what nobody will go on with. */
-export async function forgetEntries(store: KeyValueStore, isOver: (name: string) => boolean) {
-  const over = (await keptEntries(store)).filter(isOver);
-  await store.remove(...over.map((name) => `${SHELF}${name}`));
-}
+  /** The forms, for a logout. */
+  async forms(): Promise<ListedForm[]> {
+    const keys = (await this.names(SLOW_PHONE_MS)).filter(isForm);
+    const forms = await Promise.all(
+      keys.map(async (key) => {
+        const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
+        return form && { ...form, name: key.slice(0, -ABOUT.length), svm: await this.svmNamed(homeOf(key)) };
+      }),
+    );
+    return forms.filter((it) => !!it);
+  }
 
-/** Removes what others have entered on this phone. */
-export function forgetEntriesOfOthers(store: KeyValueStore, usr_id: number) {
-  return forgetEntries(store, (name) => !name.startsWith(`${usr_id}/`));
+  /** The name of a secretariat that a form belongs to. */
+  async svmNamed(svm_id: string): Promise<string | undefined> {
+    return svm_id ? this.store.get<string>(`${SVM}${svm_id}`) : undefined;
+  }
+
+  /** Removes what the user won't go on with. */
+  async forget(isOver: (name: string) => boolean) {
+    const over = (await this.names()).filter(isOver);
+    await this.store.remove(...over.map((name) => `${SHELF}${name}`));
+  }
 }

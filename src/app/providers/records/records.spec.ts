@@ -1,9 +1,9 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
-import { KeyValueStore } from '../device/key-value-store';
+import { Session } from '../api-service/session';
 import { Entry } from '../forms/entry';
-import { keptEntries } from '../forms/kept-entries';
+import { KeptEntries } from '../forms/kept-entries';
 import type { Values } from './changes';
 import type { Shared } from './shared';
 import type { Sent } from './sent';
@@ -47,6 +47,7 @@ describe('a change of a record', () => {
   const sent = () => until(() => requestOf('tree', 'POST'));
 
   beforeEach(() => {
+    TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1 } });
     now = { ...seen };
     shown.set(seen);
     its = ({ name, price }) => ({ name, price });
@@ -181,7 +182,7 @@ describe('a change of a record', () => {
     });
     await until(async () => {
       TestBed.tick();
-      expect(await keptEntries(TestBed.inject(KeyValueStore))).toHaveLength(2);
+      expect(await TestBed.inject(KeptEntries).names()).toHaveLength(2);
     });
     now = { name: 'Elm', price: 9 };
     today.set(now);

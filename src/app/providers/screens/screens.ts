@@ -26,6 +26,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom, merge, timer } from 'rxjs';
 import { Session } from '../api-service/session';
+import { localDay } from '../days';
 import { backFromModal } from './close-modals';
 import { Cover } from '../cover';
 import { InSight } from './in-sight';
@@ -45,10 +46,13 @@ export interface OpenedWith {}
 /** An address that is put together while the app runs says nothing about its record. */
 type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
 
-/** What a screen was opened with, and in which login. */
+/** What a screen was opened with, in which login and on which day. */
 interface Handed {
   record?: unknown;
   login?: number;
+  day?: string;
+  /** whether that has just been: not after a reload, nor on the way back */
+  isNew?: boolean;
 }
 
 const pathOf = (url: string | UrlTree | unknown[]) => {
@@ -142,10 +146,15 @@ export class Screens extends NavController {
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
+  /** How a path was opened in this login. */
+  handedTo(path: string): Handed {
+    const handed = this.handed().get(path);
+    return handed?.login === this.session.login ? handed : {};
+  }
+
   /** What a path was opened with in this login. */
   recordOf(path: string) {
-    const { record, login } = this.handed().get(path) ?? {};
-    return login === this.session.login ? record : undefined;
+    return this.handedTo(path).record;
   }
 
   /** Whether another screen has led there, not the menu or the address alone. */
@@ -163,6 +172,8 @@ export class Screens extends NavController {
     const goesBack = walks || isPhone || this.way === 'back';
     // What a tap has begun ends on this screen: until then there is no way back.
     if (this.cover.on() && goesBack) return false;
+    // Who walks has been asked.
+    if (this.walks) return true;
     // The phone's way back first closes what is open above the screen.
     if (isPhone && (backFromModal() || this.inSight.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
@@ -190,8 +201,10 @@ export class Screens extends NavController {
   /** Keeps what the next screen is opened with, before it is built. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
-    const state: Handed = extras.state ?? (id === 1 ? this.history.getState() : {}) ?? {};
+    const isFirst = id === 1;
     const isBack = this.isStep() || this.way === 'back' || extras.info === AS_LEFT;
+    const given: Handed = extras.state ?? (isFirst ? this.history.getState() : {}) ?? {};
+    const state = { ...given, isNew: !isFirst && !isBack };
     const choices = (isBack && this.choicesOn(path)) || new Map<string, unknown>();
     this.choices.update((all) => new Map(all).set(path, choices));
     this.handed.update((all) => new Map(all).set(path, state));
@@ -224,7 +237,7 @@ export class Screens extends NavController {
   }
 
   private hand(record: unknown): Handed {
-    return { record, login: this.session.login };
+    return { record, login: this.session.login, day: localDay() };
   }
 }
 
@@ -233,9 +246,26 @@ export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Ad
 /** The same for a screen with several addresses. */
 export function opened<Record>(): Signal<Record | undefined>;
 export function opened(): Signal<unknown> {
+  const handed = handedHere();
+  return computed(() => handed().record);
+}
+
+/** The same for what holds only as the screen is opened, such as figures: undefined after a reload and on the way back. */
+export function justOpened<Record>(): Signal<Record | undefined> {
+  const handed = handedHere();
+  return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
+}
+
+/** The day on which this screen was opened with its record. */
+export function openedOn(): Signal<string | undefined> {
+  const handed = handedHere();
+  return computed(() => handed().day);
+}
+
+function handedHere(): Signal<Handed> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  return computed(() => screens.recordOf(path));
+  return computed(() => screens.handedTo(path));
 }
 
 /**

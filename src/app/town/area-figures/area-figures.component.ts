@@ -15,7 +15,7 @@ import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
 import { localDay } from '@app/providers/days';
-import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
+import { Screens, chosenHere, justOpened, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -99,6 +99,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly opened = opened<unknown>();
+  private readonly justOpened = justOpened<unknown>();
 
   readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
 
@@ -194,7 +195,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   private enter() {
     this.entered.emit();
     const { shown } = this.step();
-    const given = this.settings().given?.(this.opened());
+    const given = this.settings().given?.(this.justOpened());
     if (given && !shown.question && this.openedOn() === this.today()) shown.take(given);
     else this.load();
   }

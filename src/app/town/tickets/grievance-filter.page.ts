@@ -43,8 +43,8 @@ export class GrievanceFilterPage implements OnInit {
   readonly excludedTracks = input<GrievanceFilter>();
   readonly settings = input.required<FilterSettings>();
 
-  protected readonly from = shownDay({ ago: () => 30, for: () => this.dayBefore('date1') });
-  protected readonly to = shownDay({ for: () => this.dayBefore('date2') });
+  protected readonly from = shownDay({ ago: () => 30, first: () => this.dayBefore('date1') });
+  protected readonly to = shownDay({ first: () => this.dayBefore('date2') });
   protected readonly search = signal('');
   protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>

@@ -16,8 +16,8 @@ export class TicketFilter {
 
   private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined, 'filter');
   /** The days that the filter began with move on with the clock. */
-  private readonly from = shownDay({ ago: () => 30, for: () => this.filter()?.date1 ?? undefined });
-  private readonly to = shownDay({ for: () => this.filter()?.date2 ?? undefined });
+  private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
+  private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
     const filter = this.filter();
     return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };

@@ -1,10 +1,14 @@
-import { Component, booleanAttribute, input, linkedSignal, model, untracked } from '@angular/core';
+import { Component, booleanAttribute, computed, input, linkedSignal, model, untracked } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import keyOutline from '@icons/key-outline.svg';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ keyOutline });
+
+/** What the login takes: a longer password could never be typed there. */
+export const LONGEST_PASSWORD = 20;
+const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
 
 /** A new password, typed twice. */
 @Component({
@@ -19,6 +23,7 @@ addIcons({ keyOutline });
       [above]="above()"
       [label]="'New Password' | translate"
       [maxLength]="longest"
+      [errors]="errors()"
       [(value)]="password"
     />
     <app-text-field
@@ -54,8 +59,12 @@ export class PasswordPairComponent {
   /** Whether a change of the first field counts too, and an empty second one doesn't. */
   readonly live = input(false, { transform: booleanAttribute });
 
-  /** What the login takes: a longer password could never be typed there. */
-  protected readonly longest = 20;
+  protected readonly longest = LONGEST_PASSWORD;
+  /** Why it can't be sent, whatever stands in the second field. */
+  readonly fault = computed(() => (this.password().length > this.longest ? TOO_LONG : undefined));
+  protected readonly errors = computed(() =>
+    this.fault() ? [{ kind: 'maxLength', message: TOO_LONG }] : [],
+  );
 
   protected readonly differs = linkedSignal(() => {
     const again = this.again();

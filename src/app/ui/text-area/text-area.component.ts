@@ -1,11 +1,12 @@
 import { Component, ElementRef, booleanAttribute, input, model, output, viewChild } from '@angular/core';
 import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { FieldErrorComponent } from '../field-error/field-error.component';
+import { LongestDirective } from '../text-field/longest.directive';
 
 /** Several lines to fill in, for `[formField]` or `[(value)]`. Grows with its text. */
 @Component({
   selector: 'app-text-area',
-  imports: [FieldErrorComponent],
+  imports: [FieldErrorComponent, LongestDirective],
   template: `
     <label>
       <span class="app-label" [class.required]="required()">{{ label() }}</span>
@@ -14,7 +15,7 @@ import { FieldErrorComponent } from '../field-error/field-error.component';
         [style.--lines]="lines()"
         [value]="value()"
         [placeholder]="placeholder()"
-        [attr.maxlength]="maxLength()"
+        [appLongest]="maxLength()"
         [attr.aria-required]="required()"
         [attr.aria-label]="label() ? null : placeholder()"
         (input)="value.set(box.value)"

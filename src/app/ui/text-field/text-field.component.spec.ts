@@ -39,3 +39,18 @@ it.each([
   await fixture.whenStable();
   expect(box.value).toBe(read);
 });
+
+it.each([
+  ['is typed stops there', [...'Lake View'], {}, 'Lake'],
+  ['is pasted stays whole', ['Lake View'], {}, 'Lake View'],
+  ['is pasted at the login is cut there', ['Lake View'], { cuts: true }, 'Lake'],
+])('a text that %s', async (_, parts, inputs, expected) => {
+  const { fixture, box } = await fieldWith({ maxLength: 4, ...inputs });
+  box.focus();
+  for (const data of parts) {
+    box.dispatchEvent(new InputEvent('beforeinput', { data, inputType: 'insertText' }));
+    document.execCommand('insertText', false, data);
+  }
+  await fixture.whenStable();
+  expect(fixture.componentInstance.value()).toBe(expected);
+});

@@ -14,6 +14,7 @@ import { addIcons } from '@app/providers/icons';
 import closeCircle from '@icons/close-circle.svg';
 import search from '@icons/search.svg';
 import { FieldErrorComponent } from '../field-error/field-error.component';
+import { LongestDirective } from './longest.directive';
 import { Takes, meant } from './typed';
 
 addIcons({ closeCircle, search });
@@ -24,7 +25,7 @@ const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 't
 /** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
 @Component({
   selector: 'app-text-field',
-  imports: [FieldErrorComponent, IonIcon],
+  imports: [FieldErrorComponent, IonIcon, LongestDirective],
   templateUrl: './text-field.component.html',
   styleUrl: './text-field.component.css',
 })
@@ -42,6 +43,8 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly autocomplete = input('off');
   /** Typing stops there. */
   readonly maxLength = input<number>();
+  /** Whether a pasted text is cut there, unseen. */
+  readonly cuts = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);

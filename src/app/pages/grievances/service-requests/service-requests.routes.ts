@@ -15,10 +15,13 @@ export const routes: Routes = [
   },
   {
     path: 'details',
+    // One ticket differs from the next in the query alone.
+    runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./ulbservices-detail.page').then((m) => m.UlbServicesDetailPage),
   },
   {
     path: 'payment',
+    runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./service-payment.page').then((m) => m.ServicePaymentPage),
   },
   {

@@ -21,6 +21,8 @@ export const routes: Routes = [
   },
   {
     path: 'details',
+    // One ticket differs from the next in the query alone.
+    runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
   },
   {

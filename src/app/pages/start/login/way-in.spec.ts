@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { encodeRecord } from '@app/providers/api-service/base64';
 import { Session } from '@app/providers/api-service/session';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { PushNotificationsService } from '@app/providers/push-notifications.service';
 import { WayIn } from './way-in';
 
@@ -80,13 +79,6 @@ describe('WayIn', () => {
       expect(users).toContain(8);
     });
     expect(users).toEqual([8]);
-  });
-
-  it('forgets what others have entered on this phone', async () => {
-    const store = TestBed.inject(KeyValueStore);
-    await Promise.all([store.set('entry/7/bench/name', 'A'), store.set('entry/8/bench/name', 'B')]);
-    await login({ status: 200, data: { user, PstnsList: positions } });
-    await until(async () => expect(await store.keys()).toEqual(['entry/7/bench/name']));
   });
 
   it('stays and says so when the token tells no position', async () => {

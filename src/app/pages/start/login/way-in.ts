@@ -8,8 +8,6 @@ import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
 import { AppVersion } from '@app/providers/app-version';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntriesOfOthers } from '@app/providers/forms/kept-entries';
 import { firstScreen } from '@app/providers/screens/first-screen';
 import type { PushTokenRecord } from '@app/providers/push-notifications.service';
 
@@ -29,7 +27,6 @@ export class WayIn {
   private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly store = inject(KeyValueStore);
   private readonly version = inject(AppVersion);
   private readonly nav = inject(NavController);
 
@@ -43,7 +40,7 @@ export class WayIn {
     await this.version.report();
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
 
-    this.openAccount(data);
+    this.session.openAccount(data);
     this.reportDevice(data.user.usr_id).catch(() => undefined);
     const account = this.session.tokenPayload();
     if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
@@ -54,7 +51,7 @@ export class WayIn {
 
   /** A login by code alone opens no position. The menu has no entries for it, only the ways out. */
   async codeLogin(record: UserRecord) {
-    this.openAccount(record);
+    this.session.openAccount(record);
     this.session.store('loggedin', encodeBase64('yes'));
     this.session.storeRecord('mnuDtls', [
       { id: 1, nm: 'Home', icon: 'home' },
@@ -76,11 +73,6 @@ export class WayIn {
     if (!data?.user) return this.messages.toast(why, 3000, { dismiss: true, outcome: 'failure' });
     this.session.openPosition(data, position?.pstn_id);
     await this.goOn();
-  }
-
-  private openAccount(record: UserRecord) {
-    this.session.openAccount(record);
-    forgetEntriesOfOthers(this.store, record.user.usr_id);
   }
 
   /** In place of the login: the phone's back button leads nobody there again. */

@@ -1,8 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { discardForm } from '@app/providers/forms/entry';
 import { GoOn } from '@app/providers/forms/go-on';
-import { KeptForm, keptForms } from '@app/providers/forms/kept-entries';
+import { KeptEntries, ListedForm } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
 import { SignOut } from '@app/providers/sign-out';
@@ -14,23 +13,25 @@ import { BLOCKS } from '@app/ui/blocks';
   imports: [BLOCKS],
   template: `
     <app-page heading="Not sent yet" (entered)="load()">
-      <app-load-state [loaded]="forms" empty="Everything is sent.">
-        @for (form of forms.value(); track form[0]) {
-          @let its = form[1];
+      <app-load-state [loaded]="forms" empty="Nothing is waiting to be sent.">
+        @for (form of forms.value(); track form.name) {
           <section>
-            <h2>{{ its.heading }}</h2>
-            @if (its.text) {
-              <p>{{ its.text }}</p>
+            <h2>{{ form.heading }}</h2>
+            @if (form.svm) {
+              <p class="svm">{{ form.svm }}</p>
             }
-            @if (its.over) {
-              <p class="over">{{ its.over }}</p>
-            } @else if (its.unsure) {
+            @if (form.text) {
+              <p>{{ form.text }}</p>
+            }
+            @if (form.over) {
+              <p class="over">{{ form.over }}</p>
+            } @else if (form.unsure) {
               <p class="over">It may have been saved already.</p>
             }
             <div class="app-buttons">
               <ion-button fill="outline" color="danger" (click)="discard(form)">Discard</ion-button>
-              @if (!its.over) {
-                <ion-button (click)="goOn.open(form[0], its)">Open</ion-button>
+              @if (!form.over) {
+                <ion-button (click)="goOn.open(form.name, form)">Open</ion-button>
               }
             </div>
           </section>
@@ -65,24 +66,25 @@ import { BLOCKS } from '@app/ui/blocks';
   `,
 })
 export class NotSentPage {
+  private readonly kept = inject(KeptEntries);
   private readonly messages = inject(Messages);
-  private readonly store = inject(KeyValueStore);
   protected readonly goOn = inject(GoOn);
   protected readonly signOut = inject(SignOut);
 
   /** Where the logout leads, from the address. */
   readonly next = input<'userlogin' | 'login'>();
 
-  protected readonly forms = new Loaded<Awaited<ReturnType<typeof keptForms>>>([]);
+  protected readonly forms = new Loaded<ListedForm[]>([]);
 
   protected async load() {
-    this.forms.take(await keptForms(this.store));
+    this.forms.take(await this.kept.forms());
   }
 
-  protected async discard([name, { heading, text }]: readonly [string, KeptForm]) {
+  protected async discard(form: ListedForm) {
+    const { name, heading, text } = form;
     if (!(await this.messages.confirm('Discard what you entered?', [heading, text].join(': '), 'Discard')))
       return;
-    await discardForm(this.store, name);
+    await discardForm(this.kept, name, form);
     await this.load();
   }
 }

@@ -6,6 +6,7 @@ import { Messages } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
 import { Shared } from '@app/providers/records/shared';
+import { LONGEST_PASSWORD } from '@app/ui/password-pair/password-pair.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { EMAIL, PHONE } from '@app/ui/text-field/typed';
@@ -93,7 +94,10 @@ export class EditProfileComponent {
     () =>
       this.isPhoneVerified() &&
       (!this.showChangePassword() ||
-        (!!this.currentPassword() && !!this.newPassword() && this.newPassword() === this.confirmPassword())),
+        (!!this.currentPassword() &&
+          !!this.newPassword() &&
+          this.newPassword().length <= LONGEST_PASSWORD &&
+          this.newPassword() === this.confirmPassword())),
   );
 
   protected Generateotp() {

@@ -11,8 +11,7 @@ import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import type { Mark } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { keptEntries } from '@app/providers/forms/kept-entries';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded, leaveOut } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -62,7 +61,7 @@ export class BsmsHomeComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly stored = inject(StoredSpots);
-  private readonly store = inject(KeyValueStore);
+  private readonly kept = inject(KeptEntries);
   private readonly inUse = inject(SvmInUse);
   /** The secretariat that was chosen among the counts; the way back leads there. */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
@@ -152,7 +151,7 @@ export class BsmsHomeComponent {
   }
 
   private async findBegun() {
-    this.begun.set(begunToday(await keptEntries(this.store)));
+    this.begun.set(begunToday(await this.kept.names()));
   }
 
   private list() {

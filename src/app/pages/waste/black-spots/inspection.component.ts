@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { forgetEntries } from '@app/providers/forms/kept-entries';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -55,7 +54,7 @@ export class InspectionComponent {
   protected readonly writtenDistance = writtenDistance;
 
   constructor() {
-    forgetEntries(inject(KeyValueStore), isTooLate);
+    inject(KeptEntries).forget(isTooLate);
   }
 
   /** The server measures, too, in a unit of its own. */

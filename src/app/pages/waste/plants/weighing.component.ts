@@ -4,9 +4,8 @@ import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { localDay, turned, writtenDay } from '@app/providers/days';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Entry } from '@app/providers/forms/entry';
-import { keptEntries } from '@app/providers/forms/kept-entries';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
@@ -235,10 +234,10 @@ export class WeighingComponent {
       const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
       untracked(() => this.entry.fill({ typed }));
     });
-    const store = inject(KeyValueStore);
+    const kept = inject(KeptEntries);
     effect(() => {
       this.about();
-      untracked(() => this.findEarlier(store));
+      untracked(() => this.findEarlier(kept));
     });
     this.loaded.again = () => this.load();
     effect(() => {
@@ -248,9 +247,9 @@ export class WeighingComponent {
   }
 
   /** What an earlier version has kept is named in the order that the server had then. */
-  private async findEarlier(store: KeyValueStore) {
+  private async findEarlier(kept: KeptEntries) {
     const towns = this.towns();
-    const orders = (await keptEntries(store)).map((it) => it.split(`/${this.about()} `)[1]?.split(/[ /]/)[0]);
+    const orders = (await kept.names()).map((it) => it.split(`/${this.about()} `)[1]?.split(/[ /]/)[0]);
     const earlier = orders.find((order) => order && order !== towns && inOrder(order.split(',')) === towns);
     if (earlier && !this.entry.unsaved()) this.towns.set(earlier);
   }

@@ -4,8 +4,7 @@ import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
-import { keptEntries, ownedBy } from '@app/providers/forms/kept-entries';
+import { KeptEntries, ownedBy } from '@app/providers/forms/kept-entries';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { Messages, placeNow } from '@app/providers/messages';
@@ -101,7 +100,7 @@ export class AssetRecordComponent<Row extends object> {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly store = inject(KeyValueStore);
+  private readonly kept = inject(KeptEntries);
   private readonly svm = inject(SvmInUse);
 
   readonly asset = input.required<WaterAsset<Row>>();
@@ -142,7 +141,7 @@ export class AssetRecordComponent<Row extends object> {
     if (!row) return false;
     const owned = ownedBy(this.session.user()?.usr_id, this.svm.id());
     const its = `${owned}${formOf(this.asset(), row as Values).name}/`;
-    return (await keptEntries(this.store)).some((it) => it.startsWith(its));
+    return (await this.kept.names()).some((it) => it.startsWith(its));
   }
 
   protected load() {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { route } from '@app/providers/api-service/route';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
 import { Screens, opened } from '@app/providers/screens/screens';
@@ -29,7 +29,7 @@ export class WorkflowDetailsPage {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
-  private readonly store = inject(KeyValueStore);
+  private readonly store = inject(KeptEntries);
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
 
   protected readonly list = `${SANITARY}/wflw`;

@@ -9,7 +9,7 @@ import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { isSet, sameId } from '@app/providers/same';
 import { Cover } from '@app/providers/cover';
-import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
@@ -54,7 +54,7 @@ export class WorkflowRunPage {
   private readonly records = inject(Records);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
-  private readonly store = inject(KeyValueStore);
+  private readonly store = inject(KeptEntries);
 
   protected readonly list = `${SANITARY}/wflw`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();

@@ -117,6 +117,7 @@ export class ForgotPwdComponent {
   private async submitOtp() {
     const password = this.password();
     if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
+    if (this.pair()?.fault()) return void this.tell('Password Alert!', this.pair()!.fault());
     const { username } = this.request().value();
     const reply = await this.call(
       'auth2/admin/forgot-password/validate-otp',

@@ -57,6 +57,7 @@ export class UpdatePasswordComponent {
     if (!phone || !password || !this.again())
       return this.messages.toast('Please fill all required fields', 4000);
     if (this.phone().invalid()) return this.phone().focusBoundControl();
+    if (this.pair().fault()) return this.messages.toast(this.pair().fault(), 4000);
     if (!this.pair().same()) return this.messages.toast('Passwords do not match. Please try again.', 4000);
 
     const body = { password, phoneNumber: Number(phone), user: this.session.user()?.usr_id };

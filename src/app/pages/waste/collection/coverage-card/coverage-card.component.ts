@@ -4,10 +4,10 @@ import { route } from '@app/providers/api-service/route';
 import { SvmItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
-import { opened } from '@app/providers/screens/screens';
+import { justOpened, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { onNewDay } from '@app/ui/shown-day';
-import { GateCoverageCounts } from '../collection.records';
+import { GateCoverageCounts, GatesOf } from '../collection.records';
 import { coverageOf } from './coverage';
 
 /**
@@ -47,6 +47,7 @@ export class CoverageCardComponent {
   private readonly ask = inject(Ask);
   private readonly inUse = inject(SvmInUse).svm;
   private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
+  private readonly justOpened = justOpened<GatesOf>();
 
   /** Stands in place of the secretariat's name. */
   readonly heading = input('');
@@ -62,7 +63,7 @@ export class CoverageCardComponent {
 
   constructor() {
     effect(() => {
-      const counts = this.svm() ? undefined : this.opened()?.handlerData?.[0];
+      const counts = this.svm() ? undefined : this.justOpened()?.handlerData?.[0];
       const place = this.place();
       untracked(() => (counts ? this.coverage.take(counts) : this.load(place)));
     });
