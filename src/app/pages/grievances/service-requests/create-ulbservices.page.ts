@@ -254,7 +254,7 @@ export class CreateUlbServicesPage {
         data ? { data: { dravo_status: 'success', data } } : null,
       ],
     }));
-    return amongOwn(finder, this.session);
+    return amongOwn(finder, () => this.session.workplace()?.svm_id);
   }
 
   private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values): ServiceOrder {

@@ -12,6 +12,7 @@ import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
 import type { Values } from '@app/providers/records/changes';
 import { sameValue } from '@app/providers/same';
+import { byEitherName } from '@app/providers/stored';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { matching } from '@app/ui/matching';
@@ -162,7 +163,9 @@ export class AssesmentsMappingComponent {
       failed: 'The roads could not be loaded.',
     });
     if (roads === undefined) return;
-    const choices = roads.map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
+    const choices = roads
+      .map((road) => byEitherName(road, { ulb_nmc: 'rd_nm' }))
+      .map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
     const seen = this.rows.value();
     await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',

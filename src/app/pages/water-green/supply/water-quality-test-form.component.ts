@@ -11,7 +11,7 @@ import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { TESTS, deletionOf, testForm, testsOf, testNow } from './test-form';
+import { TESTS, deletionOf, listedTests, testForm, testsOf, testNow } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -88,7 +88,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   }
 
   ngOnInit() {
-    if (this.testId() && !this.opened()) this.ask.load(this.tests, TESTS);
+    if (this.testId() && !this.opened()) this.ask.load(this.tests, TESTS, { as: listedTests });
   }
 
   private formOf(test?: WaterTestRow) {
