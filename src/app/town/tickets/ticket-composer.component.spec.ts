@@ -112,7 +112,7 @@ describe('TicketComposerComponent', () => {
 
     button('Open Camera')!.click();
     const upload = await until(() => requestOf('support/upload/image', 'POST'));
-    expect(offered()).toBe(false);
+    await until(() => expect(offered()).toBe(false));
     upload.flush({ status: 200, data: { url: '/uploads/1.jpg' } });
     await settle(100);
     expect(offered()).toBe(false);

@@ -93,7 +93,7 @@ export class GrievanceDetailPage implements OnChanges {
 
   /** `news`: what is known of the ticket already, whether or not it comes back. */
   protected load(news: Partial<TicketDetails> = {}) {
-    this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
+    if (Object.keys(news).length) this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
     this.loadTicket();
     this.loadHistory();
   }
