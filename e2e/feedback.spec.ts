@@ -37,6 +37,9 @@ test('a questionnaire with every kind of answer is sent once, and listed', async
   await page.getByRole('button', { name: 'Submit' }).dblclick();
   await expect(page.getByText('Thanks for providing feedback')).toBeVisible();
   await expect(page).toHaveURL(/tabs\/feedback$/);
+  await page.goBack();
+  await expect(page).toHaveURL(/services\/details/);
+  await page.goForward();
   expect(posts).toHaveLength(1);
   const parts = posts[0].qstns.flatMap(({ details }) => details);
   const answers = [{ optn_id: '1' }, { valve: 2 }, { valve: 812.5 }, { valve: 'Two men with a cart' }];

@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import type { ServiceTicket } from '../src/app/pages/grievances/service-requests/service-requests.records.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
+import { asColleague } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
@@ -12,6 +14,18 @@ async function enter(page: Page, words: string) {
   await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');
   await page.getByLabel('Describe your Request').fill(words);
 }
+
+/** The list of requests tells their payments, as some servers do. */
+const listPayments = (page: Page) =>
+  page.route(/e-complaints\/ticket$/, async (route) => {
+    const reply = await route.fetch();
+    const body: { data: { details: ServiceTicket[] }[] } = await reply.json();
+    for (const row of body.data.flatMap(({ details }) => details)) {
+      const [mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu] = [`M${row.tckt_id}`, `D${row.tckt_id}`];
+      row.dravoPaymntDtls = { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, amount: 1200 };
+    }
+    await route.fulfill({ response: reply, json: body });
+  });
 
 test('a service requested, priced, paid with a lost reply in between, found and commented on', async ({
   page,
@@ -82,6 +96,7 @@ test('a request whose reply was lost is made once and paid once, and one for ano
 }) => {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/services');
+  await listPayments(page);
   await enter(page, 'The lid of the tank is broken');
   const orders: string[] = [];
   await page.route('**/e-request/tickets', async (route) => {
@@ -94,17 +109,21 @@ test('a request whose reply was lost is made once and paid once, and one for ano
   await press(page, 'Submit');
   await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await press(page, 'Submit');
-  await expect(page.getByText('Is this the one you sent?')).toBeVisible();
+  await expect(page.getByRole('alertdialog')).toContainText(/SEPTIC TANK CLEANING, Anita Joseph, Rs.1200/);
   await press(page, 'Yes');
   await expect(page.getByText('Transaction No')).toBeVisible();
   expect(orders).toHaveLength(1);
 
-  // what is paid on one phone isn't offered on another
+  // what is paid on one phone isn't offered on another, as far as that can tell
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');
   const colleague = await browser.newPage();
   await signIn(colleague, 'secretary');
+  await colleague.goto('/app/tabs/services');
+  await colleague.getByText('The lid of the tank is broken').click();
+  await expect(colleague.getByText("This phone can't tell whether it is paid.")).toBeVisible();
+  await listPayments(colleague);
   await colleague.goto('/app/tabs/services');
   await colleague.getByText('The lid of the tank is broken').click();
   await press(colleague, 'Payment');
@@ -122,4 +141,24 @@ test('a request whose reply was lost is made once and paid once, and one for ano
   await page.getByRole('button', { name: /^Payments/ }).click();
   await page.getByRole('button', { name: /Ward 2/ }).click();
   await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeVisible();
+});
+
+test("another customer's request of the same words is not taken for one that never arrived", async ({
+  page,
+}) => {
+  await signIn(page, 'secretary');
+  await page.goto('/app/tabs/services');
+  const words = 'At the back gate, please call before';
+  await enter(page, words);
+  await page.getByLabel('No.of trps').fill('3');
+  const customer = { ctzn_nm: 'Imran S.', ctzn_ph: '9000000112', Address: '2-2, Station Approach' };
+  const debris = { tckt_ctgry_id: 301, svm_id: 501, lng_dscn_tx: words, amnt: 800, ...customer };
+  await asColleague(page, 'public/web/e-request/tickets', debris);
+  // a text in place of the request's record confirms nothing
+  const json = { status: 200, data: 'Created' };
+  await page.route('**/e-request/tickets', (route) => route.fulfill({ json }), { times: 1 });
+  await press(page, 'Submit');
+  await expect(page.locator('ion-toast').getByText('Internet connection lost')).toBeVisible();
+  await press(page, 'Submit');
+  await expect(page.getByText('Rs.3600/-')).toBeVisible();
 });

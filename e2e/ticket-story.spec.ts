@@ -365,10 +365,12 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await press(colleague, 'Update');
   await expect(colleague.getByText('Closed Information')).toBeVisible();
   await press(secretary, 'save');
-  await expect(secretary.getByText('This ticket was closed meanwhile.')).toBeVisible();
-  // what was half written stays in sight
+  await expect(secretary.getByText('This ticket is already closed.')).toBeVisible();
   await expect(secretary.getByText('Closed Information')).toBeVisible();
-  await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('Two lights work again, the');
+  // what was half written waits where it can be sent
+  await expect(secretary.getByLabel('Comment', { exact: true })).toHaveCount(0);
+  await press(secretary, 'Reopen');
+  await expect(secretary.getByLabel('Your Comment')).toHaveValue('Two lights work again, the');
 });
 
 test("another choice after a lost reply is not told of the first one as a colleague's", async ({ page }) => {

@@ -23,7 +23,7 @@ export interface MenuEntry {
 }
 
 /** A card of the dashboard, and whatever else travels with its option. */
-export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx'> {
+export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx' | 'ap_url_tx'> {
   department: number;
   /** cards of one group stand together */
   group: string;

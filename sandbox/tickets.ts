@@ -338,7 +338,6 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
     atcht_url_tx: photos[0]?.atcht_url_tx,
     lat: posted.lat,
     lng: posted.lng,
-    tkt_srce_id: source,
     tckt_srce_id: source,
     tckt_srce_nm: SOURCES.find(({ tckt_srce_id }) => tckt_srce_id === source)?.tckt_srce_nm,
     ctzn_id: Number(posted.ctzn_id) || undefined,

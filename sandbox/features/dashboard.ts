@@ -37,10 +37,11 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
     );
     return [...groups].map(([wrk_grp_nm, cards]) => ({
       wrk_grp_nm,
-      options: cards.map(({ department, group, figures, name, key, address, for: roles, ...more }) => ({
+      options: cards.map(({ department, group, figures, name, key, address, for: roles, ...more }, i) => ({
         optn_nm: name,
         hndlr_tx: key,
-        ov_url_tx: address,
+        // by either name
+        ...(i % 2 ? { ov_url_tx: address } : { ap_url_tx: address }),
         ...more,
       })),
     }));

@@ -108,10 +108,7 @@ export default (api: Api) =>
       return [{ countasmntid: all.length, wthrdnmcnt, wthoutrdnmcnt: all.length - wthrdnmcnt }];
     })
     .post('wrkmnt/rdslstasmnt', ({ body }) =>
-      ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm }) => ({
-        rd_id,
-        ulb_nmc: rd_nm,
-      })),
+      ROADS.filter(({ svm_id }) => svm_id === body.svm_id).map(({ rd_id, rd_nm }) => ({ rd_id, rd_nm })),
     )
     .change('wrkmnt/update/rdslstasmnt', assign)
     .post('wrkMnt/dashboard/roadwsegtedta', summaries)

@@ -116,8 +116,7 @@ const payments = new Map<string, GatewayPayment>();
 const asked = new Set<GatewayPayment>();
 
 function order({ body, me }: Call<ServiceOrder>): OrderReply {
-  const ticket = add(body, staffOf(me));
-  const { tckt_id } = ticket;
+  const { tckt_id } = add(body, staffOf(me));
   const payment: GatewayPayment = {
     mrcht_trnsn_ref_nu: `M${tckt_id}`,
     dravo_trnsn_ref_nu: `D${tckt_id}`,
@@ -126,7 +125,6 @@ function order({ body, me }: Call<ServiceOrder>): OrderReply {
     trns_sts: 'initiated',
   };
   payments.set(payment.dravo_trnsn_ref_nu, payment);
-  Object.assign(ticket, { dravoPaymntDtls: payment });
   return [null, [{ fst_nm: LEVELS[0].name }], tckt_id, { data: { dravo_status: 'success', data: payment } }];
 }
 

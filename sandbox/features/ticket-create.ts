@@ -29,7 +29,7 @@ export default (api: Api) =>
     .post('support/employee', ({ body }) => {
       const { usr_id, name, pstn_id } = LEVELS[0];
       const svm = SECRETARIATS.find((it) => [it.svm_qdrn_cd, it.svm_id].includes(body.svm_id));
-      return [{ usr_id, fst_nm: name, usr_nm: name, tm_id: 3, pstn_id, svm_id: svm?.svm_id }];
+      return [{ usr_id, usr_nm: name, tm_id: 3, pstn_id, svm_id: svm?.svm_id }];
     })
     .change('admin/web/e-complaints/tickets', ({ body, me }) => ({
       insertId: addTicket(body, staffOf(me)).tckt_id,

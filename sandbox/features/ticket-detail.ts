@@ -80,5 +80,8 @@ export default (api: Api) =>
       return escalate(ticketOf(tckt_id)!, escltnLvl, staffOf(call.me));
     })
     .get('admin/web/e-complaints/ticket/closure-reasons', () => REASONS)
-    .get('admin/web/e-complaints/tickets/:id/2', (call) => [withoutHistory(asked(call))])
+    .get('admin/web/e-complaints/tickets/:id/2', (call) => {
+      const { addrs_tx: addr_tx, ...ticket } = withoutHistory(asked(call));
+      return [{ ...ticket, addr_tx }];
+    })
     .put('admin/web/e-complaints/ticket/:id', close);

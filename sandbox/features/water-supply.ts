@@ -83,6 +83,18 @@ const testOf = ({ body }: Call): Partial<WaterTestRow> => ({
   ws_dvc_id: body.ws_dvc_id,
 });
 
+const underOtherNames = (test: WaterTestRow) => ({
+  id: String(test.ws_qlty_rn_id),
+  entityId: String(test.enty_id),
+  entityType: test.enty_typ_txt,
+  phValue: test.ph_vl_ct,
+  chlorineValue: test.chlrn_vl_ct,
+  notes: test.nts_txt,
+  testDate: test.qlty_rn_ts,
+  imageUrl: test.img_url_txt,
+  createdAt: test.crtd_ts,
+});
+
 export const menu: MenuEntry[] = [
   {
     name: 'Water Service Management',
@@ -107,7 +119,7 @@ export default (api: Api) =>
     .get('water-service/getDevices', () =>
       ['Pocket meter', 'Test strips'].map((ws_dvc_nm, i) => ({ ws_dvc_id: i + 1, ws_dvc_nm })),
     )
-    .get('water-service/getWaterQualityTests', () => tests.rows)
+    .get('water-service/getWaterQualityTests', () => tests.rows.map(underOtherNames))
     .post('water-service/getWaterQualityTestsByEntity', ({ body }) =>
       tests.rows.filter(
         (it) => String(it.enty_id) === String(body.entityId) && it.enty_typ_txt === body.entityType,

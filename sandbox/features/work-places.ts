@@ -84,7 +84,7 @@ const details = (place: Place): LocationDetails[] => [
     fnce_nm: place.name,
     fst_nm: place.fst_nm,
     i_ts: place.i_ts,
-    images: place.photos.map((atch_url_tx) => ({ atch_url_tx })),
+    images: place.photos.map((atcht_url_tx) => ({ atcht_url_tx })),
   },
 ];
 

@@ -3,18 +3,21 @@ import { matching, matchingGroups } from './matching';
 describe('matching', () => {
   const rows = [
     { id: 4711, name: 'Garbage', street: 'Lake Road', photo: '/4712.svg' },
-    { id: 12, name: 'నీరు', street: null, photo: '/lake.svg' },
+    { id: 12, name: 'నీరు', street: 'Ward/\u200bHill  Colony', photo: '/lake.svg' },
+    { id: 13, name: null, street: undefined, photo: '' },
   ];
 
   it.each([
-    ['', [4711, 12]],
-    ['  ', [4711, 12]],
+    ['', [4711, 12, 13]],
+    ['  ', [4711, 12, 13]],
     ['gARB', [4711]],
     ['711', [4711]],
     ['#4711', [4711]],
     ['lake road ', [4711]],
     ['lake', [4711]],
     ['నీ', [12]],
+    ['ward/hill colony', [12]],
+    ['lake  road\u200b', [4711]],
     ['garbagelake', []],
     ['null', []],
     ['svg', []],
@@ -41,6 +44,7 @@ describe('matchingGroups', () => {
     ['', { Drains: [1, 2], Roads: [3], Parks: [] }],
     ['blocked', { Drains: [1], Roads: [3] }],
     ['drains', { Drains: [1, 2] }],
+    ['drain', { Drains: [1, 2], Roads: [3] }],
     ['park', { Parks: [] }],
     ['nothing', {}],
   ])('finds "%s"', (search, expected) => {

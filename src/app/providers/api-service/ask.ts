@@ -17,6 +17,8 @@ export interface ReadOptions extends ReplyTexts {
   latest?: object;
   /** Whether a row's place tells what the row is: one that the server sends as null stays, empty. */
   inPlace?: boolean;
+  /** Whether data counts whatever status comes with it. */
+  anyStatus?: boolean;
   /** Whether the app is covered meanwhile, and what stands there: for what a tap has to wait for. */
   cover?: boolean;
   doing?: string;
@@ -51,7 +53,8 @@ export class Ask {
     const tell = this.teller(rte, options);
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
-    if (reply.status !== 200) {
+    const counts = reply.status === 200 || (options.anyStatus && !isNothing(reply.data));
+    if (!counts) {
       tell(reasonOf(reply, options));
       return undefined;
     }

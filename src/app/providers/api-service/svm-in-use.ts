@@ -1,4 +1,5 @@
 import { Injectable, computed, inject } from '@angular/core';
+import { sameId } from '../same';
 import { Session } from './session';
 import { SvmItem } from './session.records';
 
@@ -19,7 +20,8 @@ export class SvmInUse {
     const chosen = this.session.svm();
     if (Number(chosen?.svm_id) > 0) return chosen;
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
-    return svm_id ? { svm_id, svm_nm, svm_qdrn_cd } : null;
+    // A district's holds the ids of all of its secretariats.
+    return svm_id && !sameId(svm_id, 0) ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
   /** Without one it is as the user's record has it, null or 0: so the server takes it. */
   readonly id = computed(() => this.svm()?.svm_id ?? this.session.workplace()?.svm_id);

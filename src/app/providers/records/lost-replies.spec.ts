@@ -68,6 +68,23 @@ describe('a look for a new record', () => {
     expect(await find(what, rows)).toBe(false);
   });
 
+  it.each<[string, string, Found]>([
+    ['what was sent stands there', 'Elm', { data: undefined }],
+    ['all is as before', 'Oak', false],
+    ['a colleague has made something else of it', 'Fir', undefined],
+  ])('tells of a change whether it has arrived: %s', async (_, name, found) => {
+    const bench: Bench = { id: 3, name: 'Oak' };
+    const look = TestBed.inject(LostReplies).forChange<Bench>({
+      seen: () => bench,
+      read: (look) => look.row('benches', () => true),
+      values: ({ name }) => ({ name }),
+      words: () => '',
+    });
+    const finding = look.find(sent({ to: { name: 'Elm' } }));
+    requestOf('benches').flush({ status: 200, data: [{ id: 3, name }] });
+    expect(await finding).toEqual(found);
+  });
+
   it('that fails tells nothing', async () => {
     const look = TestBed.inject(LostReplies).forNew<Bench>(() => ({
       rte: 'benches',

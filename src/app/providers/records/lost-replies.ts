@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import type { Values } from './changes';
 import { stands } from './judge';
 import { Finder, Found, Sent } from './sent';
 import type { Shared } from './shared';
@@ -108,18 +109,27 @@ export class LostReplies {
     };
   }
 
-  /** For a change: it has arrived where all of it stands. */
+  /** For a change: it has arrived where all of it stands, and not where all is as before. Else nobody can tell. */
   forChange<Row>(of: Shared<Row>): Finder {
     return {
       find: async (sent) => {
+        const seen = of.seen();
         const look = this.ask.look();
         const row = await of.read(look, sent);
         const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
-        return isThere ? { data: undefined } : (isThere as Found);
+        if (isThere) return { data: undefined };
+        const isOther = row && seen && isReplaced(of.values(row), of.values(seen), sent);
+        return isOther ? undefined : (isThere as Found);
       },
     };
   }
 }
+
+/** Whether something else stands there by now than what was sent, or stood there before. */
+const isReplaced = (now: Values, before: Values, { to }: Sent) =>
+  Object.keys(to ?? {}).some(
+    (key) => key in now && ![to![key], before[key]].some((it) => sameValue(it, now[key])),
+  );
 
 /** The folder of a photo: where others are named, this one would be, too. */
 const folderOf = (url: string) => url.slice(0, url.lastIndexOf('/') + 1);

@@ -8,7 +8,7 @@ import type { TicketHistoryGroup, TicketState } from './tickets.records';
 export const CLOSED = 3;
 
 export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
-export const CLOSED_MEANWHILE = 'This ticket was closed meanwhile.';
+export const ALREADY_CLOSED = 'This ticket is already closed. Nothing was sent this time.';
 
 /** A ticket with its history. */
 export interface TicketNow {
@@ -20,7 +20,7 @@ export interface TicketNow {
 /** What whoever closes, escalates or re-opens a ticket should know of it. */
 export const stateOf = ({ ticket, history }: TicketNow) => ({
   closed: isClosed(ticket),
-  escalated: ticket.tckt_sts_nm === 'Escalated' ? ticket.prsnt_escln_user : '',
+  escalated: ticket.prsnt_escln_user ?? '',
   reopened: reopenings(history ?? []),
 });
 
@@ -34,7 +34,7 @@ export function sharedTicket(id: () => number | string, seen: () => TicketNow | 
   const open: Under<TicketState> = {
     seen: () => seen()?.ticket,
     read: (look) => look.row(route`support/ticket/details/${id()}`, () => true, { or: seen()?.ticket }),
-    whyNot: (ticket) => (isClosed(ticket) ? CLOSED_MEANWHILE : undefined),
+    whyNot: (ticket) => (isClosed(ticket) ? ALREADY_CLOSED : undefined),
   };
   return {
     open,

@@ -5,12 +5,14 @@ import { LostReplies } from '@app/providers/records/lost-replies';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { localDay } from '@app/providers/days';
 import { Cover } from '@app/providers/cover';
 import { Form } from '@app/providers/records/unconfirmed';
 import { Loaded } from '@app/providers/loaded';
 import { Finder } from '@app/providers/records/sent';
 import { sameId, sameValue } from '@app/providers/same';
+import { byEitherName } from '@app/providers/stored';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
 /** What lists of tickets are asked for beside their own choices. */
@@ -32,7 +34,7 @@ export interface SupportAssignee {
   tm_id?: number;
   /** position */
   pstn_id?: number;
-  /** name, under either key */
+  /** name: both keys hold it */
   fst_nm?: string;
   usr_nm?: string;
   /** secretariat */
@@ -44,11 +46,11 @@ export interface CreatedTicket {
   insertId: number;
 }
 
-/** Only those of the own secretariat are listed: whether one for another was made can't be told. */
-export const amongOwn = (finder: Finder, session: Session): Finder => ({
+/** Only those of one secretariat are listed: whether one for another was made can't be told. */
+export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
   find: async (sent) => {
-    const own = Number(session.workplace()?.svm_id);
+    const own = Number(svm_id());
     const found = await finder.find(sent);
     return found === false && own && !sameId(own, sent.body.svm_id) ? undefined : found;
   },
@@ -63,6 +65,7 @@ export class TicketApi {
   private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
+  private readonly svm = inject(SvmInUse);
 
   /** Who receives tickets about something; the first of them counts. */
   findAssignee(
@@ -71,7 +74,12 @@ export class TicketApi {
     failed: string,
   ) {
     into.clear();
-    return this.ask.load(into, 'support/employee', { post: about, failed });
+    return this.ask.load(into, 'support/employee', {
+      post: about,
+      failed,
+      as: (all: SupportAssignee[] | null) =>
+        (all ?? []).map((it) => byEitherName(it, { fst_nm: 'usr_nm', usr_nm: 'fst_nm' })),
+    });
   }
 
   /** Whether it is known who receives a ticket, or that nobody does; else the user has been told. */
@@ -94,8 +102,12 @@ export class TicketApi {
     return sent?.data;
   }
 
-  /** Finds a new ticket among those of its category: of citizens, or internal ones. */
+  /**
+   * Finds a new ticket among those of its category: of citizens, or internal ones. The question is that of their list,
+   * without whatever the user has narrowed that to.
+   */
   lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
+    const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';
     const finder = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',
       post: {
@@ -105,6 +117,11 @@ export class TicketApi {
         griddata: REGISTERED,
         ...newTickets(tckt_ctgry_id),
         public_in,
+        ...(public_in
+          ? { tckt_srce_id: '', svm_id: svm_id(), dept_id: 0 }
+          : { ctzn_in: false, intrnl_in: false }),
+        date: '',
+        escltdIn: 0,
       },
       rows: (groups) => groups.flatMap(({ details }) => details ?? []),
       idOf: ({ tckt_id }) => tckt_id,
@@ -112,7 +129,7 @@ export class TicketApi {
         [`#${tckt_id}`, tckt_sb_ctgry_nm, lng_dscn_tx, tckt_dt].filter(Boolean).join(', '),
       isLike: (ticket, { body }) => sameValue(ticket.lng_dscn_tx, body.lng_dscn_tx),
     }));
-    return amongOwn(finder, this.session);
+    return amongOwn(finder, svm_id);
   }
 
   confirmCreated(message: string) {

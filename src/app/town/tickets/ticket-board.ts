@@ -36,6 +36,12 @@ interface Settings {
   details?: string;
 }
 
+/** The tickets of a category in their list. */
+export interface ListedGroup extends TicketGroup {
+  /** tells it from the others, also from those of the same name */
+  key: string;
+}
+
 /** The tickets of a screen: how many there are of each kind, and the list of the chosen kind. */
 export class TicketBoard {
   private readonly ask = inject(Ask);
@@ -60,7 +66,7 @@ export class TicketBoard {
       chosen: code === this.card(),
     }));
   });
-  readonly groups = new Loaded<TicketGroup[]>([]);
+  readonly groups = new Loaded<ListedGroup[]>([]);
   /** What the list was asked for: tells one list from the next. */
   readonly asked = signal('');
 
@@ -78,7 +84,7 @@ export class TicketBoard {
     const common = { ...EVERY_TICKET, tckt_type_id: type };
     const post = { ...common, sprt_usr_id: this.session.user()?.usr_id, griddata: this.card(), ...query() };
     this.asked.set(JSON.stringify(post));
-    return this.ask.load(this.groups, list, { post, failed, as: withoutHidden });
+    return this.ask.load(this.groups, list, { post, failed, as: listed });
   }
 
   private choose(card: number) {
@@ -87,7 +93,14 @@ export class TicketBoard {
   }
 }
 
-const withoutHidden = (groups: TicketGroup[] | null) =>
-  (groups ?? [])
+function listed(all: TicketGroup[] | null): ListedGroup[] {
+  const names = new Map<string, number>();
+  return (all ?? [])
     .filter(({ hide }) => !hide)
-    .map((group) => ({ ...group, details: group.details?.filter(({ hide }) => !hide) }));
+    .map((group) => {
+      const name = `${group.tckt_ctgry_nm ?? ''}`;
+      const nth = (names.get(name) ?? 0) + 1;
+      names.set(name, nth);
+      return { ...group, key: `${nth} ${name}` };
+    });
+}

@@ -110,6 +110,15 @@ describe('TicketComposerComponent', () => {
     };
     const offered = () => !!button('Open Camera');
 
+    button('Open Camera')!.click();
+    const upload = await until(() => requestOf('support/upload/image', 'POST'));
+    await until(() => expect(offered()).toBe(false));
+    upload.flush({ status: 200, data: { url: '/uploads/1.jpg' } });
+    await settle(100);
+    expect(offered()).toBe(false);
+    await remove();
+    expect(offered()).toBe(true);
+
     for (let i = 1; i <= 4; i++) {
       button('Attachments')!.click();
       await until(() => expect(photos()).toBe(i));
@@ -175,7 +184,7 @@ describe('TicketComposerComponent', () => {
     it('"Reopen" leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
       await reopen();
       await read(0);
-      await said('re-opened meanwhile');
+      await said('already open again');
       await until(() => expect(screen.componentInstance.sheet()).toBeUndefined());
       send();
       await read(0);

@@ -22,6 +22,8 @@ addIcons({ locationOutline });
 
 type SheetKind = 'comment' | 'reopen';
 
+const ALREADY_OPEN = 'This ticket is already open again. Nothing was sent this time.';
+
 /** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
 @Component({
   selector: 'app-ticket-composer',
@@ -82,13 +84,14 @@ export class TicketComposerComponent {
         );
         return now && { ...now, said: isSaid ? sent?.to?.['said'] : '' };
       },
-      whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : 'This ticket was re-opened meanwhile.'),
+      whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : ALREADY_OPEN),
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
   /** While the place is looked for. */
   private locating?: Promise<Point | undefined>;
-  protected readonly attached = computed(() => this.photos.all().length + (this.place() ? 1 : 0));
+  private readonly taken = computed(() => this.photos.all().length);
+  protected readonly attached = computed(() => this.taken() + (this.place() ? 1 : 0));
 
   /** What the sheet holds, also while it slides away. */
   protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
@@ -99,7 +102,7 @@ export class TicketComposerComponent {
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
   /** A photo from the camera ends the choice, until a removal leaves fewer than three. */
   protected readonly chosen = linkedSignal<number, boolean>({
-    source: () => this.photos.all().length,
+    source: this.taken,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),
   });
 
@@ -139,7 +142,7 @@ export class TicketComposerComponent {
           ...its,
           of: this.reopening(),
           to: { closed: false, said: cmnt_tx },
-          step: { header: 'Reopen it all the same?', yes: 'Reopen' },
+          step: { header: 'Reopen it anyway?', yes: 'Reopen' },
         })
       : await this.records.add({ ...its, under: this.shared()?.open ?? 'nothing' });
     const { over } = this.entry.unconfirmed;

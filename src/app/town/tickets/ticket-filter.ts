@@ -1,4 +1,4 @@
-import { computed, inject } from '@angular/core';
+import { computed, effect, inject } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import funnel from '@icons/funnel.svg';
 import funnelOutline from '@icons/funnel-outline.svg';
@@ -14,7 +14,15 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  private readonly filter = chosenHere((): GrievanceFilter | undefined => undefined, 'filter');
+  /** What was chosen, and for which place: another place has tickets of its own. */
+  private readonly kept = chosenHere(
+    (): { filter: GrievanceFilter; place: string } | undefined => undefined,
+    'filter',
+  );
+  private readonly filter = computed(() => {
+    const kept = this.kept();
+    return kept?.place === this.place() ? kept.filter : undefined;
+  });
   /** The days that the filter began with move on with the clock. */
   private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
   private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
@@ -35,10 +43,16 @@ export class TicketFilter {
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
   });
 
+  /** `place`: whose tickets they are, where the user can choose others meanwhile. */
   constructor(
     private readonly settings: FilterSettings,
     private readonly changed: () => unknown,
-  ) {}
+    private readonly place = () => '',
+  ) {
+    effect(() => {
+      if (!this.filter()) this.kept.set(undefined);
+    });
+  }
 
   /** Lets the user change it. */
   async change() {
@@ -48,7 +62,7 @@ export class TicketFilter {
       settings: this.settings,
     });
     if (!chosen) return;
-    this.filter.set(chosen);
+    this.kept.set({ filter: chosen, place: this.place() });
     this.changed();
   }
 }

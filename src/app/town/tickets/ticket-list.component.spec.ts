@@ -1,6 +1,8 @@
 import { Component } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
 import { Session } from '@app/providers/api-service/session';
+import { TranslateConfigService } from '@app/providers/translate-config.service';
 import { requestOf, requestsOf, until } from '@testing/server';
 import { TicketBoard } from './ticket-board';
 import { TicketCardsComponent } from './ticket-cards.component';
@@ -56,7 +58,44 @@ describe('TicketListComponent', () => {
     ];
     requestOf('list', 'POST').flush({ status: 200, data });
     await until(() => expect(texts('.id')).toEqual(['#1']));
-    expect(texts('h2')).toEqual(['Roads [1]']);
+    // the number is that of the reply
+    expect(texts('h2')).toEqual(['Roads [2]']);
+  });
+
+  it('opens categories of the same name one by one, and leaves all closed once they were', async () => {
+    open(1);
+    const data = [1, 2].map((id) => ({ tckt_ctgry_nm: null, details: [ticket(id)] }));
+    const answer = () => requestOf('list', 'POST').flush({ status: 200, data: structuredClone(data) });
+    answer();
+    await until(() => expect([texts('.id'), texts('h2').length]).toEqual([['#1'], 2]));
+    const turn = (at: number) => screen.nativeElement.querySelectorAll('h2 button')[at].click();
+    turn(1);
+    await until(() => expect(texts('.id')).toEqual(['#1', '#2']));
+    for (const at of [0, 1]) turn(at);
+    await until(() => expect(texts('.id')).toEqual([]));
+    screen.componentInstance.tickets.refresh();
+    data[0].details = [ticket(5), ticket(6)];
+    answer();
+    await until(() => expect(texts('h2')).toEqual(['Category (NA) [2]', 'Category (NA) [1]']));
+    expect(texts('.id')).toEqual([]);
+  });
+
+  it('finds tickets by their status as it is shown, also after a change of language', async () => {
+    open(1);
+    const details = [ticket(1), ticket(2, { tckt_sts_nm: 'Closed' })];
+    requestOf('list', 'POST').flush({ status: 200, data: [{ tckt_ctgry_nm: 'Roads', details }] });
+    const search = (text: string) => {
+      screen.componentInstance.search = text;
+      screen.changeDetectorRef.markForCheck();
+    };
+    await until(() => expect(texts('.id')).toEqual(['#1', '#2']));
+    search('closed');
+    await until(() => expect(texts('.id')).toEqual(['#2']));
+    TestBed.inject(TranslateService).setTranslation('te', { Closed: 'ముగిసింది' });
+    TestBed.inject(TranslateConfigService).setLanguage('te');
+    search('ముగిసింది');
+    await until(() => expect(texts('.id')).toEqual(['#2']));
+    TestBed.inject(TranslateConfigService).setLanguage('en');
   });
 
   const tapRedressed = async () => {

@@ -1,11 +1,12 @@
 import { Component, computed, effect, input, linkedSignal } from '@angular/core';
-import { TicketGroup, TicketRow, textsOfTicket } from './tickets.records';
+import { TicketGroup, TicketRow } from './tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { Matches, matchingGroups } from '@app/ui/matching';
-import { TicketBoard } from './ticket-board';
+import { ListedGroup, TicketBoard } from './ticket-board';
 import { TicketRowComponent } from './ticket-row.component';
+import { ticketTexts } from './ticket-texts';
 
-type FoundTickets = Matches<TicketGroup, TicketRow>[];
+type FoundTickets = Matches<ListedGroup, TicketRow>[];
 
 const OPEN_FINDS = 5;
 
@@ -24,9 +25,8 @@ export class TicketListComponent {
   /** What stands above a group's rows; an empty text leaves it out, and the group open. */
   readonly headed = input(categoryHeading);
 
-  protected readonly shown = computed(() =>
-    matchingGroups(this.board().groups.value(), detailsOf, this.search(), TICKETS),
-  );
+  private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(shownOf));
+  protected readonly shown = computed(() => this.matching(this.search()));
   /** What a search without a find hides stays drawn: the next letter may bring it back. */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
@@ -34,36 +34,40 @@ export class TicketListComponent {
       before && !shown.length && this.board().groups.value().length ? before.value : shown,
   });
   /** The open categories: the first one to begin with, of a search's finds the first ones. */
-  protected readonly open = linkedSignal<string, ReadonlySet<TicketGroup['tckt_ctgry_nm']>>({
+  protected readonly open = linkedSignal<string, ReadonlySet<string> | undefined>({
     source: () => this.board().asked() + this.search().trim(),
     computation: (asked, before) => {
-      if (before?.source === asked && before.value.size) return before.value;
+      if (before?.source === asked && before.value) return before.value;
       const first = this.drawn().slice(0, this.search().trim() ? OPEN_FINDS : 1);
-      return new Set(first.map(({ group }) => group.tckt_ctgry_nm));
+      return first.length ? new Set(first.map(({ group }) => group.key)) : undefined;
     },
   });
 
   protected readonly rowHeight = 180;
-  protected readonly heightOf = ({ group, rows }: Matches<TicketGroup, TicketRow>) =>
-    52 + (this.open().has(group.tckt_ctgry_nm) ? rows.length * this.rowHeight : 0);
+  protected readonly heightOf = ({ group, rows }: Matches<ListedGroup, TicketRow>) =>
+    52 + (this.open()?.has(group.key) ? rows.length * this.rowHeight : 0);
 
   constructor() {
     // the first keystroke of a search finds the tickets already read
     effect(() => {
-      const groups = this.board().groups.value();
-      window.requestIdleCallback?.(() => matchingGroups(groups, detailsOf, 'any', TICKETS));
+      this.texts();
+      window.requestIdleCallback?.(() => this.matching('any'));
     });
   }
 
-  protected turn({ tckt_ctgry_nm }: TicketGroup) {
+  protected turn({ key }: ListedGroup) {
     const open = new Set(this.open());
-    if (!open.delete(tckt_ctgry_nm)) open.add(tckt_ctgry_nm);
+    if (!open.delete(key)) open.add(key);
     this.open.set(open);
+  }
+
+  private matching(search: string): FoundTickets {
+    const shows = { name: 'tckt_ctgry_nm', row: this.texts() } as const;
+    return matchingGroups(this.board().groups.value(), shownOf, search, shows);
   }
 }
 
-const detailsOf = ({ details }: TicketGroup) => details;
-const TICKETS = { name: 'tckt_ctgry_nm', row: textsOfTicket } as const;
+const shownOf = ({ details }: TicketGroup) => (details ?? []).filter(({ hide }) => !hide);
 
 export function categoryHeading({ tckt_ctgry_nm, details }: TicketGroup) {
   const name = tckt_ctgry_nm && tckt_ctgry_nm !== 'null' ? tckt_ctgry_nm : 'Category (NA)';

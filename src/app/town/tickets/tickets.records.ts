@@ -43,19 +43,6 @@ export interface TicketState extends TicketRow {
   prsnt_escln_user?: string;
 }
 
-/** What tickets are searched by, their numbers with or without the sign before them. */
-export const textsOfTicket = (it: TicketRow) => [
-  `#${it.tckt_id}`,
-  it.tckt_sts_nm,
-  it.tckt_sb_ctgry_nm,
-  it.tckt_srce_nm,
-  it.prty_nm,
-  it.lng_dscn_tx,
-  it.lvl1_usr,
-  it.lvl2_usr,
-  it.lvl3_usr,
-];
-
 /** What tickets are about, as it is handed to the screens that list or raise them. */
 export interface TicketTopic {
   tckt_ctgry_id?: number;

@@ -63,6 +63,14 @@ describe('WardSvm', () => {
     expect(choice()).toEqual([13, undefined]);
   });
 
+  it("begins anew where no ward lies, without the user's own", async () => {
+    open({ ...OWN, wrd_id: 11 });
+    await answer('open/wards', WARDS, 'GET');
+    await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
+    place.restore({ ward: null, svm: null });
+    expect(choice()).toEqual([undefined, undefined]);
+  });
+
   it('keeps what was chosen among all of a district, and needs no ward for that', async () => {
     open({ svm_id: '502,503' }, 3);
     await answer('open/wards', WARDS, 'GET');

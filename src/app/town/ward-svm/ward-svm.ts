@@ -20,6 +20,7 @@ export interface Ward {
 
 /** The secretariat is one of the ward. */
 export interface Picked {
+  /** null: there is none where the user stands, and only they put another in its place */
   ward?: Ward | null;
   /** null: the one that was chosen lies in another ward, and only the user puts another in its place */
   svm?: SvmItem | null;
@@ -49,9 +50,10 @@ export class WardSvm implements Held {
   readonly asksWard = computed(() => this.wards.value().length > 0 && !this.ids());
 
   readonly ward = computed((): Ward | undefined => {
-    const ward = this.picked().ward ?? this.near().ward;
+    const { ward = this.near().ward } = this.picked();
     const wrd_id = this.session.workplace()?.wrd_id;
     if (ward) return ward;
+    if (this.picked().ward === null) return undefined;
     if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
     // The user's own ward is known without its name.
     return wrd_id ? { wrd_id, wrd_nm: '' } : undefined;

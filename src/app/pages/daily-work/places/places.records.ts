@@ -56,7 +56,8 @@ export interface LocationDetails extends WardNames {
   /** who added it, and when */
   fst_nm?: string;
   i_ts?: string;
-  images?: { atch_url_tx?: string }[] | null;
+  /** their addresses, under either name */
+  images?: { atch_url_tx?: string; atcht_url_tx?: string }[] | null;
 }
 
 /** A place's work on one day. */

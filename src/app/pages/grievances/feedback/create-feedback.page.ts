@@ -89,7 +89,8 @@ export class CreateFeedbackPage {
       dismiss: true,
       failed: 'Your feedback could not be sent.',
     });
-    if (sent) await this.screens.navigateRoot('/app/tabs/feedback');
+    // The way back doesn't lead to the answered questions.
+    if (sent) await this.screens.navigateRoot('/app/tabs/feedback', { replaceUrl: true });
   }
 
   private load(rte: string, cover = false) {

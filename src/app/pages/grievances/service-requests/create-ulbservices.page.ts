@@ -26,11 +26,11 @@ import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
-import { Field, MOST, Values } from '@app/ui/fields/fields';
+import { Field, MOST, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { writtenSum } from '@app/ui/sums';
-import { Payment, Payments, placeOf } from './payments';
+import { Payment, Payments, placeOf, writtenAmount } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
 import {
   LOST,
@@ -152,7 +152,7 @@ export class CreateUlbServicesPage {
     // The weight that costs as much as a trip is chosen to begin with.
     effect(() => {
       const charge = this.charge.value();
-      const usual = charge?.amntLst?.find(({ value }) => value === charge.trpsAmnt);
+      const usual = charge?.amntLst?.find(({ value }) => Number(value) === Number(charge.trpsAmnt));
       if (usual && !untracked(this.typed)['grbge_wgt'])
         untracked(() => this.entry.fill({ typed: { grbge_wgt: usual.lbl } }));
     });
@@ -168,19 +168,26 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    if (ward) this.wardSvm.restore({ ward, svm: found?.svm?.at(0) });
-    else this.messages.toast('No ward was found here. Please select it.', 3000);
+    // What was chosen before lies elsewhere.
+    this.wardSvm.restore(ward ? { ward, svm: found?.svm?.at(0) } : { ward: null, svm: null });
+    if (!ward) this.messages.toast('No ward was found here. Please select it.', 3000);
   }
 
   protected async submit() {
+    const needed = {
+      name: 'The service',
+      list: this.services,
+      its: () => this.service(),
+      isChosen: !isNothing(this.typed()['tckt_ctgry_id']),
+    };
+    if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
     // The last one that is asked is gone to: the first that lacks something.
     const rest = this.fields().at(-1)!.complete();
     const isPlaced = this.where().complete();
     const typed = this.fields()[0].complete() && rest;
     const service = this.service();
-    const why = this.services.isKnown() ? 'Please Enter Required Fields' : 'The services are not loaded yet.';
-    if (!isPlaced || !typed || !service) return this.messages.toast(why, 4000);
+    if (!isPlaced || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
 
     const sent = await this.records.add<OrderReply>({
       from: this.entry,
@@ -190,17 +197,24 @@ export class CreateUlbServicesPage {
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
       more: true, // the payment comes after the order
-      needs: (data) => !!data?.[2],
+      needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: LOST,
       ms: 4000,
     });
     if (!sent) return;
+    const amount = this.price();
     this.entry.close();
     const [, , tckt_id, gateway] = sent.data;
     const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
     const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
-    const payment = details && { ...details, tcketId: tckt_id, service: service.tckt_ctgry_nm, place };
+    const payment = details && {
+      ...details,
+      amount: details.amount || amount,
+      tcketId: tckt_id,
+      service: service.tckt_ctgry_nm,
+      place,
+    };
     await this.goOnWith(tckt_id, payment);
   }
 
@@ -241,11 +255,18 @@ export class CreateUlbServicesPage {
         CARD: '',
         ...newTickets(),
       },
-      rows: (groups) => groups.flatMap(({ details }) => details ?? []),
+      rows: (groups) =>
+        groups.flatMap(({ tckt_ctgry_nm, details }) =>
+          (details ?? []).map((it) => ({ ...it, tckt_ctgry_nm: it.tckt_ctgry_nm || tckt_ctgry_nm || '' })),
+        ),
       idOf: ({ tckt_id }) => tckt_id,
-      nameOf: ({ tckt_id, tckt_dt }) =>
-        `Ticket ${tckt_id} says the same.${tckt_dt ? ` It was created ${tckt_dt}.` : ''}`,
-      isLike: ({ lng_dscn_tx }, { body }) => sameValue(lng_dscn_tx, body.lng_dscn_tx),
+      nameOf: ({ tckt_id, tckt_ctgry_nm, ctzn_nm, dravoPaymntDtls, tckt_dt }) =>
+        [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, writtenAmount(dravoPaymntDtls ?? {}), tckt_dt]
+          .filter(Boolean)
+          .join(', '),
+      // Names are only shown: the server may write them otherwise than the form.
+      isLike: ({ tckt_ctgry_id: its, lng_dscn_tx }, { body }) =>
+        (isNothing(its) || sameId(its, body.tckt_ctgry_id)) && sameValue(lng_dscn_tx, body.lng_dscn_tx),
       gives: ({ tckt_id, dravoPaymntDtls: data }): OrderReply => [
         null,
         null,
@@ -253,7 +274,7 @@ export class CreateUlbServicesPage {
         data ? { data: { dravo_status: 'success', data } } : null,
       ],
     }));
-    return amongOwn(finder, this.session);
+    return amongOwn(finder, () => this.session.workplace()?.svm_id);
   }
 
   private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values): ServiceOrder {

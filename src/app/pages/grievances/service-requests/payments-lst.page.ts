@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
-import { Payment, Payments, isPaid } from './payments';
+import { Payment, Payments, isPaid, writtenAmount } from './payments';
 
 /** What was ordered on this phone, also for other secretariats, whose requests aren't in the own list. */
 @Component({
@@ -19,7 +19,7 @@ import { Payment, Payments, isPaid } from './payments';
         >
           <span class="head">
             <strong>#{{ payment.tcketId }}</strong>
-            <span>{{ isPaid(payment) ? 'Paid' : 'Not confirmed' }} Rs.{{ payment.amount }}/-</span>
+            <span>{{ isPaid(payment) ? 'Paid' : 'Not confirmed' }} {{ writtenAmount(payment) }}</span>
           </span>
           <span>{{ payment.service }}</span>
           <small>{{ payment.place }}</small>
@@ -34,6 +34,7 @@ export class PaymentsLstPage {
 
   protected readonly payments = new Loaded<Payment[]>([]);
   protected readonly isPaid = isPaid;
+  protected readonly writtenAmount = writtenAmount;
 
   protected async load() {
     this.payments.take(await this.kept.all());

@@ -19,6 +19,9 @@ export interface Payment extends GatewayPayment {
 export const isPaid = (payment: Pick<Payment, 'trns_sts'> | null | undefined) =>
   payment?.trns_sts === 'success';
 
+/** What it costs; nothing where that isn't known. */
+export const writtenAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? `Rs.${amount}/-` : '');
+
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
@@ -74,6 +77,7 @@ export class Payments {
     const now = { ...payment, ...kept, ...news };
     const confirmed = [payment, kept].find(isPaid);
     if (confirmed) now.trns_sts = confirmed.trns_sts;
+    now.amount ||= kept?.amount || payment.amount;
     await this.store.set(key, now);
     await (isPaid(now) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
     return now;

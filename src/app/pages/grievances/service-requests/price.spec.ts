@@ -1,6 +1,8 @@
 import { priceKey, priceOf } from './price';
+import { ServiceCharge } from './service-requests.records';
 
-const CHARGE = { trpsAmnt: 300, amntLst: [{ lbl: 'Up to 100 kg', value: 500 }] };
+const CHARGE: ServiceCharge = { trpsAmnt: 300, amntLst: [{ lbl: 'Up to 100 kg', value: 500 }] };
+const TEXTS: ServiceCharge = { amntLst: [{ lbl: 'Up to 100 kg', value: '500.00' }] };
 const [SEPTIC, BULK] = ['Septic Tank Cleaning', 'BULK GARBAGE COLLECTION'];
 
 it('finds the key of a service in any letter case', () => {
@@ -9,6 +11,8 @@ it('finds the key of a service in any letter case', () => {
 
 it.each([
   ['trips', SEPTIC, CHARGE, { trps: '3' }, 900],
+  ['trips that cost paise', SEPTIC, { trpsAmnt: 99.9 }, { trps: '3' }, 299.7],
+  ['a price that comes as a text', BULK, TEXTS, { grbge_wgt: 'Up to 100 kg' }, 500],
   ['no trip', SEPTIC, CHARGE, { trps: '0' }, undefined],
   ['fewer than none', SEPTIC, CHARGE, { trps: '-2' }, undefined],
   ['half a trip', SEPTIC, CHARGE, { trps: '1.5' }, undefined],

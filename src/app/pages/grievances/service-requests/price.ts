@@ -19,9 +19,11 @@ export function priceOf(
   charge: ServiceCharge | null | undefined,
   { trps, grbge_wgt }: Values,
 ): number | undefined {
-  if (isWeighed(service))
-    return charge?.amntLst?.find(({ lbl, value }) => lbl === grbge_wgt && value > 0)?.value;
-  const trips = Number(trps);
-  const amount = trips * Number(charge?.trpsAmnt);
+  const trips = isWeighed(service) ? 1 : Number(trps);
+  const price = isWeighed(service)
+    ? charge?.amntLst?.find(({ lbl }) => lbl === grbge_wgt)?.value
+    : charge?.trpsAmnt;
+  // In whole paise: 3 * 99.9 is a little less than 299.7.
+  const amount = Math.round(trips * Number(price) * 100) / 100;
   return Number.isInteger(trips) && amount > 0 ? amount : undefined;
 }

@@ -1,10 +1,32 @@
 import { TestBed } from '@angular/core/testing';
 import { enter } from '@testing/screen';
-import { requestOf, settle, until } from '@testing/server';
+import { requestOf, settle, tap, until } from '@testing/server';
 import { Payment, Payments } from './payments';
 import { ServicePaymentPage } from './service-payment.page';
 
 const KNOWN = { tcketId: 7, amount: 300, trns_sts: 'initiated', begun: true } as Payment;
+
+it('offers no payment app once a payment is confirmed, though that came while the user was asked', async () => {
+  await TestBed.inject(Payments).keep(KNOWN);
+  const screen = TestBed.createComponent(ServicePaymentPage);
+  screen.componentRef.setInput('tckt_id', '7');
+  screen.autoDetectChanges();
+  enter(screen);
+  const verify = async (trns_sts: string) => {
+    const asked = await until(() => requestOf('public/web/verify/payment', 'POST'));
+    asked.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
+  };
+  const buttons = () =>
+    [...screen.nativeElement.querySelectorAll('ion-footer ion-button')] as HTMLIonButtonElement[];
+  await verify('pending');
+  await until(() => expect(buttons().map(({ disabled }) => disabled)).toEqual([false, false]));
+  buttons()[1].click();
+  await verify('pending');
+  await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
+  await verify('success');
+  await until(() => expect(document.querySelector('ion-toast')?.message).toBe('The payment is confirmed.'));
+  expect(screen.nativeElement.querySelector('ion-modal')?.isOpen).toBeFalsy();
+});
 
 it.each(['success', 'pending'])(
   'keeps nothing but a success once it is left, and says nothing: %s',

@@ -15,7 +15,7 @@ import { pageAt } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { Payment, Payments, appLinkOf, isPaid, isUnderWay } from './payments';
+import { Payment, Payments, appLinkOf, isPaid, isUnderWay, writtenAmount } from './payments';
 import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
@@ -67,7 +67,7 @@ export class ServicePaymentPage implements OnChanges {
       ['Transaction No', it.mrcht_trnsn_ref_nu],
       ['Dravo No', it.dravo_trnsn_ref_nu],
       ['Receipt No', it.invce_no || 'NA'],
-      ['Amount', `Rs.${it.amount}/-`],
+      ['Amount', writtenAmount(it) || 'NA'],
       ['Date&Time', it.trnsn_intlz_ts],
       ['Status', this.unknown() ? 'unknown' : it.trns_sts],
     ];
@@ -111,6 +111,8 @@ export class ServicePaymentPage implements OnChanges {
       const advice = 'If money has left the account, wait and verify.';
       const again = isUnderWay(this.payment.value()!) ? 'Pay again' : 'Pay';
       if (!(await this.messages.confirm(`${again}?`, `${doubt} ${advice}`, again))) return;
+      // The confirmation may have come while the question was read.
+      if ((await this.check({ quiet: true })) === undefined || this.paid()) return;
     }
     this.choosing.set(true);
   }
@@ -121,7 +123,7 @@ export class ServicePaymentPage implements OnChanges {
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
     if (appLinkOf(upi_app_url)) return;
     const { amount } = this.payment.value()!;
-    const how = `Open ${upi_app_nm || 'the app'} on your phone and pay Rs.${amount} there. Then come back and tap "VERIFY PAYMENT".`;
+    const how = `Open ${upi_app_nm || 'the app'} on your phone and pay${amount ? ` Rs.${amount}` : ''} there. Then come back and tap "VERIFY PAYMENT".`;
     this.messages.tell('How to pay', how);
   }
 

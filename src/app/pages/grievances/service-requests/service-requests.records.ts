@@ -11,6 +11,8 @@ export interface ServiceTicket extends TicketRow {
   svm_nm?: string;
   /** who it is assigned to */
   support_user_nm?: string;
+  /** the customer */
+  ctzn_nm?: string;
   /** the key of its star */
   name?: string;
   /** its payment, where the server's list has it */
@@ -27,9 +29,9 @@ export interface ServiceCategory {
 /** What a service costs. */
 export interface ServiceCharge {
   /** by weight: each label with its amount in rupees */
-  amntLst?: { lbl: string; value: number }[] | null;
+  amntLst?: { lbl: string; value: number | string }[] | null;
   /** one trip, in rupees */
-  trpsAmnt?: number;
+  trpsAmnt?: number | string;
   /** product group */
   prdctGrpDtls?: { prdct_grp_id: number; prdct_grp_nm: string };
   /** type of collection */
@@ -69,7 +71,7 @@ export interface GatewayPayment {
   /** receipt number */
   invce_no?: string;
   /** in rupees */
-  amount: number;
+  amount?: number | null;
   /** when it was begun, ready to be shown */
   trnsn_intlz_ts?: string;
   /** status: "success" once paid */

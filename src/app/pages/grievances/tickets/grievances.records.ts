@@ -1,4 +1,5 @@
 import { Mark } from '@app/providers/api-service/session.records';
+import { byEitherName } from '@app/providers/stored';
 import type { Area } from '@app/town/area-figures/area.records';
 import { TicketState } from '@app/town/tickets/tickets.records';
 
@@ -17,6 +18,8 @@ export interface TicketDetails extends TicketState {
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;
+  /** address */
+  addrs_tx?: string;
   /** source, under two names */
   tkt_srce_id?: number;
   tckt_srce_id?: number;
@@ -38,6 +41,12 @@ export interface TicketDetails extends TicketState {
   anm_sts?: number;
   qelm_sts?: number;
 }
+
+/** Tickets as they are read: some fields come under either of two names. */
+export const storedTickets = (all: TicketDetails[] | null) =>
+  (all ?? []).map((it) =>
+    byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
+  );
 
 /** The construction that a deviation ticket is about. */
 export interface ConstructionDetails {

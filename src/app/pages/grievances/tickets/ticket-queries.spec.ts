@@ -2,6 +2,8 @@ import { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
+import { localDay } from '@app/providers/days';
+import { TicketApi } from '@app/town/tickets/ticket-api';
 import { GrievanceFilter } from '@app/town/tickets/tickets.records';
 import { enter } from '@testing/screen';
 import { requestOf, until } from '@testing/server';
@@ -92,6 +94,19 @@ describe('Lists of tickets', () => {
     expect(await asked()).toEqual({ ...FILTERED, ...query(13) });
     filter();
     expect(await asked()).toEqual({ ...NO_FILTER, ...query('') });
+  });
+
+  it.each<[Type<unknown>, 0 | 1]>([
+    [GrievanceLstPage, 1],
+    [EscalatedGrivencesComponent, 0],
+  ])('%o lists new tickets by the question that they are looked for with', (screen, public_in) => {
+    const fixture = TestBed.createComponent(screen);
+    enter(fixture);
+    const asked = requestOf(LIST, 'POST').data;
+    const [, post] = TestBed.inject(TicketApi).lookForNew(public_in, 102).list!();
+    const chosen = { tckt_ctgry_id: 102, griddata: 4, dtFrom: localDay(30), dtTo: localDay(-1) };
+    const all = public_in ? { dept_id: 0 } : {};
+    expect(post).toEqual({ ...asked, ...chosen, ...all });
   });
 
   it('names the secretariat whose grievances it asks for, also when another one is in use by now', async () => {

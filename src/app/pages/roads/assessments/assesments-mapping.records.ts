@@ -23,8 +23,9 @@ export interface AssessmentMappingCounts {
 
 export interface MappingRoad {
   rd_id: number;
-  /** name */
-  ulb_nmc: string;
+  /** name, under either key */
+  ulb_nmc?: string;
+  rd_nm?: string;
 }
 
 /** Of one assessment, or of several. */

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
 import { enter } from '@testing/screen';
-import { requestOf, requestsOf, settle } from '@testing/server';
+import { requestOf, requestsOf, settle, until } from '@testing/server';
 import { HomeComponent } from './home.component';
 
 describe('HomeComponent', () => {
@@ -45,6 +45,18 @@ describe('HomeComponent', () => {
     const told = fixture.nativeElement.textContent.match(/Failed to fetch/g);
     expect([asked.length, told.length]).toEqual([5, 5]);
     expect(document.querySelector('ion-toast')).toBeNull();
+  });
+
+  it('shows the gates and their staff, whatever status their reply has, and no share of nothing', async () => {
+    const fixture = TestBed.createComponent(HomeComponent);
+    enter(fixture);
+    const gates = { perm: [{ slct_in: 1 }], data: [{ scnd_gts: '0', tot_gts: '0' }] };
+    requestOf('external/zelt/gates-scan').flush({ status: 200, ...gates });
+    const staff = await until(() => requestOf('external/zelt/attendance'));
+    staff.flush({ status: 204, data: [{ pr_cnt: 1, tot_cnt: '2' }] });
+    const text = () => fixture.nativeElement.textContent.replace(/\s+/g, ' ');
+    await until(() => expect(text()).toContain('50.00%'));
+    expect(text()).not.toContain('NaN');
   });
 
   it('leads role 5 to the reports', async () => {

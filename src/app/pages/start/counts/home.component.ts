@@ -32,6 +32,9 @@ const EXIT = {
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
 } as const;
 
+/** Today's row comes first. It counts whatever status the reply has. */
+const STAFF = { quiet: true, inPlace: true, anyStatus: true };
+
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
 /** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
@@ -186,7 +189,7 @@ export class HomeComponent {
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const nothing = reply?.status === 200 ? null : undefined;
     this.gates.take(maySee ? reply!.data : nothing);
-    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', { quiet: true, inPlace: true });
+    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', STAFF);
   }
 }
 
@@ -194,6 +197,9 @@ export class HomeComponent {
 function shares(label: string, days: [part: number, whole: number][]): Figure[] {
   return ['today', 'yesterday'].map((day, i) => {
     const [part, whole] = days[i] ?? [];
-    return { label: `${label} ${day}`, value: whole ? `${((part! / whole) * 100).toFixed(2)}%` : '-' };
+    return {
+      label: `${label} ${day}`,
+      value: Number(whole) ? `${((part! / whole) * 100).toFixed(2)}%` : '-',
+    };
   });
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { sameId } from '@app/providers/same';
+import { byEitherName } from '@app/providers/stored';
 import { Session } from '@app/providers/api-service/session';
 import { Screens } from '@app/providers/screens/screens';
 import type { GrievancesOf } from '@app/town/tickets/tickets.records';
@@ -29,7 +30,7 @@ export class OptionScreens {
 
   /** With its figures, as far as they have come. */
   open(option: WorkOption, byTitle = false) {
-    const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = option;
+    const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = byEitherName(option, { ov_url_tx: 'ap_url_tx' });
     if (this.hasTwo(option) && !byTitle)
       return sameId(fnce_ctgry_id, POTHOLES)
         ? this.screens.open('potholes/PotholesDetails')

@@ -96,7 +96,7 @@ describe('WorkCategories', () => {
     categories.get();
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
     await settle();
-    expect(categories.all.value()[0].options[0].figures.value()).toBeUndefined();
+    expect(categories.all.value()[0].options[0].figures.value()).toBeNull();
     expect(waiting()).toHaveLength(1);
   });
 

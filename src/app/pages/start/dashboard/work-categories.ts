@@ -15,7 +15,7 @@ const PATIENCE = 4000;
 /** An option with its figures, as far as they have come. */
 export interface OptionFigures {
   option: WorkOption;
-  figures: Loaded<HandlerData | undefined>;
+  figures: Loaded<HandlerData | null>;
 }
 
 export interface CategoryFigures {
@@ -30,6 +30,8 @@ interface Source {
   figures: () => string;
   /** said when the list doesn't come */
   failed: string;
+  /** Whether an option's title stands alone where a reply has no data; else its card counts nothing. */
+  titleAlone?: boolean;
 }
 
 /** The work of a department, with each option's figures. */
@@ -108,7 +110,7 @@ export class WorkCategories {
         await Promise.race([
           this.ask.load(figures, this.source.figures(), {
             post: option,
-            as: handlerData,
+            as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
             inPlace: option.hndlr_tx === 'm_tax', // the property's row, then the water's
           }),
@@ -135,7 +137,10 @@ export class WorkCategories {
     const key = JSON.stringify(category);
     const known = this.known.get(key) ?? {
       name: category.wrk_grp_nm,
-      options: (category.options ?? []).map((option) => ({ option, figures: new Loaded(undefined) })),
+      options: (category.options ?? []).map((option) => ({
+        option,
+        figures: new Loaded<HandlerData | null>(null),
+      })),
     };
     this.known.set(key, known);
     return known;

@@ -25,8 +25,9 @@ export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   optn_nm: string;
   /** key of what the card shows */
   hndlr_tx: string;
-  /** address of its screen */
-  ov_url_tx: string;
+  /** address of its screen, under either name */
+  ov_url_tx?: string;
+  ap_url_tx?: string;
   /** kind of place that is worked on; 15: potholes */
   fnce_ctgry_id?: number | string;
 }

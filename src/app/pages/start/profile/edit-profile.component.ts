@@ -18,7 +18,7 @@ type Fields = typeof NAMES;
 const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
   name: fst_nm ?? '',
   phone: String(mble_ph ?? ''),
-  email: eml_tx ?? '',
+  email: String(eml_tx ?? ''),
 });
 
 /**
@@ -66,8 +66,9 @@ export class EditProfileComponent {
       );
       const isStored = () => this.fields().email === typedOf(this.profile()).email;
       pattern(its.email, () => (isStored() ? undefined : EMAIL[0]), EMAIL[1]);
+      const isNameless = () => !this.profile().isNew && !typedOf(this.profile()).name.trim();
       validate(its.name, ({ value }) =>
-        value().trim() ? undefined : { kind: 'required', message: 'Please enter the name' },
+        value().trim() || isNameless() ? undefined : { kind: 'required', message: 'Please enter the name' },
       );
     },
     {
@@ -82,7 +83,10 @@ export class EditProfileComponent {
     computation: () => undefined,
   });
   protected readonly isPhoneVerified = computed(
-    () => !!this.sentCode()?.isBack || this.phone() === String(this.profile().mble_ph ?? '').trim(),
+    () =>
+      !!this.sentCode()?.isBack ||
+      // An empty one would replace a number that only the server knows.
+      (!this.profile().isNew && this.phone() === typedOf(this.profile()).phone.trim()),
   );
   protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });
 

@@ -5,6 +5,7 @@ import { Session } from '@app/providers/api-service/session';
 import { Modals } from '@app/ui/page/modals';
 import { EditProfileComponent } from './edit-profile.component';
 import { ProfileComponent } from './profile.component';
+import { UserProfileRow } from './profile.records';
 
 const ROW = { usr_id: 11, fst_nm: 'Lakshmi Devi', mble_ph: '9000000011', eml_tx: '' };
 
@@ -22,6 +23,22 @@ it('lets nobody change a profile that was not loaded', async () => {
   button('Try Again')!.click();
   requestOf('admin/web/user/profile').flush({ status: 200, data: [ROW] });
   await until(() => expect(button('Edit Profile')).toBeTruthy());
+});
+
+it.each([
+  ['has no row', { status: 200, data: [] }, { usr_id: 11, isNew: true }],
+  ['sends a row with another status', { status: 202, data: [ROW] }, ROW],
+])('lets a user change what is theirs where the server %s', async (_, reply, profile) => {
+  TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 11, fst_nm: 'Lakshmi Devi' } });
+  const open = vi.spyOn(TestBed.inject(Modals), 'open').mockResolvedValue(undefined as never);
+  const fixture = TestBed.createComponent(ProfileComponent);
+  enter(fixture);
+  requestOf('admin/web/user/profile').flush(reply);
+  const button = () => buttonIn(fixture.nativeElement, 'Edit Profile');
+  await until(() => expect(button()).toBeTruthy());
+  expect(fixture.nativeElement.textContent).toContain('Lakshmi Devi');
+  button()!.click();
+  expect(open).toHaveBeenCalledWith(EditProfileComponent, { profile });
 });
 
 describe('EditProfileComponent', () => {
@@ -87,6 +104,21 @@ describe('EditProfileComponent', () => {
     requestOf('admin/web/user/profile').flush({ status: 200, data: [] });
     const { data } = await until(() => requestOf('admin/app/user/profile', 'POST'));
     expect(data).toEqual({ usrnm: 'Lakshmi K', mble_ph: ROW.mble_ph, usr_id: 11 });
+  });
+
+  it.each<[string, UserProfileRow, boolean]>([
+    ['a number that only the server may know', { usr_id: 11, isNew: true }, false],
+    ['an empty number that is stored', { usr_id: 11, fst_nm: '', mble_ph: '', eml_tx: 12 }, true],
+  ])('takes %s for verified or not', async (_, profile, isVerified) => {
+    fixture.componentRef.setInput('profile', profile);
+    await fixture.whenStable();
+    expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([isVerified, !isVerified]);
+    if (!isVerified) return;
+    await type('Email (Optional)', 'lakshmi@nandipura.example');
+    fixture.nativeElement.querySelector('form').requestSubmit();
+    requestOf('admin/web/user/profile').flush({ status: 200, data: [profile] });
+    const { data } = await until(() => requestOf('admin/app/user/profile', 'POST'));
+    expect(data).toEqual({ usrnm: '', mble_ph: '', usr_id: 11, eml_tx: 'lakshmi@nandipura.example' });
   });
 
   it('refuses a changed e-mail address that is none, and phones that are none', async () => {

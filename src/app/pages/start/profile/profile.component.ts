@@ -25,9 +25,11 @@ export class ProfileComponent {
   private readonly session = inject(Session);
 
   protected readonly profile = new Loaded<UserProfileRow | undefined>(undefined);
-  protected readonly name = computed(
-    () => (this.profile.value() ?? this.session.user())?.fst_nm || 'Sanitation & Environment Secretary',
-  );
+  protected readonly name = computed(() => {
+    const row = this.profile.value();
+    const { fst_nm } = (row?.isNew ? undefined : row) ?? this.session.user() ?? {};
+    return fst_nm || 'Sanitation & Environment Secretary';
+  });
   protected readonly place = computed<LabelRow[]>(() => [
     ['Assigned ULB', this.session.workplace()?.ulb_nm || '--'],
     ['Assigned Ward Secretary', this.session.workplace()?.svm_nm || '--'],
@@ -49,7 +51,9 @@ export class ProfileComponent {
 
   protected load() {
     return this.ask.load(this.profile, 'admin/web/user/profile', {
-      as: (rows: UserProfileRow[] | null) => rows?.[0],
+      as: (rows: UserProfileRow[] | null) =>
+        rows?.at(0) ?? { usr_id: this.session.user()?.usr_id, isNew: true as const },
+      anyStatus: true,
     });
   }
 }

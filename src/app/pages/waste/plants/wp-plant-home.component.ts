@@ -99,7 +99,7 @@ export class WpPlantHomeComponent {
   protected readonly signOf = signOf;
 
   /** The day of its last entry. */
-  private readonly lastDay = linkedSignal(() => this.plant()?.gntd_dt);
+  private readonly lastDay = linkedSignal(computed(() => this.plant()?.gntd_dt));
   protected readonly about = computed((): LabelRow[] => {
     const its = this.plant()!;
     const { received, processed } = together(this.ulbs());

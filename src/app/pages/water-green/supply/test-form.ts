@@ -2,7 +2,7 @@ import type { Look } from '@app/providers/api-service/look';
 import type { Listed } from '@app/providers/records/lost-replies';
 import type { Change } from '@app/providers/records/records';
 import { sameId, sameValue } from '@app/providers/same';
-import { asNumber } from '@app/providers/stored';
+import { asNumber, byEitherName } from '@app/providers/stored';
 import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
@@ -25,8 +25,22 @@ const PHOTO = 'Test Image';
 
 const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
-/** All tests, of whatever: what an address names is looked for there. */
+/** All tests, of whatever: what an address names is looked for there. Their fields come under either set of names. */
 export const TESTS = 'water-service/getWaterQualityTests';
+export const listedTests = (rows: WaterTestRow[] | null) =>
+  (rows ?? []).map((row) =>
+    byEitherName(row, {
+      ws_qlty_rn_id: 'id',
+      enty_id: 'entityId',
+      enty_typ_txt: 'entityType',
+      ph_vl_ct: 'phValue',
+      chlrn_vl_ct: 'chlorineValue',
+      nts_txt: 'notes',
+      qlty_rn_ts: 'testDate',
+      img_url_txt: 'imageUrl',
+      crtd_ts: 'createdAt',
+    }),
+  );
 
 /** The tests of one plant, tank or tap. */
 export const testsAt = (entityId: unknown, entityType: EntityType) =>

@@ -11,7 +11,7 @@ import { OpenForm } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
-import { TESTS, deletionOf, testForm, testsOf, testNow } from './test-form';
+import { TESTS, deletionOf, listedTests, testForm, testsOf, testNow } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
@@ -94,7 +94,7 @@ export class WaterQualityTestFormComponent implements OnInit {
     const known = this.opened();
     if (!this.testId()) return;
     if (known) this.now.set(await testNow(this.ask.look(), known));
-    else this.ask.load(this.tests, TESTS);
+    else this.ask.load(this.tests, TESTS, { as: listedTests });
   }
 
   private formOf(test?: WaterTestRow) {

@@ -124,7 +124,7 @@ export class AddGcComponent {
 
   /** Wins over the road's record until that is read again. */
   private readonly switched = linkedSignal<unknown, boolean | undefined>({
-    source: () => this.opened()?.rd_id,
+    source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.switched() ?? isSet(this.road()?.mdn_in));

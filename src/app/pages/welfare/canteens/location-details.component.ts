@@ -154,8 +154,8 @@ export class LocationDetailsComponent {
     Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),
   );
   /** Today's visit to begin with, if there was one. */
-  protected readonly day = linkedSignal<string | undefined>(() =>
-    this.visits().has(localDay()) ? localDay() : '',
+  protected readonly day = linkedSignal<string | undefined>(
+    computed(() => (this.visits().has(localDay()) ? localDay() : '')),
   );
   protected readonly photos = computed(() => photosOf(this.visits().get(this.day() ?? '') ?? []));
 

@@ -4,6 +4,7 @@ import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Session } from '@app/providers/api-service/session';
+import { byEitherName } from '@app/providers/stored';
 import type { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { pointOf } from '@app/providers/position/point';
@@ -72,7 +73,10 @@ export class WorkflowRunDetailsPage {
     ]),
   );
   protected readonly photos = computed(() =>
-    this.details.value().flatMap(({ images }) => (images ?? []).map(({ atch_url_tx: url }) => ({ url }))),
+    this.details
+      .value()
+      .flatMap(({ images }) => images ?? [])
+      .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
   /** The list of its secretariat: those of a whole town are long. */

@@ -15,7 +15,7 @@ const CATEGORY = {
   public_in: 1,
 };
 const WORK = { sbCtgry: { tckt_ctgry_id: 1204, optn_nm: 'Canteens' }, public_in: 0 };
-const ASSIGNEE = { usr_id: 21, tm_id: 3, pstn_id: 8121, fst_nm: 'Farid' };
+const ASSIGNEE = { usr_id: 21, tm_id: 3, pstn_id: 8121, usr_nm: 'Farid' };
 const OWN = { svm_id: 501, svm_nm: 'Gandhi Nagar-1', svm_qdrn_cd: '2100501' };
 const LAKE = { svm_id: 503, svm_nm: 'Lake View-3', svm_qdrn_cd: '2100503' };
 const HILL = { svm_id: 504, svm_nm: 'Hill View-4', svm_qdrn_cd: '2100504' };

@@ -128,7 +128,9 @@ export class CreateGrievancePage {
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   protected readonly receiver = computed(() => {
-    const isNobody = this.assignees.state() === 'ready' || this.assignees.isRefused();
+    // Without its code nobody can be asked for.
+    const isWithoutCode = !!this.wardSvm.svm() && !this.svmCode();
+    const isNobody = this.assignees.state() === 'ready' || this.assignees.isRefused() || isWithoutCode;
     return this.assignee()?.fst_nm ?? (isNobody ? 'Admin' : '–');
   });
   private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);

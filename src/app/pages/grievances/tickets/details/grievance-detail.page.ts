@@ -11,7 +11,7 @@ import { sharedTicket } from '@app/town/tickets/shared-ticket';
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { TicketDetails } from '../grievances.records';
+import { TicketDetails, storedTickets } from '../grievances.records';
 import { ConstructionDetailsComponent } from './construction-details.component';
 import { FeedbackCardComponent } from './feedback-card.component';
 import { PreviousTicketsComponent } from './previous-tickets.component';
@@ -63,6 +63,10 @@ export class GrievanceDetailPage implements OnChanges {
   );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
+  /** On a closed ticket a half-written one waits in "Reopen", if it has that. */
+  protected readonly takesComment = computed(
+    () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
+  );
   /** Since it shows this ticket. */
   private wasEntered = false;
 
@@ -89,13 +93,14 @@ export class GrievanceDetailPage implements OnChanges {
 
   /** `news`: what is known of the ticket already, whether or not it comes back. */
   protected load(news: Partial<TicketDetails> = {}) {
-    this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
+    if (Object.keys(news).length) this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
     this.loadTicket();
     this.loadHistory();
   }
 
   protected loadTicket() {
-    this.ask.load(this.tickets, route`support/ticket/details/${this.tckt_id()}`, { quiet: true });
+    const rte = route`support/ticket/details/${this.tckt_id()}`;
+    this.ask.load(this.tickets, rte, { quiet: true, as: storedTickets });
   }
 
   protected loadHistory() {

@@ -4,7 +4,7 @@ import { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
-import { textsOfTicket } from '@app/town/tickets/tickets.records';
+import { ticketTexts } from '@app/town/tickets/ticket-texts';
 import { TicketDetails } from '../grievances.records';
 
 /** What else the same citizen has reported, and what became of it. */
@@ -46,9 +46,10 @@ export class PreviousTicketsComponent implements OnInit {
 
   protected readonly tickets = new Loaded<TicketDetails[]>([]);
   protected readonly search = signal('');
+  private readonly texts = ticketTexts(this.tickets.value);
   protected readonly shown = computed(() =>
     matching(this.tickets.value(), this.search(), (it) => [
-      ...textsOfTicket(it),
+      ...this.texts()(it),
       it.tckt_ctgry_nm,
       it.ctzn_nm,
       it.ctzn_ph,

@@ -39,7 +39,10 @@ describe('EditGrievanceComponent', () => {
   });
 
   it('closes the ticket as it is stored, with what was entered, and keeps that when sending fails', async () => {
-    const stored = { tckt_id: 7, tckt_ctgry_id: 0, tckt_sb_ctgry_id: 1051, rsn_id: 2, cmnt_tx: 'Seen' };
+    const stored = {
+      ...{ tckt_id: 7, tckt_ctgry_id: 0, tckt_sb_ctgry_id: 1051, rsn_id: 2, cmnt_tx: 'Seen' },
+      ...{ addr_tx: '4-7, Old Mill Lane', tckt_srce_id: 17 },
+    };
     await load([stored]);
     await screen.whenStable();
     const remarks = screen.nativeElement.querySelector('textarea');
@@ -64,6 +67,8 @@ describe('EditGrievanceComponent', () => {
       selectedReason: 2,
       lvl3_usr_id: 22,
       cmnt_tx: 'Filled',
+      addrs_tx: stored.addr_tx,
+      tkt_srce_id: 17,
       attachments: [],
     });
     request.flush({ status: 200 });
@@ -76,8 +81,8 @@ describe('EditGrievanceComponent', () => {
   });
 
   it.each<[string, object | undefined, string]>([
-    ['was closed by a colleague', { tckt_id: 7, clse_in: 1 }, 'closed meanwhile'],
-    ['has the status of a closed one', { tckt_id: 7, clse_in: 0, tckt_stts_id: 3 }, 'closed meanwhile'],
+    ['was closed by a colleague', { tckt_id: 7, clse_in: 1 }, 'already closed'],
+    ['has the status of a closed one', { tckt_id: 7, clse_in: 0, tckt_stts_id: 3 }, 'already closed'],
     ['is gone', undefined, 'already deleted'],
   ])('sends nothing over a ticket that %s', async (_, now, text) => {
     await load([{ tckt_id: 7 }]);

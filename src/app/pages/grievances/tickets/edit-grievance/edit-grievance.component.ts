@@ -14,8 +14,8 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { Photos, inline } from '@app/town/photos/photos';
-import { CLOSED_MEANWHILE, TicketNow } from '@app/town/tickets/shared-ticket';
-import { ClosureReason, TicketDetails } from '../grievances.records';
+import { ALREADY_CLOSED, TicketNow } from '@app/town/tickets/shared-ticket';
+import { ClosureReason, TicketDetails, storedTickets } from '../grievances.records';
 import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from './ticket-closing';
 
 /** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
@@ -65,10 +65,10 @@ export class EditGrievanceComponent implements OnInit {
         const loading = look.list(this.rte(), { or: this.stored.value() });
         const now = await read(look);
         const rows = await loading;
-        const stored = rows && (rows.at(0) ?? known());
+        const stored = rows && (storedTickets(rows).at(0) ?? known());
         return now && stored && { ...now, stored };
       },
-      whyNot: (now) => (isOver(now) ? CLOSED_MEANWHILE : undefined),
+      whyNot: (now) => (isOver(now) ? ALREADY_CLOSED : undefined),
       values: closingOf,
     };
   });
@@ -103,7 +103,7 @@ export class EditGrievanceComponent implements OnInit {
       from: this.entry,
       of: this.closing(),
       to: { closed: true, remarks: this.remarks(), reason },
-      step: { header: 'Close it all the same?', yes: 'Close it' },
+      step: { header: 'Close it anyway?', yes: 'Close it' },
       request: ({ stored: ticket }, agreed) => [
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
@@ -133,6 +133,7 @@ export class EditGrievanceComponent implements OnInit {
 
   private async loadTicket() {
     await this.ask.load(this.stored, this.rte(), {
+      as: storedTickets,
       failed: 'Failed to get grievance details. Please contact the administrator.',
     });
     if (this.stored.isRefused())

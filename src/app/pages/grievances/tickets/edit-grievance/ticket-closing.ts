@@ -21,12 +21,11 @@ export interface TicketEditRecord extends TicketDetails {
   tckt_type_id?: number;
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
-  /** ward, secretariat, town, address */
+  /** ward, secretariat, town */
   wrd_id?: number;
   svm_id?: number;
   svm_qdrn_cd?: string;
   ulb_nm?: string;
-  addrs_tx?: string;
 }
 
 /** A file that travels inside its request. */

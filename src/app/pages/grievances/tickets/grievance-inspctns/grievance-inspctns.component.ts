@@ -79,7 +79,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       from: this.entry,
       of: this.shared(),
       to: { escalated: name },
-      step: { header: `Escalate it to ${name} all the same?`, yes: 'Escalate' },
+      step: { header: `Escalate it to ${name} anyway?`, yes: 'Escalate' },
       request: () => [
         'support/ticket/Escalations',
         { escltnuser: String(usr_id), escltnLvl: id, tckt_id: this.details().tckt_id },

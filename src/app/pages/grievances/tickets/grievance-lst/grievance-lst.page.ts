@@ -50,11 +50,13 @@ export class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(1), () =>
-    this.tickets.refresh(),
-  );
   private readonly svmId = computed(() => this.given()?.svm ?? this.svm.id() ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
+  protected readonly filter: TicketFilter = new TicketFilter(
+    grievanceFilter(1),
+    () => this.tickets.refresh(),
+    () => `${this.svmId()} ${this.departmentId()}`,
+  );
 
   protected readonly tickets = new TicketBoard({
     counts: () => [

@@ -33,7 +33,11 @@ export class UlbsSvmsListComponent {
   protected readonly hasOwnTickets = computed(() => isRole('townCommissioner', this.session.role()));
   protected readonly selectedTab = signal<'svmWise' | 'myTickets'>('svmWise');
   protected readonly searches = { svmWise: signal(''), myTickets: signal('') };
-  protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(1), () => this.load());
+  protected readonly filter: TicketFilter = new TicketFilter(
+    grievanceFilter(1),
+    () => this.load(),
+    () => `${this.departmentId() ?? ''}`,
+  );
 
   protected readonly towns = new Loaded<Town[]>([]);
   /** The town in view; without one the rows are towns. */

@@ -1,6 +1,7 @@
 import { AfterViewInit, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Listed } from '@app/providers/records/lost-replies';
+import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { Session } from '@app/providers/api-service/session';
 import { sameValue } from '@app/providers/same';
@@ -87,6 +88,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
 })
 export class WorkComponent implements AfterViewInit {
   private readonly ask = inject(Ask);
+  private readonly messages = inject(Messages);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
@@ -150,7 +152,9 @@ export class WorkComponent implements AfterViewInit {
 
   protected async comment() {
     const photos = await this.photos.settled();
-    if (!photos || !(this.text().trim() || photos.length)) return;
+    if (!photos) return;
+    if (!this.text().trim() && !photos.length)
+      return this.messages.toast('Please add comment.', 2000, { dismiss: true });
     const { its, left } = this.scope();
     const { cmnt_txt, atcht_url_tx } = left();
     const none = this.photos.removed.size ? '' : atcht_url_tx;

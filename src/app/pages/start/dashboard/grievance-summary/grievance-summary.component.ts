@@ -86,7 +86,11 @@ export class GrievanceSummaryComponent {
       { label: 'Total', value: tile.rcvd },
       { label: 'Open', value: tile.inprgrs },
       { label: 'Closed', value: tile.clsd },
-      { label: 'SLA Breached', value: tile.sla_tkt_ct || 0, tone: tile.sla_tkt_ct ? 'danger' : undefined },
+      {
+        label: 'SLA Breached',
+        value: tile.sla_tkt_ct || 0,
+        tone: Number(tile.sla_tkt_ct) ? 'danger' : undefined,
+      },
     ];
   }
 }

@@ -123,8 +123,9 @@ export class OptionCardComponent {
   protected readonly opensByFigure = computed(() =>
     this.lines()?.some(({ figures }) => figures?.some(({ tap }) => tap)),
   );
+  private readonly hasNone = computed(() => !this.data() && this.option().figures.state() === 'ready');
   protected readonly lines = computed(() =>
-    this.made()?.(this.data() ?? SHAPE).map((line) => ({
+    (this.needsFigures() && this.hasNone() ? [] : this.made()?.(this.data() ?? SHAPE))?.map((line) => ({
       ...line,
       figures: line.figures?.map(({ opens, ...figure }) => ({
         ...figure,
@@ -134,6 +135,6 @@ export class OptionCardComponent {
   );
 
   protected open(byTitle = false) {
-    return this.screens.open({ ...this.option().option, handlerData: this.data() }, byTitle);
+    return this.screens.open({ ...this.option().option, handlerData: this.data() ?? undefined }, byTitle);
   }
 }

@@ -27,11 +27,13 @@ describe('TicketsDashbordComponent', () => {
       data: [
         { wrk_grp_nm: 'Kavelo Canteen', options: [option('Lake', 'kavelo_canteen'), option('Gate', 'abc')] },
         { wrk_grp_nm: 'Secretaries', options: [option('Presence', 'svm_attdnc')] },
+        { wrk_grp_nm: 'Vehicles', options: [option('Carts', 'vehicle_tracking')] },
       ],
     });
     await settle();
     const figures = requestsOf(/fechdata$/);
-    for (const request of figures) request.flush({ status: 200, data: [{ vlntr_ttl: 40 }] });
+    for (const { data, flush } of figures)
+      flush({ status: 200, data: data.optn_nm === 'Carts' ? null : [{ vlntr_ttl: 40 }] });
     await settle();
     await fixture.whenStable();
 
@@ -49,5 +51,7 @@ describe('TicketsDashbordComponent', () => {
       expect(text).toContain(shown);
     }
     expect(text).not.toContain('Stray Dogs');
+    expect(text).toContain('Carts');
+    expect(text).not.toContain('Total vehicles');
   });
 });

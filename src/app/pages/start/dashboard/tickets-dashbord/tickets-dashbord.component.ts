@@ -57,6 +57,7 @@ export class TicketsDashbordComponent {
     department: this.departmentId,
     figures: () => 'wf/workMontoring/fechdata',
     failed: 'Failed to fetch categories Wise data. Please contact the administrator.',
+    titleAlone: true,
   });
 
   protected readonly counts = new Loaded<GrievanceCounts[]>([]);
