@@ -129,3 +129,20 @@ test('a photo that is lost leaves every tap what it was', async ({ page }) => {
   await press(page, 'Photos of Temple well');
   await expect(page.getByText('Image Preview')).toBeVisible();
 });
+
+test('two quick taps open the camera once, and the form is sent with its photo', async ({ page }) => {
+  await asPhone(page);
+  await open(page);
+  await page.getByLabel('Name', { exact: true }).fill('పద్మ');
+  await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
+  let opened = 0;
+  page.on('filechooser', () => opened++);
+  await press(page, 'Add photo');
+  const camera = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Open Camera' }).dblclick();
+  await (await camera).setFiles({ name: 'a.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
+  await press(page, 'Submit');
+  await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+  expect(opened).toBe(1);
+});

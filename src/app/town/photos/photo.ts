@@ -18,6 +18,14 @@ export interface PhotoData {
   at?: Fix;
 }
 
+/** The photos with one that comes late: it takes the place of an older one, and a newer one stays. */
+export function withLate(photos: readonly PhotoData[], late: PhotoData, isFull = false): readonly PhotoData[] {
+  const timeOf = ({ taken }: PhotoData) => Number(new Date(taken!));
+  const inPlace = late.slot ? photos.find(({ slot }) => slot === late.slot) : isFull && photos.at(-1);
+  const isOver = photos.some((it) => timeOf(it) === timeOf(late) || (it === inPlace && timeOf(it) > timeOf(late)));
+  return isOver ? photos : [...photos.filter((it) => it !== inPlace), late];
+}
+
 /** One photo of a form, on its way to the server. */
 export class Photo {
   readonly data: WritableSignal<PhotoData>;
@@ -35,7 +43,11 @@ export class Photo {
   private readonly removed = new AbortController();
   private readonly awaited: Promise<unknown>[] = [];
 
-  constructor(data: PhotoData) {
+  constructor(
+    data: PhotoData,
+    /** Whether it came with the record. */
+    readonly isStored = false,
+  ) {
     this.data = signal(data);
   }
 
