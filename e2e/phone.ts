@@ -81,7 +81,10 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
       });
     },
     'Camera.chooseFromGallery': (call) =>
-      open(call, async (file) => ({ results: [{ type: 0, webPath: URL.createObjectURL(file), saved: false }] })),
+      open(call, async (file) => {
+        const [thumbnail, webPath] = [photo.split(',')[1], URL.createObjectURL(file)];
+        return { results: [{ type: 0, thumbnail, webPath, saved: false }] };
+      }),
     'CapacitorHttp.request': async ({ options: { url, method, headers, data } }) => {
       const reply = await fetch(url, { method, headers, body: data && JSON.stringify(data) });
       return {

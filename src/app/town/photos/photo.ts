@@ -21,9 +21,11 @@ export interface PhotoData {
 /** The photos with one that comes late: it takes the place of an older one, and a newer one stays. */
 export function withLate(photos: readonly PhotoData[], late: PhotoData, isFull = false): readonly PhotoData[] {
   const timeOf = ({ taken }: PhotoData) => Number(new Date(taken!));
-  const inPlace = late.slot ? photos.find(({ slot }) => slot === late.slot) : isFull && photos.at(-1);
-  const isOver = photos.some((it) => timeOf(it) === timeOf(late) || (it === inPlace && timeOf(it) > timeOf(late)));
-  return isOver ? photos : [...photos.filter((it) => it !== inPlace), late];
+  const alike = photos.filter(({ slot }) => slot === late.slot);
+  const inPlace = late.slot || isFull ? alike.at(-1) : undefined;
+  const isThere = alike.some((it) => timeOf(it) === timeOf(late));
+  if (isThere || (inPlace && timeOf(inPlace) > timeOf(late))) return photos;
+  return [...photos.filter((it) => it !== inPlace), late];
 }
 
 /** One photo of a form, on its way to the server. */
