@@ -85,16 +85,16 @@ export class DeviceCamera {
       call.giveUp();
       await call.over;
     }
-    let giveUp: Call['giveUp'] = () => undefined;
+    const call: Call = (this.call = { tapped, over: Promise.resolve(), giveUp: () => undefined });
     const photo = around(
       () =>
         new Promise<T>((resolve, reject) => {
-          giveUp = () => reject(new Stopped());
+          call.giveUp = () => reject(new Stopped());
           open().then(resolve, reject);
         }),
     );
     const end = () => (this.call = undefined);
-    this.call = { tapped, over: photo.then(end, end), giveUp: () => giveUp() };
+    call.over = photo.then(end, end);
     return photo;
   }
 

@@ -25,7 +25,11 @@ export class KeyValueStore {
   private store?: UseStore;
 
   /** Waits for it as long as others, or so many ms; gives something else where it can't be read. */
-  async get<T, L = undefined>(key: string, ms = this.patience, lost = undefined as L): Promise<T | L | undefined> {
+  async get<T, L = undefined>(
+    key: string,
+    ms = this.patience,
+    lost = undefined as L,
+  ): Promise<T | L | undefined> {
     return this.unkept.has(key)
       ? (this.unkept.get(key) as T)
       : this.inTime(

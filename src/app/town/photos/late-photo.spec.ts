@@ -30,6 +30,7 @@ describe('A late photo', () => {
     open();
     await until(() => expect(photos.isBack()).toBe(true));
   };
+  const nothing = () => Promise.resolve();
   const take = (name: string, slot: string) => {
     camera.mockImplementationOnce((_, around) => around!(async () => name));
     return photos.take('camera', slot);
@@ -54,16 +55,16 @@ describe('A late photo', () => {
   });
 
   it.each([
-    ['is kept for a form that opens later', async () => {}, () => openUntilBack(), ['before', 'after']],
-    ['comes into the open form', () => openUntilBack(), async () => {}, ['before', 'after']],
-    ['shows once in a form that opens just then', async () => open(), async () => {}, ['before', 'after']],
+    ['is kept for a form that opens later', nothing, () => openUntilBack(), ['before', 'after']],
+    ['comes into the open form', () => openUntilBack(), nothing, ['before', 'after']],
+    ['shows once in a form that opens just then', async () => open(), nothing, ['before', 'after']],
     [
       'makes room for a newer one',
       async () => {
         await openUntilBack();
         await take('data:newer', 'After');
       },
-      async () => {},
+      nothing,
       ['before', 'newer'],
     ],
   ])('%s', async (_, before, after, shown) => {
@@ -93,7 +94,9 @@ describe('A late photo', () => {
     const offer = vi.spyOn(TestBed.inject(Messages), 'offer').mockResolvedValue(false);
     handOver('data:after');
     await TestBed.inject(LatePhoto).follow();
-    await until(() => expect([...toast.mock.calls, ...offer.mock.calls].join()).toContain('Please add it again.'));
+    await until(() =>
+      expect([...toast.mock.calls, ...offer.mock.calls].join()).toContain('Please add it again.'),
+    );
     expect(set).not.toHaveBeenCalled();
   });
 });

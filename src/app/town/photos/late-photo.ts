@@ -55,7 +55,7 @@ export class LatePhoto {
     this.store.remove(WANTED);
     const { keptAt = '', ...data } = wanted ?? {};
     const why = error ? whyNoPhoto(error) : '';
-    const isKept = photo && (await this.keepFor(keptAt, { ...data, image: photo }));
+    const isKept = photo && (await this.keepFor(keptAt, { taken: new Date(), ...data, image: photo }));
     const said = isKept ? 'Your photo is kept.' : NOT_KEPT;
     this.tell(photo ? said : why || CLOSED, keptAt);
   }

@@ -19,7 +19,11 @@ export interface PhotoData {
 }
 
 /** The photos with one that comes late: it takes the place of an older one, and a newer one stays. */
-export function withLate(photos: readonly PhotoData[], late: PhotoData, isFull = false): readonly PhotoData[] {
+export function withLate(
+  photos: readonly PhotoData[],
+  late: PhotoData,
+  isFull = false,
+): readonly PhotoData[] {
   const timeOf = ({ taken }: PhotoData) => Number(new Date(taken!));
   const alike = photos.filter(({ slot }) => slot === late.slot);
   const inPlace = late.slot || isFull ? alike.at(-1) : undefined;

@@ -87,9 +87,7 @@ export class Photos implements HeldPhotos {
   /** A colleague may have put another one where the user's own belongs. */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
-    return this.list().filter(
-      (it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot),
-    );
+    return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
   });
   readonly keptAt = signal('');
   readonly isBack = signal(false);
@@ -211,7 +209,7 @@ export class Photos implements HeldPhotos {
       return false;
     }
     if (old) await this.remove(old);
-    if (!this.hasRoom(slot)) return false;
+    if (this.life.destroyed || !this.hasRoom(slot)) return false;
     const photo = this.add(data);
     if (found) photo.takenAt(found);
     this.messages.toast(this.options.texts?.().taken, 2000, { outcome: 'success' });
@@ -239,7 +237,9 @@ export class Photos implements HeldPhotos {
 
   /** Shows the photos that came with the record, before the new ones. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
-    const there = stored.flatMap(({ url, ...it }) => (url ? [new Photo({ ...it, url, image: url }, true)] : []));
+    const there = stored.flatMap(({ url, ...it }) =>
+      url ? [new Photo({ ...it, url, image: url }, true)] : [],
+    );
     this.list.set([...there, ...this.added()]);
   }
 
@@ -327,9 +327,7 @@ export class Photos implements HeldPhotos {
       });
     }
     if (source === 'menu') return this.device.openImgOptns('', size, around);
-    return source === 'camera'
-      ? this.device.openCamera(size, around)
-      : this.device.openGallery(size, around);
+    return source === 'camera' ? this.device.openCamera(size, around) : this.device.openGallery(size, around);
   }
 
   private add(data: PhotoData): Photo {
