@@ -334,7 +334,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   await press(page, 'Add drain');
   await page.context().setGeolocation(null);
   await takePhoto(page, 'Upload Start Image');
-  await expect(page.getByText('Its place could not be found')).toBeVisible();
+  await expect(page.getByText('Its location was not found')).toBeVisible();
   await page.context().setGeolocation({ latitude: 16.508, longitude: 80.63 });
   await takePhoto(page, 'Upload End Image');
   await press(page, 'Add drain');
