@@ -10,7 +10,7 @@ const BRIDGE = readFileSync(
 /** What the app calls of each plugin; all of them take listeners. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo'],
-  Camera: ['takePhoto', 'chooseFromGallery', 'getPhoto'],
+  Camera: ['chooseFromGallery', 'getPhoto'],
   CapacitorHttp: ['request'],
   Geolocation: ['getCurrentPosition', 'watchPosition', 'clearWatch', 'checkPermissions'],
   Keyboard: ['getResizeMode'],
@@ -42,6 +42,29 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
   });
   /** Only the activity that `getPhoto` starts is known to the system once that has ended the app. */
   const ACTIVITY = 'last activity';
+  /** The plugin forgets any other call of the camera and the gallery. */
+  let lastPhoto: Call | undefined;
+  /** Opens one of them, as a file window. Nobody hears of one that is swiped away. */
+  const open = (call: Call, read: (file: File) => Promise<unknown>) => {
+    lastPhoto = call;
+    const input = Object.assign(document.createElement('input'), { type: 'file' });
+    input.onchange = async () => {
+      const data = await read(input.files![0]);
+      if (lastPhoto) answer(lastPhoto, data);
+      lastPhoto = undefined;
+    };
+    input.click();
+    return UNTOLD;
+  };
+  const UNTOLD = new Promise(() => undefined);
+  const fitted = async (file: File, { width, height, quality }: any) => {
+    const picture = await createImageBitmap(file);
+    const scale = Math.min(1, width / picture.width, height / picture.height);
+    const canvas = document.createElement('canvas');
+    [canvas.width, canvas.height] = [picture.width * scale, picture.height * scale];
+    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height);
+    return canvas.toDataURL('image/jpeg', quality / 100);
+  };
 
   const plugin: Record<string, (call: Call) => unknown> = {
     'App.getInfo': () => ({ name: 'Town', id: 'org.example.town', build: '1', version: '1.0' }),
@@ -50,13 +73,18 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     'Geolocation.getCurrentPosition': position,
     'Geolocation.watchPosition': position,
     'Keyboard.getResizeMode': () => Promise.reject({ message: 'not implemented', code: 'UNIMPLEMENTED' }),
-    // The camera and the gallery stay open.
     'Camera.getPhoto': (call) => {
       if (call.options.source === 'CAMERA') sessionStorage.setItem(ACTIVITY, JSON.stringify(call));
-      return new Promise(() => undefined);
+      return open(call, async (file) => {
+        sessionStorage.removeItem(ACTIVITY);
+        return { format: 'jpeg', dataUrl: await fitted(file, call.options) };
+      });
     },
-    'Camera.takePhoto': () => new Promise(() => undefined),
-    'Camera.chooseFromGallery': () => new Promise(() => undefined),
+    'Camera.chooseFromGallery': (call) =>
+      open(call, async (file) => {
+        const [thumbnail, webPath] = [photo.split(',')[1], URL.createObjectURL(file)];
+        return { results: [{ type: 0, thumbnail, webPath, saved: false }] };
+      }),
     'CapacitorHttp.request': async ({ options: { url, method, headers, data } }) => {
       const reply = await fetch(url, { method, headers, body: data && JSON.stringify(data) });
       return {
@@ -107,6 +135,8 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
 /** The app as an Android phone has it: with the packager's own bridge, and stand-ins for what lies behind that. */
 export async function asPhone(page: Page, photo = '') {
   const native = `(${nativeSide})(${JSON.stringify({ plugins: PLUGINS, photo })});`;
+  // Camera and gallery stay open until a journey hands over a photo.
+  page.on('filechooser', () => undefined);
   await page.addInitScript(`
     if (window === top) {
       window.Capacitor = { Plugins: {} };

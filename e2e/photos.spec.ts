@@ -129,3 +129,59 @@ test('a photo that is lost leaves every tap what it was', async ({ page }) => {
   await press(page, 'Photos of Temple well');
   await expect(page.getByText('Image Preview')).toBeVisible();
 });
+
+test.describe('on a phone that answers only the last call', () => {
+  const street = async (page: Page) => ({
+    name: 'street.jpg',
+    mimeType: 'image/jpeg',
+    buffer: await pictureOf(page, 40, 30),
+  });
+
+  test.beforeEach(async ({ page }) => {
+    await page.goto('/');
+    await asPhone(page, `data:image/jpeg;base64,${(await pictureOf(page, 40, 30)).toString('base64')}`);
+    await open(page);
+    await page.getByLabel('Name', { exact: true }).fill('పద్మ');
+    await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
+    await press(page, 'Add photo');
+  });
+
+  test('two quick taps open the camera once, and the photo goes out', async ({ page }) => {
+    let opened = 0;
+    page.on('filechooser', () => opened++);
+    const camera = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: 'Open Camera' }).dblclick();
+    await (await camera).setFiles(await street(page));
+    await expect(page.locator('app-photo-preview')).toHaveCount(1);
+    await press(page, 'Submit');
+    await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+    expect(opened).toBe(1);
+  });
+
+  test('a gallery that was swiped away holds nothing up', async ({ page }) => {
+    const gallery = page.waitForEvent('filechooser');
+    await press(page, 'Attachments');
+    await gallery;
+    await page.getByLabel('Close').click();
+    await press(page, 'Submit');
+    await press(page, 'Stop waiting');
+    await expect(page.getByText('Not sent: no photo came.')).toBeVisible();
+    await press(page, 'Submit');
+    await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
+  });
+
+  test('a photo that the web view can not read comes in as the JPEG beside it', async ({ page }) => {
+    const gallery = page.waitForEvent('filechooser');
+    await press(page, 'Attachments');
+    await (await gallery).setFiles({ ...(await street(page)), buffer: Buffer.from('a newer format') });
+    await expect(page.locator('app-photo-preview')).toHaveCount(1);
+  });
+});
+
+test('after a release has removed the old files, a photo offers to load the app anew', async ({ page }) => {
+  await open(page);
+  await page.route('**/worker-*.js', (route) => route.fulfill({ status: 404 }));
+  await attach(page, await pictureOf(page, 40, 30));
+  await expect(page.getByText('The photo could not be read. Please reload the app.')).toBeVisible();
+  await Promise.all([page.waitForEvent('load'), press(page, 'Reload')]);
+});

@@ -354,11 +354,11 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   await press(page, 'Add drain');
   await page.context().setGeolocation(null);
   await takePhoto(page, 'Upload Start Image');
-  await expect(page.getByText('Its place could not be found')).toBeVisible();
+  await expect(page.getByText('Its location was not found')).toBeVisible();
   await page.context().setGeolocation({ latitude: 16.508, longitude: 80.63 });
   await takePhoto(page, 'Upload End Image');
   await press(page, 'Add drain');
-  await expect(page.getByRole('alertdialog')).toContainText('could not be found: Upload Start Image');
+  await expect(page.getByRole('alertdialog')).toContainText('found for: Upload Start Image');
   await press(page, 'Cancel');
   await press(page, 'Remove Upload Start Image');
   await expect(page.getByRole('button', { name: 'Upload Start Image', exact: true })).toBeFocused();

@@ -1,4 +1,8 @@
 import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+
+/** Tells each time that something was loaded. */
+export const loads = new Subject<void>();
 
 /** What a screen loads: the value, and how far it is. */
 export class Loaded<T> {
@@ -53,6 +57,7 @@ export class Loaded<T> {
     const came = data !== undefined && this.fits(data);
     if (came) this.value.set(data ?? this.initial);
     this.state.set(came ? 'ready' : 'failed');
+    if (came) loads.next();
   }
 }
 

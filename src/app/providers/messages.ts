@@ -24,6 +24,8 @@ interface ToastExtras {
   unloaded?: unknown;
   /** The place that it is for, as `placeNow()` tells it, if nobody needs it elsewhere. */
   at?: string;
+  /** whether an offer goes with the session */
+  isOwn?: boolean;
 }
 
 interface Message extends ToastExtras {
@@ -149,14 +151,16 @@ export class Messages {
   async offer(
     message: string,
     button: string,
-    { outcome = 'news' }: ToastExtras = {},
+    { outcome = 'news', isOwn }: ToastExtras = {},
     duration = 0,
   ): Promise<boolean> {
     if (this.asked.has(message)) return false;
     this.asked.add(message);
     const isBelow = outcome === 'news';
     const { toast } = await this.present({ message, duration, button, outcome }, isBelow);
+    const ending = this.session.ended.subscribe(() => isOwn && toast.dismiss());
     const { role } = await toast.onDidDismiss();
+    ending.unsubscribe();
     this.asked.delete(message);
     return role === 'cancel';
   }

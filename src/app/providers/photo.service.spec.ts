@@ -52,10 +52,11 @@ describe('PhotoService', () => {
 
   it('has the user tap again where the browser would not open the camera otherwise', async () => {
     device.needsTap = true;
+    const open = vi.fn(async () => 'data:image/jpeg;base64,abcd');
+    device.take.mockImplementation((_, around) => around(open));
     const photo = photos.openCamera();
     await until(() => expect(button('Go on')()).toBeTruthy());
-    expect(device.take).not.toHaveBeenCalled();
-    device.take.mockResolvedValue('data:image/jpeg;base64,abcd');
+    expect(open).not.toHaveBeenCalled();
     await tap(button('Go on'));
     expect(await photo).toBe('data:image/jpeg;base64,abcd');
   });

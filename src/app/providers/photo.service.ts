@@ -5,8 +5,10 @@ import camera from '@icons/camera.svg';
 import image from '@icons/image.svg';
 import { environment } from '@environment';
 import { Messages } from './messages';
-import { DeviceCamera, whyNoPhoto } from './device/camera';
-import { PhotoSize } from './device/fit-photo';
+import { Around, DeviceCamera, whyNoPhoto } from './device/camera';
+import { NoReader, PhotoSize } from './device/fit-photo';
+import { notLoaded } from './screens/not-available';
+import { unlessStopped } from './stopped';
 
 addIcons({ camera, image });
 
@@ -23,16 +25,16 @@ export class PhotoService {
   private readonly messages = inject(Messages);
   private readonly sheets = inject(ActionSheetController);
 
-  openCamera(size = USUAL): Promise<string | undefined> {
-    return this.ask(() => this.device.take(size));
+  openCamera(size = USUAL, around?: Around): Promise<string | undefined> {
+    return this.ask(() => this.device.take(size, this.afterTap(around)));
   }
 
-  openGallery(size = USUAL): Promise<string | undefined> {
-    return this.ask(() => this.device.choose(size));
+  openGallery(size = USUAL, around?: Around): Promise<string | undefined> {
+    return this.ask(() => this.device.choose(size, this.afterTap(around)));
   }
 
   /** Lets the user choose between the two. */
-  async openImgOptns(lbl_nm: string, size = USUAL): Promise<string | undefined> {
+  async openImgOptns(lbl_nm: string, size = USUAL, around?: Around): Promise<string | undefined> {
     const sheet = await this.sheets.create({
       header: `Choose ${lbl_nm} image from`,
       buttons: [
@@ -42,19 +44,33 @@ export class PhotoService {
     });
     await sheet.present();
     const { role } = await sheet.onWillDismiss();
-    if (role === 'gallery') return this.openGallery(size);
-    return role === 'camera' ? this.openCamera(size) : undefined;
+    if (role === 'gallery') return this.openGallery(size, around);
+    return role === 'camera' ? this.openCamera(size, around) : undefined;
+  }
+
+  /** Gives the photo, or tells why there is none. */
+  async orTell(photo: () => Promise<string | undefined>): Promise<string | undefined> {
+    try {
+      return await photo();
+    } catch (error) {
+      unlessStopped(error);
+      if (error instanceof NoReader) notLoaded(this.messages, 'The photo could not be read.');
+      else this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true, outcome: 'failure' });
+      return undefined;
+    }
   }
 
   private async ask(photo: () => Promise<string>): Promise<string | undefined> {
     if (!environment.production) return (await import('./device/test-photo')).TEST_JPEG_IMAGE;
-    // Finding the position may have taken long.
-    if (this.device.needsTap) await this.messages.tell('Ready', 'You can take the photo now.', 'Go on');
-    try {
-      return await photo();
-    } catch (error) {
-      this.messages.toast(whyNoPhoto(error), 4000, { dismiss: true, outcome: 'failure' });
-      return undefined;
-    }
+    return this.orTell(photo);
+  }
+
+  /** Finding the position may have taken long, or another photo. */
+  private afterTap(around: Around = (open) => open()): Around {
+    return (open) =>
+      around(async () => {
+        if (this.device.needsTap) await this.messages.tell('Ready', 'You can take the photo now.', 'Go on');
+        return open();
+      });
   }
 }

@@ -3,8 +3,9 @@ import type { PreviewPhoto } from '@app/ui/image-preview/image-preview.component
 import type { Photographed, PhotoAttachment } from './places.records';
 
 export function photosOf({ attachments, img_url_tx }: Photographed): PreviewPhoto[] {
-  if (attachments?.length) return attachments.map(({ imge_url_tx: url }) => ({ url }));
-  return img_url_tx ? [{ url: img_url_tx }] : [];
+  const urls = attachments?.map((it) => it.imge_url_tx).filter(Boolean) ?? [];
+  const older = img_url_tx ? [img_url_tx] : [];
+  return (urls.length ? urls : older).map((url) => ({ url }));
 }
 
 export const attached = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });

@@ -2,15 +2,17 @@ import { Injectable } from '@angular/core';
 import { App, RestoredListenerEvent } from '@capacitor/app';
 import { Camera, CameraResultType, CameraSource, MediaResult } from '@capacitor/camera';
 import { Capacitor } from '@capacitor/core';
+import { Stopped } from '../stopped';
 import { PhotoSize, fitPhoto } from './fit-photo';
+import { inFrontFor } from './in-front';
 
 const NO_CAMERA = 'No camera was found.';
-const CAMERA_DENIED = 'This app may not use the camera. Please allow it in the settings of your phone.';
+const CAMERA_DENIED = 'This app is not allowed to use the camera. Allow it in the settings.';
 
 /** By the codes of the phones' plugin, or its words where it has none; an empty text when the user gave up. */
 const REASONS: Record<string, string> = {
   'OS-PLUG-CAMR-0003': CAMERA_DENIED,
-  'OS-PLUG-CAMR-0005': 'This app may not open your photos. Please allow it in the settings of your phone.',
+  'OS-PLUG-CAMR-0005': 'This app is not allowed to open your photos. Allow it in the settings.',
   'OS-PLUG-CAMR-0006': '',
   'OS-PLUG-CAMR-0007': NO_CAMERA,
   'OS-PLUG-CAMR-0020': '',
@@ -21,6 +23,21 @@ const REASONS: Record<string, string> = {
   'No file selected': '',
   'no-picture': 'This file can not be read as a picture. Please choose another one.',
 };
+
+/** A phone needs up to a second to open its camera: until then a tap is the second one of two. */
+const HURRIED_MS = 2000;
+/** A phone that had a photo would have handed it over in this time. */
+const SILENT_MS = 3000;
+
+/** What goes on around the camera or the gallery, as long as that is open. */
+export type Around = <T>(open: () => Promise<T>) => Promise<T>;
+
+/** The camera or the gallery, while it is open. */
+interface Call {
+  tapped: number;
+  over: Promise<unknown>;
+  giveUp: () => void;
+}
 
 /** What to tell the user when there is no photo; nothing when they gave up. */
 export function whyNoPhoto(error: unknown): string {
@@ -33,21 +50,52 @@ export function whyNoPhoto(error: unknown): string {
 export class DeviceCamera {
   /** Whether a phone's own camera takes the photos. */
   readonly isNative = Capacitor.isNativePlatform();
+  private call?: Call;
 
   /** A browser opens the camera only shortly after a tap; a phone always does. */
   get needsTap(): boolean {
     return !this.isNative && !navigator.userActivation.isActive;
   }
 
-  async take(size: PhotoSize): Promise<string> {
-    if (Capacitor.getPlatform() === 'android') return this.takeOnAndroid(size);
-    // A browser reads a photo for a while, and would lose the next one that is taken with the same input.
-    document.getElementById('_capacitor-camera-input-takephoto')?.remove();
-    return this.read(await Camera.takePhoto(optionsFor(size)), size);
+  async take(size: PhotoSize, around?: Around): Promise<string> {
+    if (Capacitor.getPlatform() === 'android') return this.alone(() => this.takeOnAndroid(size), around);
+    const photo = await this.alone(() => {
+      // A browser reads a photo for a while, and would lose the next one that is taken with the same input.
+      document.getElementById('_capacitor-camera-input-takephoto')?.remove();
+      return Camera.takePhoto(optionsFor(size));
+    }, around);
+    return this.read(photo, size);
   }
 
-  async choose(size: PhotoSize): Promise<string> {
-    return this.read((await Camera.chooseFromGallery(optionsFor(size))).results[0], size);
+  async choose(size: PhotoSize, around?: Around): Promise<string> {
+    const { results } = await this.alone(() => Camera.chooseFromGallery(optionsFor(size)), around);
+    return this.read(results[0], size);
+  }
+
+  /**
+   * Opens one at a time: a phone answers only the last call, and may not tell that the user gave up. The second of two
+   * quick taps opens nothing. A later one waits for the photo that may be on its way.
+   */
+  private async alone<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
+    const tapped = performance.now();
+    while (this.call) {
+      const { call } = this;
+      if (tapped - call.tapped < HURRIED_MS) throw new Stopped();
+      await Promise.race([call.over, inFrontFor(SILENT_MS)]);
+      call.giveUp();
+      await call.over;
+    }
+    const call: Call = (this.call = { tapped, over: Promise.resolve(), giveUp: () => undefined });
+    const photo = around(
+      () =>
+        new Promise<T>((resolve, reject) => {
+          call.giveUp = () => reject(new Stopped());
+          open().then(resolve, reject);
+        }),
+    );
+    const end = () => (this.call = undefined);
+    call.over = photo.then(end, end);
+    return photo;
   }
 
   /** What came of the camera after Android had ended the app behind it; undefined when nothing is handed over. */
@@ -70,17 +118,23 @@ export class DeviceCamera {
     return (await Camera.getPhoto({ ...size, resultType, source: CameraSource.Camera })).dataUrl!;
   }
 
-  /** A browser hands over nothing for a file that doesn't even claim to be a picture. */
+  /**
+   * A browser hands over nothing for a file that doesn't even claim to be a picture. Beside one that the web view can't
+   * read, Android has a JPEG.
+   */
   private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
-    const photo = result && (await fitPhoto(await fileOf(result), size));
-    if (!photo) throw Object.assign(new Error('No picture'), { code: 'no-picture' });
-    return photo;
+    const { webPath, thumbnail } = result ?? {};
+    for (const address of [webPath, thumbnail && `data:image/jpeg;base64,${thumbnail}`]) {
+      const photo = address && (await fitPhoto(await fileAt(address), size));
+      if (photo) return photo;
+    }
+    throw Object.assign(new Error('No picture'), { code: 'no-picture' });
   }
 }
 
-async function fileOf({ webPath }: MediaResult): Promise<Blob> {
-  const file = await (await fetch(webPath!)).blob();
-  URL.revokeObjectURL(webPath!);
+async function fileAt(address: string): Promise<Blob> {
+  const file = await (await fetch(address)).blob();
+  URL.revokeObjectURL(address);
   return file;
 }
 

@@ -5,6 +5,9 @@ export interface PhotoSize {
   quality: number;
 }
 
+/** Why no photo can be read: the code for it hasn't come. */
+export class NoReader extends Error {}
+
 /**
  * The picture of a file as the data URL of a JPEG, upright; undefined when the file holds none. A worker
  * does it: the screen stays at hand, and the memory is free again afterwards.
@@ -14,7 +17,7 @@ export async function fitPhoto(file: Blob, size: PhotoSize): Promise<string | un
   try {
     return await new Promise((resolve, reject) => {
       worker.onmessage = ({ data }) => resolve(data);
-      worker.onerror = reject;
+      worker.onerror = () => reject(new NoReader());
       worker.postMessage({ file, size });
     });
   } finally {

@@ -1,4 +1,13 @@
-import { distinctUntilChanged, fromEvent, map, startWith } from 'rxjs';
+import {
+  NEVER,
+  distinctUntilChanged,
+  firstValueFrom,
+  fromEvent,
+  map,
+  startWith,
+  switchMap,
+  timer,
+} from 'rxjs';
 
 /** Whether the user has the app before them, or another one over it. */
 export const inFront$ = fromEvent(document, 'visibilitychange').pipe(
@@ -6,3 +15,7 @@ export const inFront$ = fromEvent(document, 'visibilitychange').pipe(
   map(() => !document.hidden),
   distinctUntilChanged(),
 );
+
+/** Over once the user has had it before them for so many ms without a break. */
+export const inFrontFor = (ms: number) =>
+  firstValueFrom(inFront$.pipe(switchMap((isInFront) => (isInFront ? timer(ms) : NEVER))));

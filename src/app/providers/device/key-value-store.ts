@@ -25,14 +25,15 @@ export class KeyValueStore {
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
 
-  async get<T>(key: string, ms?: number): Promise<T | undefined> {
+  /** Waits for it as long as others, or so many ms; gives something else where it can't be read. */
+  async get<T, L = undefined>(key: string, ms?: number, lost = undefined as L): Promise<T | L | undefined> {
     return this.unkept.has(key)
       ? (this.unkept.get(key) as T)
       : this.inTime(
           this.run((store) => get<T>(key, store)),
-          undefined,
+          lost,
           this.patience(ms),
-        ).catch(() => undefined);
+        ).catch(() => lost);
   }
 
   /** Whether it will be there after a restart: false when the phone refuses it, 'late' while that isn't known. */

@@ -26,6 +26,8 @@ export interface HeldPhotos extends Held {
   readonly addresses: () => readonly string[] | undefined;
   /** The key that the shown record's photos are kept under. A photo that comes late is kept under that of its own record. */
   readonly keptAt: WritableSignal<string>;
+  /** Whether what was kept of the shown record is back. */
+  readonly isBack: WritableSignal<boolean>;
 }
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a signal of anything
@@ -60,6 +62,8 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   private readonly along: readonly string[];
   /** What the parts held before the user began. */
   private readonly before = signal<Values>({});
+  /** The same for photos, as their `mark` tells it. */
+  private readonly marks = signal<Values>({});
   readonly isChanged = computed(() =>
     this.entered.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
   );
@@ -74,7 +78,12 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   /** Takes the parts as they are for what the user begins with. `keyOf` tells where each is kept. */
   begin(keyOf: (name: string) => string) {
-    for (const name of this.names) photosIn(this.parts[name]).keptAt?.set(keyOf(name));
+    for (const name of this.names) {
+      const photos = photosIn(this.parts[name]);
+      photos.keptAt?.set(keyOf(name));
+      photos.isBack?.set(false);
+    }
+    this.marks.set(Object.fromEntries(this.names.map((name) => [name, photosIn(this.parts[name]).mark?.()])));
     const valueOfNow = (name: string) => (this.along.includes(name) ? undefined : read(this.parts[name]));
     this.before.set(Object.fromEntries(this.names.map((name) => [name, valueOfNow(name)])));
   }
@@ -109,11 +118,14 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
       const its = isTyped(name) ? over(kept[name], this.changed(name)) : kept[name];
       write(this.parts[name], over(read(this.parts[name]), its));
     }
+    for (const name of this.names) photosIn(this.parts[name]).isBack?.set(true);
     return back.length > 0;
   }
 
   isUntouched(name: string) {
-    return same(read(this.parts[name]), this.before()[name]);
+    const { mark } = photosIn(this.parts[name]);
+    // Comparing the photos themselves would take long at each letter that is typed.
+    return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
   /** What the user has entered in a part; of a record only the values that they have changed. */

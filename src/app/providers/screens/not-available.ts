@@ -29,11 +29,10 @@ const isReachable = () =>
   );
 
 /**
- * The code of a screen hasn't come. Over a weak network it may come later; an app that is older than what the
- * server has now gets it only when it is loaded anew.
+ * The code of a screen hasn't come, or of something else. Over a weak network it may come later; an app that is older
+ * than what the server has now gets it only when it is loaded anew.
  */
-export async function notLoaded(messages: Messages) {
-  const text = 'Failed to open the screen.';
+export async function notLoaded(messages: Messages, text = 'Failed to open the screen.') {
   if (!(await isReachable()))
     return messages.toast(`${text} Please try again later.`, 3000, { outcome: 'failure' });
   const offer = messages.offer(`${text} Please reload the app.`, 'Reload', { outcome: 'failure' }, OFFER_MS);

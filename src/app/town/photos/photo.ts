@@ -18,6 +18,20 @@ export interface PhotoData {
   at?: Fix;
 }
 
+/** The photos with one that comes late: it takes the place of an older one, and a newer one stays. */
+export function withLate(
+  photos: readonly PhotoData[],
+  late: PhotoData,
+  isFull = false,
+): readonly PhotoData[] {
+  const timeOf = ({ taken }: PhotoData) => Number(new Date(taken!));
+  const alike = photos.filter(({ slot }) => slot === late.slot);
+  const inPlace = late.slot || isFull ? alike.at(-1) : undefined;
+  const isThere = alike.some((it) => timeOf(it) === timeOf(late));
+  if (isThere || (inPlace && timeOf(inPlace) > timeOf(late))) return photos;
+  return [...photos.filter((it) => it !== inPlace), late];
+}
+
 /** One photo of a form, on its way to the server. */
 export class Photo {
   readonly data: WritableSignal<PhotoData>;
@@ -35,7 +49,11 @@ export class Photo {
   private readonly removed = new AbortController();
   private readonly awaited: Promise<unknown>[] = [];
 
-  constructor(data: PhotoData) {
+  constructor(
+    data: PhotoData,
+    /** Whether it came with the record. */
+    readonly isStored = false,
+  ) {
     this.data = signal(data);
   }
 

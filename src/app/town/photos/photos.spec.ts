@@ -24,10 +24,16 @@ describe('Photos', () => {
     return photos.take('camera', slot);
   };
   const at = (lat: number, lng: number) => ({ lat, lng, accuracy: 5, time: 0 });
+  /** What is uploaded now. */
+  const uploads = (): TestRequest[] => TestBed.inject(TestConnection).waiting.filter(({ data }) => data.img);
   /** The upload of a photo. */
-  const upload = (name: string): TestRequest =>
-    TestBed.inject(TestConnection).waiting.findLast(({ data }) => data.img === `data:${name}`)!;
-  const store = (name: string) => upload(name).flush({ status: 200, data: `/${name}.jpg` });
+  const upload = (name: string) =>
+    until(() => {
+      const found = uploads().findLast(({ data }) => data.img === `data:${name}`);
+      expect(found, name).toBeTruthy();
+      return found!;
+    });
+  const store = async (name: string) => (await upload(name)).flush({ status: 200, data: `/${name}.jpg` });
   const urls = async () => (await photos.settled())?.map(({ url }) => url);
 
   beforeEach(() => {
@@ -42,13 +48,13 @@ describe('Photos', () => {
 
   it('holds back a form whose photo failed, until it is uploaded after all', async () => {
     await take('a');
-    upload('a').error();
+    (await upload('a')).error();
     expect(await photos.settled()).toBeUndefined();
     const [photo] = photos.all();
     expect(photo.state()).toBe('failed');
 
     photos.again(photo);
-    const second = upload('a');
+    const second = await upload('a');
     second.onProgress!(75);
     expect(photo.percent()).toBe(75);
     second.flush({ status: 200, data: '/a.jpg' });
@@ -58,25 +64,29 @@ describe('Photos', () => {
   it('holds nothing back where the record carries the photo itself, of which there is one at a time', async () => {
     photos = make({ carried: () => true });
     await take('a', 'House');
-    upload('a').error();
+    (await upload('a')).error();
     expect(await urls()).toEqual(['data:a']);
     camera.mockResolvedValueOnce('data:b');
     await photos.take('camera', 'House', photos.all()[0]);
-    store('b');
+    await store('b');
     expect(await urls()).toEqual(['/b.jpg']);
   });
 
-  it('keeps each address with its photo, whichever upload ends first; a removed one stops', async () => {
-    for (const name of ['a', 'b', 'c']) await take(name);
-    store('c');
-    store('b');
+  it('uploads one photo after the other, whatever becomes of the one before', async () => {
+    for (const name of ['removed', 'lost', 'a', 'b']) await take(name);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    const removed = upload('a');
+    const removed = await upload('removed');
+    expect(uploads()).toEqual([removed]);
     photos.remove(photos.all()[0]);
-    await settle();
+    const lost = await upload('lost');
     expect(removed.signal.aborted).toBe(true);
+    expect(uploads()).toEqual([lost]);
     expect(toast.mock.calls.filter(([text]) => text)).toEqual([]);
-    expect(await urls()).toEqual(['/b.jpg', '/c.jpg']);
+    lost.error();
+    await store('a');
+    photos.remove(photos.all()[0]);
+    await store('b');
+    expect(await urls()).toEqual(['/a.jpg', '/b.jpg']);
   });
 
   it('knows what was taken away only until the next record begins', async () => {
@@ -96,7 +106,7 @@ describe('Photos', () => {
     await settle();
     expect(sent).toBeUndefined();
     expect(TestBed.inject(Cover).on()).toBe(true);
-    store('a');
+    await store('a');
     expect(await saving).toEqual(['/a.jpg']);
   });
 
@@ -224,7 +234,7 @@ describe('Photos', () => {
     photos = make({ drop });
     photos.start([{ url: '/old.jpg' }, { url: '/older.jpg' }]);
     await take('new');
-    store('new');
+    await store('new');
     await photos.remove(photos.all()[0]);
     expect(await urls()).toEqual(['/old.jpg', '/older.jpg', '/new.jpg']);
     await photos.remove(photos.all()[0]);
@@ -235,7 +245,7 @@ describe('Photos', () => {
 
   it('keeps its place, whatever a colleague has put there meanwhile', async () => {
     await take('new', 'Before');
-    store('new');
+    await store('new');
     photos.start([
       { url: '/theirs.jpg', slot: 'Before' },
       { url: '/after.jpg', slot: 'After' },
@@ -246,19 +256,22 @@ describe('Photos', () => {
   });
 
   it('comes back after the phone has closed the app, and uploads what had not arrived', async () => {
+    const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    photos = runInInjectionContext(screen, () => new Photos());
     photos.start([{ url: '/old.jpg' }]);
     await take('a', 'Before');
-    store('a');
+    await store('a');
     await take('b');
     await settle();
     const kept = TestBed.inject(KeyValueStore);
     await kept.set('form', photos.held());
+    screen.destroy();
 
     photos = make();
     photos.start([{ url: '/old.jpg' }]);
     photos.restore(await kept.get('form'));
     expect(photos.named('Before')?.data().image).toBe('data:a');
-    store('b');
+    await store('b');
     expect(await urls()).toEqual(['/old.jpg', '/a.jpg', '/b.jpg']);
   });
 });

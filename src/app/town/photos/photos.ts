@@ -1,16 +1,21 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom } from 'rxjs';
 import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
+import type { Around } from '@app/providers/device/camera';
 import { PhotoSize } from '@app/providers/device/fit-photo';
+import { inFrontFor } from '@app/providers/device/in-front';
 import { Session } from '@app/providers/api-service/session';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/forms/form-parts';
 import { LocationFetchService } from '@app/providers/position/location-fetch.service';
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService, USUAL } from '@app/providers/photo.service';
+import { Stopped } from '@app/providers/stopped';
 import { readFile, typeOf } from './files';
-import { LatePhoto } from './late-photo';
-import { Photo, PhotoData } from './photo';
+import { LatePhoto, NOT_KEPT } from './late-photo';
+import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** The menu lets the user choose between the other two. */
@@ -22,7 +27,11 @@ interface Take {
   /** what it was started for */
   keptAt: string;
   done: Promise<boolean>;
+  stop: AbortController;
 }
+
+/** Nobody waits longer for a photo that the phone hasn't handed over. */
+const ARRIVAL_MS = 20_000;
 
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
@@ -74,15 +83,15 @@ export class Photos implements HeldPhotos {
 
   private readonly list = signal<readonly Photo[]>([]);
   /** Without those that came with the record. */
-  readonly added = computed(() => this.list().filter((it) => !cameWithRecord(it)));
+  readonly added = computed(() => this.list().filter((it) => !it.isStored));
   /** A colleague may have put another one where the user's own belongs. */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
-    return this.list().filter(
-      (it) => !cameWithRecord(it) || !it.data().slot || !slots.includes(it.data().slot),
-    );
+    return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
   });
   readonly keptAt = signal('');
+  readonly isBack = signal(false);
+  private readonly isBack$ = toObservable(this.isBack);
   private readonly takes = signal<readonly Take[]>([]);
   private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
   /** The names of those that are being taken or made ready. */
@@ -91,9 +100,16 @@ export class Photos implements HeldPhotos {
   readonly addresses = () => {
     const { optional } = this.options;
     if (this.isInline() || !this.limit() || (optional?.() && !this.list().length)) return undefined;
-    return this.list().flatMap((it) => (cameWithRecord(it) ? [] : (it.data().url ?? [])));
+    return this.list().flatMap((it) => (it.isStored ? [] : (it.data().url ?? [])));
   };
-  readonly arrival = () => Promise.allSettled(this.takesHere().map(({ done }) => done));
+  /** Over when the photos on their way are in, or given up: then it is false. */
+  readonly arrival = async () => {
+    const coming = [this.late.follow(), ...this.takesHere().map(({ done }) => done)];
+    const settled = Promise.allSettled(coming).then(() => true);
+    const isIn = await Promise.race([settled, inFrontFor(ARRIVAL_MS).then(() => false)]);
+    if (!isIn) this.giveUp();
+    return isIn;
+  };
   private readonly limit = computed(() => {
     const { limit } = this.options;
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
@@ -104,7 +120,14 @@ export class Photos implements HeldPhotos {
   /** The names of those that the user has taken away since the form began. */
   readonly removed = new Set<string | undefined>();
 
-  constructor(private readonly options: PhotosOptions = {}) {}
+  constructor(private readonly options: PhotosOptions = {}) {
+    this.late.open.add(this);
+    this.life.onDestroy(() => {
+      this.late.open.delete(this);
+      // What is kept of them is uploaded when it comes back.
+      for (const photo of this.list()) photo.stop();
+    });
+  }
 
   private isInline() {
     const { inline } = this.options;
@@ -126,8 +149,9 @@ export class Photos implements HeldPhotos {
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takesHere().length;
-    const keptAt = this.keptAt();
-    const take = { slot, keptAt, done: this.takeOne(source, slot, others, old) };
+    const stop = new AbortController();
+    const done = unlessOver(this.takeOne(source, slot, others, stop.signal, old), stop.signal);
+    const take = { slot, keptAt: this.keptAt(), done, stop };
     this.takes.update((all) => [...all, take]);
     try {
       return await take.done;
@@ -140,6 +164,7 @@ export class Photos implements HeldPhotos {
     source: PhotoSource | File,
     slot: string,
     others: number,
+    signal: AbortSignal,
     old?: Photo,
   ): Promise<boolean> {
     const keptAt = this.keptAt();
@@ -161,9 +186,14 @@ export class Photos implements HeldPhotos {
     // Nobody knows where one from the gallery was taken.
     const isHere = source === 'camera';
     const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
-    const wanted = { keptAt, slot, at: isHere ? at : undefined };
-    const image = await this.late.during(wanted, () => this.open(source), place?.answer);
-    if (!image) return false;
+    const around: Around = async (open) => {
+      // Another photo may have come first.
+      if (signal.aborted || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
+      const wanted = { keptAt, slot, taken: new Date(), at: isHere ? at : undefined };
+      return this.late.during(wanted, () => unlessOver(open(), signal), place?.answer);
+    };
+    const image = await this.open(source, around);
+    if (!image || signal.aborted) return false;
     const data: PhotoData = {
       image,
       slot,
@@ -174,12 +204,12 @@ export class Photos implements HeldPhotos {
     const found = place?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
-      await this.late.keepFor(keptAt, data);
+      const isLost = keptAt && !(await this.late.keepFor(keptAt, data));
+      if (isLost) this.messages.toast(NOT_KEPT, 4000, { outcome: 'failure' });
       return false;
     }
     if (old) await this.remove(old);
-    // Somebody quick may have opened the camera twice.
-    if (!this.hasRoom(slot)) return false;
+    if (this.life.destroyed || !this.hasRoom(slot)) return false;
     const photo = this.add(data);
     if (found) photo.takenAt(found);
     this.messages.toast(this.options.texts?.().taken, 2000, { outcome: 'success' });
@@ -207,7 +237,9 @@ export class Photos implements HeldPhotos {
 
   /** Shows the photos that came with the record, before the new ones. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
-    const there = stored.flatMap(({ url, ...it }) => (url ? [new Photo({ ...it, url, image: url })] : []));
+    const there = stored.flatMap(({ url, ...it }) =>
+      url ? [new Photo({ ...it, url, image: url }, true)] : [],
+    );
     this.list.set([...there, ...this.added()]);
   }
 
@@ -221,7 +253,7 @@ export class Photos implements HeldPhotos {
 
   async remove(photo: Photo) {
     const { drop } = this.options;
-    if (drop && cameWithRecord(photo) && !(await drop(photo.data().image))) return;
+    if (drop && photo.isStored && !(await drop(photo.data().image))) return;
     photo.stop();
     this.removed.add(photo.data().slot);
     this.list.update((all) => all.filter((it) => it !== photo));
@@ -235,10 +267,16 @@ export class Photos implements HeldPhotos {
   async settled(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
-      await this.arrival();
-      await Promise.all(wanted().map((it) => it.settled()));
-      return true;
+      const isIn = await this.arrival();
+      if (isIn) await Promise.all(wanted().map((it) => it.settled()));
+      return isIn;
     });
+    // The user may have stopped waiting.
+    if (!(waited ?? !this.giveUp())) {
+      const next = this.options.optional?.() ? 'Take it again, or send without it.' : 'Take it again.';
+      this.messages.toast(`Not sent: no photo came. ${next}`, 5000, { outcome: 'failure' });
+      return undefined;
+    }
     const photos = wanted().flatMap((it) => {
       const { url = this.options.carried?.() ? it.data().image : undefined, ...data } = it.data();
       return url ? [{ url, ...data }] : [];
@@ -248,29 +286,48 @@ export class Photos implements HeldPhotos {
     return undefined;
   }
 
+  /** Gives up the photos that are still on their way. Whether there were any. */
+  private giveUp(): boolean {
+    const coming = this.takesHere();
+    for (const { stop } of coming) stop.abort();
+    return coming.length > 0;
+  }
+
   /** Not whether they are uploaded. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
   /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
-  held(): unknown {
+  held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
 
   restore(held: unknown) {
     this.removed.clear();
-    this.list.update((all) => all.filter(cameWithRecord));
+    for (const photo of this.added()) photo.stop();
+    this.list.update((all) => all.filter((it) => it.isStored));
     for (const data of held as PhotoData[]) this.add(data);
   }
 
-  private async open(source: PhotoSource | File): Promise<string | undefined> {
+  /** Takes in a photo that comes late, once all that was kept is back. */
+  async receive(photo: PhotoData): Promise<boolean> {
+    const keptAt = this.keptAt();
+    const isBack = await firstValueFrom(this.isBack$.pipe(filter(Boolean)), { defaultValue: false });
+    if (!isBack || keptAt !== this.keptAt()) return false;
+    this.restore(withLate(this.held(), photo, this.full()));
+    return true;
+  }
+
+  private async open(source: PhotoSource | File, around: Around): Promise<string | undefined> {
     const { size } = this.options;
     if (source instanceof File) {
-      const file = await readFile(source, size ?? USUAL);
-      if (!file) this.messages.toast('This file can not be read. Please choose another one.', 4000);
-      return file;
+      return this.device.orTell(async () => {
+        const file = await readFile(source, size ?? USUAL);
+        if (!file) this.messages.toast('This file can not be read. Please choose another one.', 4000);
+        return file;
+      });
     }
-    if (source === 'menu') return this.device.openImgOptns('', size);
-    return source === 'camera' ? this.device.openCamera(size) : this.device.openGallery(size);
+    if (source === 'menu') return this.device.openImgOptns('', size, around);
+    return source === 'camera' ? this.device.openCamera(size, around) : this.device.openGallery(size, around);
   }
 
   private add(data: PhotoData): Photo {
@@ -281,7 +338,12 @@ export class Photos implements HeldPhotos {
   }
 }
 
-const cameWithRecord = (photo: Photo) => !photo.data().image.startsWith('data:');
+/** What comes of it, unless that isn't wanted any more. */
+const unlessOver = <T>(work: Promise<T>, signal: AbortSignal) =>
+  Promise.race([
+    work,
+    new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(new Stopped()))),
+  ]);
 
 /** A photo at the server, as records carry it. */
 export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({

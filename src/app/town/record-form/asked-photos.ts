@@ -111,7 +111,7 @@ export class AskedPhotos {
     const lost = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!lost.length) return true;
     const photos = lost.map(({ caption }) => caption).join(', ');
-    const why = `Where the photo was taken could not be found: ${photos}. A new photo looks again.`;
-    return this.messages.confirm('Send it without its place?', why, 'Send without');
+    const why = `No location was found for: ${photos}. To try again, take the photo again.`;
+    return this.messages.confirm('Send it without its location?', why, 'Send without');
   }
 }

@@ -1,20 +1,47 @@
-import { Directive, ElementRef, computed, inject, input } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, merge, take } from 'rxjs';
 import { atServer } from '@app/providers/at-server';
+import { loads } from '@app/providers/loaded';
+import { NetworkCheckService } from '@app/providers/network-check.service';
 
-/** A landscape, struck through. */
-const MISSING = `data:image/svg+xml,${encodeURIComponent(
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" width="64" height="64"><path fill="#d3dad7" d="M0 0h64v64H0z"/><path fill="none" stroke="#4b5753" stroke-width="2" stroke-linejoin="round" stroke-linecap="round" d="M22 25h20v14H22zM22 36l6-5 5 4 3-3 6 5M20 20l24 24"/></svg>`,
-)}`;
+/** A landscape, and what is drawn over it. */
+const sign = (over: string) =>
+  `data:image/svg+xml,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" width="64" height="64"><path fill="#d3dad7" d="M0 0h64v64H0z"/><path fill="none" stroke="#4b5753" stroke-width="2" stroke-linejoin="round" stroke-linecap="round" d="M22 25h20v14H22zM22 36l6-5 5 4 3-3 6 5"/>${over}</svg>`,
+  )}`;
+/** Struck through. */
+const NONE = sign('<path stroke="#4b5753" stroke-width="2" stroke-linecap="round" d="M20 20l24 24"/>');
+/** With a round arrow: it is still to be loaded. */
+const NOT_LOADED = sign(
+  '<circle cx="43" cy="40" r="9" fill="#d3dad7"/><path fill="none" stroke="#4b5753" stroke-width="2" stroke-linejoin="round" stroke-linecap="round" d="M48 37a6 6 0 1 0 1 4M49 33v4h-4"/>',
+);
 
-/** A photo, here or at the server. When it can't be loaded, a sign shows in its place. */
+/**
+ * A photo, here or at the server. In place of none a sign shows; another one where it can't be loaded: then it is asked
+ * for again with whatever else is loaded, and as soon as the network is back.
+ */
 @Directive({
   selector: 'img[appPhoto]',
-  host: { '[src]': 'address()', '(error)': 'photo.src = missing' },
+  host: { '[src]': 'address()', '(error)': 'showSign()' },
 })
 export class PhotoDirective {
+  private readonly life = inject(DestroyRef);
+  private readonly network = inject(NetworkCheckService);
+  private readonly photo = inject<ElementRef<HTMLImageElement>>(ElementRef).nativeElement;
+
   readonly src = input.required<string | null | undefined>();
 
   protected readonly address = computed(() => atServer(this.src()));
-  protected readonly photo = inject<ElementRef<HTMLImageElement>>(ElementRef).nativeElement;
-  protected readonly missing = MISSING;
+
+  protected showSign() {
+    const address = this.address();
+    this.photo.src = address ? NOT_LOADED : NONE;
+    if (!address) return;
+    merge(loads, this.network.networkStatus.pipe(filter(Boolean)))
+      .pipe(take(1), takeUntilDestroyed(this.life))
+      .subscribe(() => {
+        if (this.photo.src === NOT_LOADED) this.photo.src = this.address();
+      });
+  }
 }

@@ -87,6 +87,7 @@ export class WTPPage {
   protected readonly entered = signal<Values>({});
   protected readonly photos: Photos = new Photos({
     inline: true,
+    optional: () => true,
     located: true,
     nameOf,
     fenced: () => isSet(this.task()?.fnce_rng_in),

@@ -51,7 +51,7 @@ export class EditGrievanceComponent implements OnInit {
 
   protected readonly remarks = signal('');
   protected readonly reason = signal<number | string>('');
-  protected readonly photos = new Photos({ limit: 1, inline: true });
+  protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
   private readonly closing = computed((): Shared<ClosingNow> => {
     const { seen, read, ...its } = this.shared();
     const known = () => this.stored.value().at(0);

@@ -51,7 +51,7 @@ export class GrievanceInspctnsComponent implements OnInit {
 
   protected readonly level = signal<number | string>('');
   protected readonly comment = signal('');
-  protected readonly photos = new Photos({ limit: 1, inline: true });
+  protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
   protected readonly entry = new Entry(
     () => `${this.type()} ticket ${this.details().tckt_id}`,
     { level: this.level, comment: this.comment, photos: this.photos },

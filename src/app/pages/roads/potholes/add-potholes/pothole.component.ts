@@ -123,6 +123,11 @@ export class PotholeComponent {
   protected readonly isPending = isPending;
   protected readonly isRejected = isRejected;
 
+  /** Each photo is saved by itself: the others wait for that. */
+  protected isOtherComing(title: string) {
+    return this.taken.busy() && !this.taken.coming().includes(title);
+  }
+
   protected async take(title: string) {
     if (await this.taken.take('camera', title)) await this.store();
   }

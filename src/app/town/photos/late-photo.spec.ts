@@ -1,0 +1,102 @@
+import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { settle, until } from '@testing/server';
+import { Session } from '@app/providers/api-service/session';
+import { DeviceCamera } from '@app/providers/device/camera';
+import { KeyValueStore } from '@app/providers/device/key-value-store';
+import { Entry } from '@app/providers/forms/entry';
+import { Messages } from '@app/providers/messages';
+import { PhotoService } from '@app/providers/photo.service';
+import { LatePhoto } from './late-photo';
+import { Photos } from './photos';
+
+/** Android has ended the app behind the camera, and hands over the photo after the next start. */
+describe('A late photo', () => {
+  let photos: Photos;
+  let screen: EnvironmentInjector;
+  let handOver: (photo: string) => void;
+  const camera = vi.fn<PhotoService['openCamera']>();
+  const names = () => photos.all().map((photo) => photo.data().image);
+
+  const open = () => {
+    screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    runInInjectionContext(screen, () => {
+      photos = new Photos({ inline: true });
+      new Entry(() => 'new bin', { photos });
+    });
+    TestBed.tick();
+  };
+  const openUntilBack = async () => {
+    open();
+    await until(() => expect(photos.isBack()).toBe(true));
+  };
+  const nothing = () => Promise.resolve();
+  const take = (name: string, slot: string) => {
+    camera.mockImplementationOnce((_, around) => around!(async () => name));
+    return photos.take('camera', slot);
+  };
+
+  beforeEach(async () => {
+    const device = TestBed.inject(DeviceCamera);
+    Object.assign(device, { isNative: true });
+    const photo = new Promise<string>((resolve) => (handOver = resolve));
+    device.late = async () => ({ photo: await photo });
+    TestBed.inject(PhotoService).openCamera = camera;
+    TestBed.inject(Session).openPosition({ user: { usr_id: 1 } });
+
+    // "Before" is there, and the camera is open for "After" as the app ends.
+    await openUntilBack();
+    await take('data:before', 'Before');
+    camera.mockImplementationOnce((_, around) => around!(() => new Promise(() => undefined)));
+    photos.take('camera', 'After').catch(() => undefined);
+    TestBed.tick();
+    await settle(50);
+    screen.destroy();
+  });
+
+  it.each([
+    ['is kept for a form that opens later', nothing, () => openUntilBack(), ['before', 'after']],
+    ['comes into the open form', () => openUntilBack(), nothing, ['before', 'after']],
+    ['shows once in a form that opens just then', async () => open(), nothing, ['before', 'after']],
+    [
+      'makes room for a newer one',
+      async () => {
+        await openUntilBack();
+        await take('data:newer', 'After');
+      },
+      nothing,
+      ['before', 'newer'],
+    ],
+  ])('%s', async (_, before, after, shown) => {
+    await before();
+    handOver('data:after');
+    await TestBed.inject(LatePhoto).follow();
+    await after();
+    await settle(50);
+    expect(names()).toEqual(shown.map((name) => `data:${name}`));
+  });
+
+  it('goes out with a form that is sent before it is there', async () => {
+    await openUntilBack();
+    const sent = photos.settled();
+    await settle(50);
+    handOver('data:after');
+    expect((await sent)?.map(({ url }) => url)).toEqual(['data:before', 'data:after']);
+  });
+
+  it('goes over nothing that can not be read', async () => {
+    const store = TestBed.inject(KeyValueStore);
+    const set = vi.spyOn(store, 'set');
+    const get = store.get.bind(store);
+    store.get = (async (key: string, ms?: number, lost?: unknown) =>
+      key.endsWith('/photos') ? lost : get(key, ms)) as typeof store.get;
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const offer = vi.spyOn(TestBed.inject(Messages), 'offer').mockResolvedValue(false);
+    handOver('data:after');
+    await TestBed.inject(LatePhoto).follow();
+    await until(() =>
+      expect([...toast.mock.calls, ...offer.mock.calls].join()).toContain('Please add it again.'),
+    );
+    expect(set).not.toHaveBeenCalled();
+  });
+});
