@@ -11,7 +11,7 @@ import { parseWardOutline, writtenDistance } from './spots';
 addIcons({ refresh });
 
 const REFUSALS = {
-  denied: 'This app may not know where you are.',
+  denied: 'This app is not allowed to use your location. Allow it in the settings.',
   off: 'GPS Alert! Please turn on your location',
 };
 
@@ -52,7 +52,7 @@ const REFUSALS = {
       } @else {
         <app-empty-state
           [text]="
-            its() ? 'The position of this black spot is not on record.' : 'Choose a black spot from the list.'
+            its() ? 'The location of this black spot is not on record.' : 'Choose a black spot from the list.'
           "
         />
       }
@@ -99,6 +99,6 @@ export class BsmsMapComponent {
     const [place, here] = [this.place(), this.here()];
     if (place && here) return `Distance: ${writtenDistance(distance(place, here))}`;
     const refusal = this.followed.refusal();
-    return refusal ? REFUSALS[refusal] : 'Looking for your position…';
+    return refusal ? REFUSALS[refusal] : 'Looking for your location…';
   });
 }
