@@ -1,4 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   EMPTY,
   Subject,
@@ -18,6 +19,7 @@ import { DeviceNetwork } from './device/network';
 /** Tells the user, and the screens that follow it, when the connection is lost and when it is back. */
 @Injectable({ providedIn: 'root' })
 export class NetworkCheckService {
+  private readonly life = inject(DestroyRef);
   private readonly network = inject(DeviceNetwork);
   private readonly messages = inject(Messages);
 
@@ -41,6 +43,7 @@ export class NetworkCheckService {
         startWith(true),
         distinctUntilChanged(),
         skip(1),
+        takeUntilDestroyed(this.life),
       )
       .subscribe((connected) => {
         this.tell(connected);
