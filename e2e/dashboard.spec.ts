@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { asPhone } from './phone.ts';
 import type { AccountName } from './session.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
@@ -168,16 +169,11 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
   await expect(page).toHaveURL(HOME);
 });
 
-/** Presses the phone's back button, as the device tells the app of it. */
-const pressBack = (page: Page) =>
-  page.evaluate(() => {
-    const handlers: { priority: number; act: (next: () => void) => void }[] = [];
-    const register = (priority: number, act: () => void) => handlers.push({ priority, act });
-    document.dispatchEvent(new CustomEvent('ionBackButton', { detail: { register } }));
-    handlers.sort((a, b) => b.priority - a.priority)[0].act(() => undefined);
-  });
+/** Presses the phone's back button, as the phone tells the page of it. */
+const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
 test('the back button steps back, and asks before it leaves the app', async ({ page }) => {
+  await asPhone(page);
   await signIn(page, 'commissioner');
   await page.goto(HOME);
   await page.getByRole('button', { name: 'SVM:' }).click();
@@ -189,9 +185,11 @@ test('the back button steps back, and asks before it leaves the app', async ({ p
   await expect(page).toHaveURL(HOME);
   await expect(page.getByRole('button', { name: 'SVM: Lake View' })).toBeVisible();
 
+  const question = page.getByText('Do you want to exit the app?');
   await pressBack(page);
-  await expect(page.getByText('Do you want to exit the app?')).toBeVisible();
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toBeVisible();
+  await pressBack(page);
+  await expect(question).toHaveCount(0);
   await expect(page).toHaveURL(HOME);
 });
 

@@ -22,3 +22,16 @@ test('an app that did not come whole says so, and can be loaded again', async ({
   await page.getByRole('button', { name: 'Reload' }).click();
   await expect(page.getByPlaceholder('User name')).toBeVisible();
 });
+
+test('a browser that lets the app save nothing is told what to allow', async ({ page }) => {
+  await page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    for (const name of ['localStorage', 'sessionStorage'])
+      Object.defineProperty(window, name, { get: refuse });
+  });
+  await page.goto('/');
+  await expect(page.getByText('Allow cookies for this page')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Reload' })).toBeVisible();
+});

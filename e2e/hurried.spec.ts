@@ -49,7 +49,7 @@ async function tapTwice(page: Page, place: readonly [number, number], gap: numbe
   await page.touchscreen.tap(...place);
   await page.waitForTimeout(Math.max(0, start + gap - Date.now()));
   await page.touchscreen.tap(...place);
-  return Date.now() - start < 1250;
+  return Date.now() - start < 780;
 }
 
 for (const [account, address, opener, ...before] of OPENERS) {
@@ -61,7 +61,7 @@ for (const [account, address, opener, ...before] of OPENERS) {
       return route.abort(); // the next try finds the same records
     });
     await signIn(page, account);
-    for (const gap of [200, 600, 1000]) {
+    for (const gap of [200, 500]) {
       await expect(async () => {
         await page.goto(address);
         for (const name of before) {
@@ -166,7 +166,7 @@ test('two quick taps on "Remove" take out one owner, and the next one keeps what
       await rested(page);
     }
     const place = await centreOf(page, /^Remove$/);
-    expect(await tapTwice(page, place, 900), 'fast enough').toBe(true);
+    expect(await tapTwice(page, place, 500), 'fast enough').toBe(true);
   }).toPass();
   await rested(page);
   await expect(owners).toHaveCount(3);

@@ -57,7 +57,7 @@ test('a new apartment waits for the position that comes late', async ({ page, co
     if (it.url().endsWith('/addAprtmnt') && it.method() === 'POST') bodies.push(it.postDataJSON().data);
   });
   await press(page, 'Submit');
-  await expect(page.getByText('Send it without your position?')).toBeVisible();
+  await expect(page.getByText('Send it without your location?')).toBeVisible();
   await press(page, 'Cancel');
   expect(bodies).toEqual([]);
 

@@ -46,9 +46,10 @@ for (const isSecond of [false, true])
     expect(await stored().catch(stored)).toHaveLength(1);
   });
 
-test('a server that wants to know the length first gets it', async ({ page }) => {
-  await fillIn(page);
-  await page.route(/add-dustbin$/, (route) => route.fulfill({ status: 411 }), { times: 1 });
-  await press(page, 'ADD BIN');
-  await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
-});
+for (const status of [411, 400, 501])
+  test(`where streams are answered by ${status}, a save goes out as a text`, async ({ page }) => {
+    await fillIn(page);
+    await page.route(/add-dustbin$/, (route) => route.fulfill({ status }), { times: 1 });
+    await press(page, 'ADD BIN');
+    await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
+  });

@@ -20,4 +20,9 @@ keepToKnownServers();
 // Icons that only the server names are read from there, one by one.
 setAssetPath(new URL('assets/', document.baseURI).href);
 
-bootstrapApplication(AppComponent, appConfig).catch((error) => console.error(error));
+// In place of a white page, src/missing.js says why.
+bootstrapApplication(AppComponent, appConfig).catch((error) =>
+  setTimeout(() => {
+    throw error;
+  }),
+);

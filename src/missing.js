@@ -9,16 +9,31 @@
     say(`
     Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.<br /><br />
     దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.`);
-  const hasNotCome = () => {
+  const offerReload = (text) => {
     if (root.children.length) return; // a photo that is lost, not the app
-    say(`
-    The app has not been loaded. Please check your connection.<br /><br />
-    యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.<br /><br />
+    say(`${text}<br /><br />
     <button style="font: inherit; padding: 12px 24px; border: 0; border-radius: 8px; background: #0b5c4a; color: #fff">Reload</button>`);
     root.querySelector('button').addEventListener('click', () => location.reload());
   };
+  const hasNotCome = () =>
+    offerReload(`
+    The app has not been loaded. Please check your connection.<br /><br />
+    యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.`);
+  const hasFailed = () => {
+    try {
+      if (localStorage && sessionStorage) isOld();
+    } catch {
+      offerReload(`
+      The app can't open: your browser lets it save nothing. Allow cookies for this page in the browser's settings, then reload.<br /><br />
+      యాప్ తెరవబడదు: బ్రౌజర్ దేనినీ సేవ్ చేయనివ్వడం లేదు. బ్రౌజర్ సెట్టింగ్‌లలో ఈ పేజీకి కుకీలను అనుమతించి, మళ్లీ లోడ్ చేయండి.`);
+    }
+  };
   // A script that doesn't come tells only itself.
-  addEventListener('error', ({ target }) => (target === window ? isOld() : target.src && hasNotCome()), true);
+  addEventListener(
+    'error',
+    ({ target }) => (target === window ? hasFailed() : target.src && hasNotCome()),
+    true,
+  );
   if (!('noModule' in HTMLScriptElement.prototype)) isOld();
 
   // Small functions that the web views of cheap phones lack, and the last browsers of old computers.

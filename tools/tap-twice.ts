@@ -12,9 +12,9 @@ import type { Screen } from '../e2e/screen.ts';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
-const GAPS = [250, 600, 1000];
+const GAPS = [250, 600];
 /** A busy machine may be slower than a finger: what came later says nothing. */
-const HURRIED_MS = 1290;
+const HURRIED_MS = 790;
 const PAGES = 3;
 /** On every screen, and tested with the frame. */
 const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);

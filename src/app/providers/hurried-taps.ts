@@ -1,11 +1,9 @@
 /** Whoever taps again so soon, in the same place, has not read what has opened there. */
-const HURRIED_MS = 1300;
-/** What was there before and is only uncovered is read sooner: whoever has saved one entry may add the next. */
-const UNCOVERED_MS = 800;
+const HURRIED_MS = 800;
 /** A choice is soon found in its list, and soon corrected. */
 const CHOICE_MS = 450;
 /** Nobody has read what came into sight so short a time ago, however long ago the first tap was. */
-const SEEN_MS = 300;
+const SEEN_MS = 400;
 const SAME_PLACE_PX = 48;
 
 /** What opens above or in place of what was there. A block that does so has the class `app-opened`. */
@@ -31,8 +29,6 @@ interface Tap {
   y: number;
   /** the opened window or screen that was tapped */
   on: Element | null;
-  /** all windows and screens that were open then, in sight or below */
-  known: Set<Element>;
 }
 
 const isIn = (box: DOMRectReadOnly, x: number, y: number) =>
@@ -60,7 +56,7 @@ export function ignoreHurriedTaps(page: Document) {
     page.addEventListener(type, ({ timeStamp }) => (changed = timeStamp), { capture: true });
   let shifts: Shift[] = [];
   const take = (more: PerformanceEntryList) => {
-    const isRecent = ({ startTime }: Shift) => performance.now() - startTime < UNCOVERED_MS;
+    const isRecent = ({ startTime }: Shift) => performance.now() - startTime < HURRIED_MS;
     shifts = [...shifts, ...(more as Shift[])].filter(isRecent);
   };
   const moving = new PerformanceObserver((list) => take(list.getEntries()));
@@ -75,15 +71,11 @@ export function ignoreHurriedTaps(page: Document) {
       const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
       const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
-      // Screens in other tabs were open before, too, but there the tapped one stays open.
-      const isUncovered = on && last?.known.has(on) && !last.on?.isConnected;
-      // Where a row was taken out, the next one is new.
-      const isRow = last?.on?.matches('.app-opened');
-      const ms = target.closest(CHOICES) ? CHOICE_MS : isUncovered && !isRow ? UNCOVERED_MS : HURRIED_MS;
+      const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
       const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
       take(moving.takeRecords());
       // Two quick taps in one place are both meant for what was there at the first.
-      const first = last && isNear && time - last.time < UNCOVERED_MS ? last.time : time;
+      const first = last && isNear && time - last.time < HURRIED_MS ? last.time : time;
       const aimed = Math.min(time - SEEN_MS, first);
       const isOther =
         (isHurried && isNear && on !== last?.on) ||
@@ -93,7 +85,7 @@ export function ignoreHurriedTaps(page: Document) {
         event.stopImmediatePropagation();
         return;
       }
-      last = { time, x, y, on, known: new Set(page.querySelectorAll(OPENED)) };
+      last = { time, x, y, on };
     },
     { capture: true },
   );

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { putInFront } from '@testing/in-front';
 import { until } from '@testing/server';
-import { DeviceApp } from './device/app';
 import { DeviceNetwork } from './device/network';
 import { NetworkCheckService } from './network-check.service';
 
@@ -9,7 +9,6 @@ describe('NetworkCheckService', () => {
   const BACK = 'Internet connection is back!';
   let online: boolean;
   let change: (connected: boolean) => void;
-  let resume: () => void;
   let told: boolean[];
 
   const shown = () =>
@@ -21,7 +20,6 @@ describe('NetworkCheckService', () => {
     told = [];
     TestBed.configureTestingModule({
       providers: [
-        { provide: DeviceApp, useValue: { onResume: (act: () => void) => (resume = act) } },
         {
           provide: DeviceNetwork,
           useValue: {
@@ -46,7 +44,8 @@ describe('NetworkCheckService', () => {
 
   it('is silent while the connection stands', async () => {
     await vi.advanceTimersByTimeAsync(61_000);
-    resume();
+    putInFront(false);
+    putInFront(true);
     await vi.advanceTimersByTimeAsync(1000);
     expect([shown(), told]).toEqual([[], []]);
   });
@@ -69,10 +68,21 @@ describe('NetworkCheckService', () => {
     await after(400, [BACK], [false, true]);
   });
 
+  it('hears nothing behind another app, where a phone may have no network', async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    putInFront(false);
+    report(false);
+    await vi.advanceTimersByTimeAsync(61_000);
+    online = true;
+    putInFront(true);
+    await after(400, [], []);
+  });
+
   it('notices a change on return to the app, and by asking now and then', async () => {
     await vi.advanceTimersByTimeAsync(1000);
+    putInFront(false);
     online = false;
-    resume();
+    putInFront(true);
     await after(400, [LOST], [false]);
     online = true;
     await after(30_000, [BACK], [false, true]);

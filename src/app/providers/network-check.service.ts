@@ -1,5 +1,7 @@
-import { Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
+  EMPTY,
   Subject,
   debounceTime,
   distinctUntilChanged,
@@ -11,13 +13,13 @@ import {
   timer,
 } from 'rxjs';
 import { Messages } from './messages';
-import { DeviceApp } from './device/app';
+import { inFront$ } from './device/in-front';
 import { DeviceNetwork } from './device/network';
 
 /** Tells the user, and the screens that follow it, when the connection is lost and when it is back. */
 @Injectable({ providedIn: 'root' })
 export class NetworkCheckService {
-  private readonly app = inject(DeviceApp);
+  private readonly life = inject(DestroyRef);
   private readonly network = inject(DeviceNetwork);
   private readonly messages = inject(Messages);
 
@@ -29,14 +31,20 @@ export class NetworkCheckService {
   /** Runs until the app ends, whoever is logged in: the login screen needs the network too. */
   startMonitoring() {
     const reported = new Subject<boolean>();
-    const resumed = new Subject<void>();
     this.network.onChange((connected) => reported.next(connected));
-    this.app.onResume(() => resumed.next());
-    const asked = merge(timer(500), interval(30_000), resumed).pipe(
-      switchMap(() => this.network.connected()),
-    );
-    merge(reported, asked)
-      .pipe(debounceTime(300), startWith(true), distinctUntilChanged(), skip(1))
+    const heard = (pause: number) => {
+      const asked = merge(timer(pause), interval(30_000)).pipe(switchMap(() => this.network.connected()));
+      return merge(reported, asked).pipe(debounceTime(300));
+    };
+    inFront$
+      .pipe(
+        // A phone that saves power has no network for an app that nobody sees.
+        switchMap((isInFront, isReturn) => (isInFront ? heard(isReturn ? 0 : 500) : EMPTY)),
+        startWith(true),
+        distinctUntilChanged(),
+        skip(1),
+        takeUntilDestroyed(this.life),
+      )
       .subscribe((connected) => {
         this.tell(connected);
         this.changes.next(connected);

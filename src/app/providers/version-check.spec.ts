@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { environment } from '@environment';
-import { expectNoRequests, requestOf, settle, tap, until } from '@testing/server';
+import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { KeyValueStore } from './device/key-value-store';
 import { Screens } from './screens/screens';
@@ -39,6 +40,26 @@ describe('VersionCheck', () => {
   it.each([[[]], [[{ shw_updt_in: 0, frc_lgt_in: 0 }]]])('lets the user go on after %j', async (rows) => {
     await check(...rows);
     expect(address()).toBe('/');
+  });
+
+  it.each([
+    ['comes back after the login, unless the user has skipped it', [{ shw_updt_in: 1 }], '/update', '/parks'],
+    ['that there is none is not asked for again', [], '/parks', '/parks'],
+  ])('a notice %s', async (_, rows, address1, address2) => {
+    const login = async () => {
+      const session = TestBed.inject(Session);
+      session.openPosition({ user: { usr_id: 7 } });
+      await TestBed.inject(Router).navigateByUrl('/parks');
+      await settle();
+      for (const asked of requestsOf(/version-detail/)) asked.flush({ status: 200, data: rows });
+      await settle();
+    };
+    await check(...rows);
+    await login();
+    expect(address()).toBe(address1);
+    TestBed.inject(VersionCheck).isRead = true;
+    await login();
+    expect(address()).toBe(address2);
   });
 
   it('logs out when the server demands it, without a second message; what was entered waits', async () => {

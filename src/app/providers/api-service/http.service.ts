@@ -18,7 +18,7 @@ export const endsSession = (status: number) => status in ENDED;
 const TECHNICAL =
   /[<>{}[\]]|\w_\w|:\/\/|\b(undefined|null|SQL|\w+(Error|Exception)|E(CONN\w+|TIMEDOUT|NOTFOUND)|status code|Internal Server|Bad Request)\b/;
 /** Someone on the way gave up waiting for the server. */
-const LOST = [408, 502, 504];
+const LOST = [408, 502, 504, 520, 522, 524];
 
 /** A body that goes out as it is: some routes know no envelope. */
 export class Bare {

@@ -13,6 +13,9 @@ interface Asked<T> {
   or?: T;
 }
 
+/** What stands before the server has too much to do just now. */
+const BUSY = [429, 503];
+
 /**
  * A look at how things are by now, before something is sent. The user isn't told of it, and no session ends with it.
  * Its answers are null where there is nothing, and undefined where no reply came.
@@ -32,7 +35,11 @@ export class Look {
   }
 
   async get<T>(rte: string, { post, or }: Asked<T> = {}): Promise<T | null | undefined> {
-    const reply = await this.send<T>(rte, post);
+    let reply = await this.send<T>(rte, post);
+    if (BUSY.includes(reply?.status ?? 0)) {
+      await new Promise((go) => setTimeout(go, 1000));
+      reply = await this.send<T>(rte, post);
+    }
     if (!reply) this.state = 'lost';
     const asked = questionOf(rte, post);
     const { status, data } = reply ?? {};

@@ -45,9 +45,12 @@ export class DeviceApp {
         : `market://details?id=${encodeURIComponent(packageId)}`;
   }
 
-  /** Of several listeners, the one with the highest priority is told. */
-  onBackButton(priority: number, act: () => void) {
-    return this.platform.backButton.subscribeWithPriority(priority, act);
+  /**
+   * Of several listeners, the one with the highest priority is told. The kit gets nothing to wait for: until then the
+   * button would be dead.
+   */
+  onBackButton(priority: number, act: () => unknown) {
+    return this.platform.backButton.subscribeWithPriority(priority, () => void act());
   }
 
   exit() {

@@ -38,6 +38,8 @@ const SLOWEST = 10;
 const LARGE = 100_000;
 /** The answer of a server that takes no stream. */
 const LENGTH_REQUIRED = 411;
+/** So does what lies before some servers answer one. */
+const UNCLEAR = [400, 501];
 /** In a stream, out in pieces of so many bytes. */
 const PIECE = 64 * 1024;
 /** A question whether streams are taken is given up after so many ms without a word. */
@@ -155,8 +157,14 @@ export class Connection {
     });
     try {
       const reply = await this.fetch(call, stream);
-      this.takes.set(origin, reply.status !== LENGTH_REQUIRED);
-      return reply.status === LENGTH_REQUIRED ? await this.fetch(call) : reply;
+      const { status } = reply;
+      if (status < 400) this.takes.set(origin, true);
+      const isUnclear = UNCLEAR.includes(status) && !this.takes.get(origin);
+      if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
+      const second = await this.fetch(call);
+      // What is refused for itself is refused as a text, too.
+      if (second.status !== status) this.takes.set(origin, false);
+      return second;
     } catch (error) {
       if (!this.takes.has(origin) && !this.asking.has(origin)) this.findOut(call);
       throw error;

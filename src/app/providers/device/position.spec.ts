@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { until } from '@testing/server';
 import { DevicePosition, Fix, NoFix } from './position';
+import { SystemQuestions } from './system-questions';
 
 /** A browser on a device that doesn't move: it answers what it is asked first, and nothing while that goes on. */
 class StillBrowser {
@@ -54,4 +55,120 @@ it('takes 0° north and 0° east for a position that was not found', async () =>
     found({ coords } as never),
   );
   expect(await TestBed.inject(DevicePosition).fix()).toBe('missing');
+});
+
+const MINUTE = 60_000;
+
+describe.each([
+  [
+    'takes the new place after one of long ago',
+    'ios',
+    [
+      [15, 30],
+      [15, 30],
+      [16, 0],
+    ],
+    16,
+  ],
+  [
+    'takes the next place by a clock that is wrong',
+    'ios',
+    [
+      [15, 30],
+      [16, 29],
+    ],
+    16,
+  ],
+  ['finds nothing where only one of long ago comes', 'ios', [[15, 30]], 'missing'],
+  [
+    'takes the first place that is new',
+    'ios',
+    [
+      [15, 0],
+      [16, 0],
+    ],
+    15,
+  ],
+  [
+    'takes the first place anyway',
+    'android',
+    [
+      [15, 30],
+      [16, 0],
+    ],
+    15,
+  ],
+] as const)('%s (%s)', (_, platform, places, expected) => {
+  let device: DevicePosition;
+  let readings: GeolocationPosition[];
+  const next = () => (readings.length > 1 ? readings.shift()! : readings[0]);
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    device = Object.assign(TestBed.inject(DevicePosition), { platform, isAllowed: async () => true });
+    readings = places.map(([latitude, minutes]) => {
+      const coords = { latitude, longitude: 80, accuracy: 5 };
+      return { coords, timestamp: Date.now() - minutes * MINUTE } as GeolocationPosition;
+    });
+  });
+
+  it('when asked', async () => {
+    vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => found(next()));
+    const answer = device.fix();
+    await vi.advanceTimersByTimeAsync(20_000);
+    const found = await answer;
+    expect(typeof found === 'object' ? found.lat : found).toBe(expected);
+  });
+
+  it('when followed', async () => {
+    vi.spyOn(navigator.geolocation, 'watchPosition').mockImplementation((found) =>
+      Number(setInterval(() => found(next()), 1000)),
+    );
+    const heard: (Fix | NoFix)[] = [];
+    const following = device.watch().subscribe((reading) => heard.push(reading));
+    await vi.advanceTimersByTimeAsync(20_000);
+    following.unsubscribe();
+    expect((heard[0] as Fix | undefined)?.lat ?? 'missing').toBe(expected);
+  });
+});
+
+describe('a question of the system', () => {
+  const coords = { latitude: 16, longitude: 80, accuracy: 5 };
+  let isOpen: boolean;
+
+  /** The user answers after 5 s. Beside an open question, the phone refuses another one. */
+  const asks = () => {
+    if (isOpen) return Promise.reject({ code: 1 });
+    isOpen = true;
+    return new Promise((go) => setTimeout(go, 5000)).finally(() => (isOpen = false));
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    isOpen = false;
+  });
+
+  it('about something else is answered before the phone asks for the location', async () => {
+    vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found, failed) => {
+      asks().then(() => found({ coords } as never), failed);
+    });
+    const isAllowed = async () => false;
+    const device = Object.assign(TestBed.inject(DevicePosition), { platform: 'android', isAllowed });
+    TestBed.inject(SystemQuestions).inTurn(asks);
+    const answer = device.fix();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await answer).toMatchObject({ lat: 16 });
+  });
+
+  it('that a browser hides from the user ends, and the next one is asked', async () => {
+    const asked = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
+    const device = TestBed.inject(DevicePosition);
+    const answer = device.fix();
+    await vi.advanceTimersByTimeAsync(31_000);
+    expect(await answer).toBe('missing');
+    asked.mockImplementation((found) => found({ coords } as never));
+    const next = device.fix();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(await next).toMatchObject({ lat: 16 });
+  });
 });

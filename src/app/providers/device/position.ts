@@ -1,8 +1,10 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
 import { Observable, Subscriber } from 'rxjs';
 import { Point, pointOf } from '../position/point';
+import { stopwatch } from '../stopwatch';
+import { SystemQuestions } from './system-questions';
 
 /** Where the device is, or was. */
 export interface Fix extends Point {
@@ -15,9 +17,15 @@ export interface Fix extends Point {
 /** Why there is no fix: the app may not know, location is switched off and stays so, or none was found. */
 export type NoFix = 'denied' | 'off' | 'missing';
 
+const FIND_MS = 10_000;
+/** A browser may hide its question to the user, who then never answers it. */
+const ANSWER_MS = 30_000;
+/** A reading that is older was made for an earlier question. */
+const NEW_MS = 15_000;
+
 const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
-  timeout: 10_000,
+  timeout: FIND_MS,
   maximumAge: 0,
   // Android's own choice is once a time-out, which comes now just before, now just after 10 s.
   interval: 5_000,
@@ -42,8 +50,21 @@ function fixOf({ coords }: Position): Fix | NoFix {
 
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
+/**
+ * Tells which of the readings in answer to a question are left over from an earlier one: an iPhone may begin with such
+ * a one, and repeat it. The next one is new however old it looks, for the phone's clock may be wrong.
+ */
+function leftovers(platform: string) {
+  let before: number | undefined;
+  return ({ timestamp }: Position) => {
+    const isNext = before !== undefined && before !== timestamp;
+    before = timestamp;
+    return platform === 'ios' && !isNext && Date.now() - timestamp > NEW_MS;
+  };
+}
+
 /** Lets a browser end what it has just answered. */
-const pause = () => new Promise((go) => setTimeout(go));
+const pause = (ms = 0) => new Promise((go) => setTimeout(go, ms));
 
 /**
  * Asks the phone where it is, once or as it moves. The system itself then asks the user for a missing permission,
@@ -51,6 +72,7 @@ const pause = () => new Promise((go) => setTimeout(go));
  */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
+  private readonly questions = inject(SystemQuestions);
   readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
   private running?: Promise<Fix | NoFix>;
   private readonly followers = new Set<Subscriber<Fix | NoFix>>();
@@ -71,10 +93,10 @@ export class DevicePosition {
     return this.fix();
   }
 
-  /** Whether the system would give a fix without a question to the user. */
+  /** Whether the system would give a fix without a question to the user. It also asks for more than a rough place. */
   async isAllowed(): Promise<boolean> {
     try {
-      return (await Geolocation.checkPermissions()).coarseLocation === 'granted';
+      return (await Geolocation.checkPermissions()).location === 'granted';
     } catch {
       return false; // location is switched off
     }
@@ -97,22 +119,42 @@ export class DevicePosition {
    * question, and the followers hear the answer.
    */
   private async ask(): Promise<Fix | NoFix> {
-    const isBrowser = this.platform === 'web';
-    if (isBrowser) {
-      this.rest();
-      await pause();
-    }
-    const answer = await Geolocation.getCurrentPosition(OPTIONS).then(fixOf, reasonOf);
-    if (isBrowser) {
-      this.tell(answer);
-      await pause();
-    }
+    if (this.platform !== 'web')
+      return (await this.isAllowed()) ? this.find() : this.questions.inTurn(() => this.find());
+    this.rest();
+    await pause();
+    const answer = await Promise.race([this.find(), pause(ANSWER_MS).then(() => 'missing' as const)]);
+    this.tell(answer);
+    await pause();
     return answer;
+  }
+
+  private async find(): Promise<Fix | NoFix> {
+    const isLeftover = leftovers(this.platform);
+    const waited = stopwatch();
+    try {
+      for (;;) {
+        const position = await Geolocation.getCurrentPosition(OPTIONS);
+        if (!isLeftover(position)) return fixOf(position);
+        if (waited() > FIND_MS) return 'missing';
+        await pause(1000);
+      }
+    } catch (error) {
+      return reasonOf(error as { code?: string });
+    }
   }
 
   private follow() {
     if (!this.followers.size || this.watching || (this.running && this.platform === 'web')) return;
-    this.watching = Geolocation.watchPosition(OPTIONS, (position, error) => {
+    this.watching = this.begin();
+  }
+
+  private async begin(): Promise<string> {
+    const isLeftover = leftovers(this.platform);
+    // Android would ask the user once more for the exact place where it may tell only roughly.
+    const enableHighAccuracy = this.platform !== 'android' || (await this.isAllowed());
+    return Geolocation.watchPosition({ ...OPTIONS, enableHighAccuracy }, (position, error) => {
+      if (position && isLeftover(position)) return;
       const reading = position ? fixOf(position) : reasonOf(error);
       this.tell(reading);
       // A device that doesn't move tells only when it is asked.

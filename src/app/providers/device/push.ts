@@ -1,18 +1,22 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { PushNotifications } from '@capacitor/push-notifications';
 import { environment } from '@environment';
+import { SystemQuestions } from './system-questions';
 
 /** The phone's push notices. Where there are none, as in a browser, they are never allowed and never reported. */
 @Injectable({ providedIn: 'root' })
 export class DevicePush {
+  private readonly questions = inject(SystemQuestions);
   private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
   /** Asks the user, unless they refused earlier. */
   async allowed(): Promise<boolean> {
     if (!this.available) return false;
-    if ((await PushNotifications.checkPermissions()).receive === 'denied') return false;
-    return (await PushNotifications.requestPermissions()).receive === 'granted';
+    let { receive } = await PushNotifications.checkPermissions();
+    if (receive.startsWith('prompt'))
+      ({ receive } = await this.questions.inTurn(() => PushNotifications.requestPermissions()));
+    return receive === 'granted';
   }
 
   /** Answered by `onRegistered` or `onRegistrationError`. */

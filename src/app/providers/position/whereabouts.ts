@@ -10,9 +10,9 @@ import { distance } from './point';
 import { stopwatch } from '../stopwatch';
 
 const REASONS: Record<NoFix, string> = {
-  denied: 'This app may not know where you are. You can allow it in the settings of your phone.',
-  off: 'The location of your phone is switched off.',
-  missing: 'Your position could not be found.',
+  denied: 'This app is not allowed to use your location. Allow it in the settings.',
+  off: 'Location is switched off. Switch it on.',
+  missing: 'Your location was not found.',
 };
 
 /** Within so many metres it is the same place. */
@@ -89,7 +89,7 @@ export class Whereabouts implements Held {
     const found = await this.find(tapped);
     if (typeof found !== 'string') return found;
     const without = await this.messages.confirm(
-      'Send it without your position?',
+      'Send it without your location?',
       REASONS[found],
       'Send without',
     );

@@ -16,6 +16,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import type { FeatureGroup, FitBoundsOptions, LatLng, LatLngBounds, Map, Popup, TileLayer } from 'leaflet';
 import { environment } from '@environment';
+import { NetworkCheckService } from '@app/providers/network-check.service';
 import { Point } from '@app/providers/position/point';
 import { keepApart } from './keep-apart';
 import { shareDrags } from './share-drags';
@@ -42,6 +43,12 @@ const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisf
 export function pointAt(place: LatLng): Point {
   const { lat, lng } = place.wrap();
   return { lat, lng };
+}
+
+/** Asks again for the pictures that haven't come. */
+function renewTiles(map: HTMLElement) {
+  const missing = map.querySelectorAll<HTMLImageElement>('.leaflet-tile:not(.leaflet-tile-loaded)');
+  for (const tile of missing) tile.src = `${tile.src}`;
 }
 
 /** Makes room for an open text. By itself the library would also do so whenever a pin moves. */
@@ -76,6 +83,7 @@ function reveal(text: Popup) {
     '(touchstart)': '$event.stopPropagation()',
     '(mousedown)': '$event.stopPropagation()',
     '(keydown.enter)': 'tapMiddle($event)',
+    '(keydown.escape)': 'closeText($event)',
   },
 })
 export class AreaMapComponent {
@@ -112,6 +120,7 @@ export class AreaMapComponent {
   /** Whether that hasn't come. */
   protected readonly hasFailed = signal(false);
   private readonly life = inject(DestroyRef);
+  private readonly network = inject(NetworkCheckService);
 
   constructor() {
     afterNextRender(() => this.open());
@@ -176,13 +185,19 @@ export class AreaMapComponent {
     drawn.on('layeradd layerremove move', () => this.changes.update((count) => count + 1));
     const resized = new ResizeObserver(() => {
       map.invalidateSize();
+      // Over a map that is only a part of its page, the wheel scrolls that.
+      const page = this.element.closest('ion-content');
+      const isPart = !!page && this.element.offsetHeight < page.offsetHeight * 0.9;
+      map.scrollWheelZoom[isPart ? 'disable' : 'enable']();
       this.isVisible.set(!!this.element.offsetHeight);
     });
     resized.observe(this.element);
+    const connected = this.network.networkStatus.subscribe((isBack) => isBack && renewTiles(this.element));
     const gone = new AbortController();
     shareDrags(this.element, gone.signal);
     this.life.onDestroy(() => {
       resized.disconnect();
+      connected.unsubscribe();
       gone.abort();
       // A zoom that still runs would look for its map.
       Object.assign(map, { _animatingZoom: false });
@@ -212,6 +227,13 @@ export class AreaMapComponent {
     else return false;
     map.eachLayer((layer) => layer instanceof leaflet.Popup && reveal(layer));
     return true;
+  }
+
+  /** Else the key would close the window that the map stands in. */
+  protected closeText(event: Event) {
+    if (!this.element.querySelector('.leaflet-popup')) return;
+    event.stopPropagation();
+    this.sheet()!.map.closePopup();
   }
 
   protected tapMiddle({ target }: Event) {

@@ -9,7 +9,7 @@ import { PinComponent } from './pin.component';
   imports: [AreaMapComponent, PinComponent],
   template: `
     <app-area-map [centre]="at()" [subject]="at()" [zoom]="zoom()">
-      <app-pin [at]="at()" [opened]="opened()" [silent]="silent()" [text]="text()" />
+      <app-pin [at]="at()" [opened]="opened()" [silent]="silent()" [size]="size()" [text]="text()" />
     </app-area-map>
   `,
   styles: `
@@ -25,6 +25,8 @@ export class PointMapComponent {
   /** What the place is; shown when the pin is tapped, or at once. */
   readonly text = input('Location');
   readonly opened = input(false, { transform: booleanAttribute });
+  /** How large the pin is, in pixels. */
+  readonly size = input(55);
   /** Whether only a screen reader says it. */
   readonly silent = input(false, { transform: booleanAttribute });
 }

@@ -18,7 +18,7 @@ addIcons({ filter });
       <ion-button end fill="clear" aria-label="Filter" (click)="narrow()()">
         <ion-icon slot="icon-only" name="filter" aria-hidden="true" />
       </ion-button>
-      <app-area-map [subject]="spots().value()">
+      <app-area-map [centre]="pins()[0]?.at" [subject]="spots().value()">
         @for (pin of pins(); track pin.id) {
           <app-pin [size]="30" [at]="pin.at" [text]="pin.text" [picture]="pin.picture" />
         }

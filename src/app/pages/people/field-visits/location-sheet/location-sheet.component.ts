@@ -10,7 +10,7 @@ import { VisitPosition } from '../field-visits.records';
   imports: [BLOCKS],
   template: `
     <app-page heading="Location Details">
-      <div><app-point-map [text]="pin()" [at]="at()" [zoom]="16" /></div>
+      <div><app-point-map [size]="30" [text]="pin()" [at]="at()" [zoom]="16" /></div>
       <p>Latitude: {{ position().latitude }}, Longitude: {{ position().longitude }}</p>
       @let place = names.value()[0];
       @let missing = names.state() === 'loading' ? '' : 'Not Available';

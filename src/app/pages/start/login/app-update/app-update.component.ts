@@ -4,7 +4,7 @@ import { Session } from '@app/providers/api-service/session';
 import { DeviceApp } from '@app/providers/device/app';
 import { InSight } from '@app/providers/screens/in-sight';
 import { Screens, opened } from '@app/providers/screens/screens';
-import { VersionDetail } from '@app/providers/version-check';
+import { VersionCheck, VersionDetail } from '@app/providers/version-check';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
@@ -34,6 +34,7 @@ export class AppUpdateComponent {
   private readonly entry = inject(InSight).entry;
   private readonly session = inject(Session);
   private readonly screens = inject(Screens);
+  private readonly check = inject(VersionCheck);
 
   protected readonly isSet = isSet;
   protected readonly detail = opened<'/update'>();
@@ -48,6 +49,7 @@ export class AppUpdateComponent {
 
   /** Back to what the notice has interrupted, if something is half typed there. */
   protected skpUpdate() {
+    this.check.isRead ||= !!this.detail();
     if (this.entry?.()?.unsaved()) return this.screens.pop();
     return this.screens.navigateRoot(this.session.open() ? '/app/tabs/tickets' : '/');
   }
