@@ -98,7 +98,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
 
 /** What became of a closing without a reply. The server may call a closed request otherwise: then nobody can tell. */
 function storedAfter({ to }: Sent, before: PropertyRequest, { undr_asmnt_sts_nm }: PropertyRequest): Values {
-  if (undr_asmnt_sts_nm === before.undr_asmnt_sts_nm) return { undr_asmnt_sts_nm };
+  if (undr_asmnt_sts_nm && undr_asmnt_sts_nm === before.undr_asmnt_sts_nm) return { undr_asmnt_sts_nm };
   return (isClosed({ undr_asmnt_sts_nm }) && to) || {};
 }
 

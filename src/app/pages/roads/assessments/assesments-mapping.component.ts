@@ -11,6 +11,7 @@ import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
 import type { Values } from '@app/providers/records/changes';
+import { textOf } from '@app/providers/same';
 import { byEitherName } from '@app/providers/stored';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -195,8 +196,9 @@ export class AssesmentsMappingComponent {
     this.road = [road.id];
     const ids = [of.asmnt].flat();
     const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
-    // Then an assessment's road, which the list only names, may be the other one.
-    const isShared = known.roads.filter((name) => name === road.name).length > 1;
+    const isIts = (name: unknown) => textOf(name) === textOf(road.name);
+    // The list only names an assessment's road: of two with the same name it may be either.
+    const isShared = known.roads.filter(isIts).length > 1;
     const updated = await this.records.change<Values, unknown>({
       from: this,
       of: {
@@ -220,7 +222,7 @@ export class AssesmentsMappingComponent {
       },
       request: (now) => {
         // Those that lie there already would lose their gates.
-        const others = ids.filter((id) => isShared || now[id] !== road.name);
+        const others = ids.filter((id) => isShared || !isIts(now[id]));
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
           return ['wrkmnt/update/rdslstasmnt', { ...of, asmnt, road: road.id } satisfies RoadMappingUpdate];
