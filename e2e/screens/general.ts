@@ -4,7 +4,7 @@ export const screens: Screen[] = [
   ['/account', '-', 'Account'],
   ['/app/tabs/about', 'secretary', 'Government of Ostrav'],
   ['/app/tabs/kpi-dashboard', 'secretary', 'Key Figures'],
-  ['/not-sent/userlogin', 'secretary', 'Everything is sent.'],
+  ['/not-sent/userlogin', 'secretary', 'Nothing is waiting to be sent.'],
   ['/signup', '-', 'Create'],
   ['/support', '-', 'Enter your support message below'],
   ['/tutorial', '-', 'Skip'],
