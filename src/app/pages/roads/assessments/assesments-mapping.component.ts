@@ -236,7 +236,6 @@ export class AssesmentsMappingComponent {
       denied: () => (isRefused = true),
       ms: 5000,
     });
-    // The choice of roads closes after a refusal, too.
     if (!updated) return isRefused;
     this.marked.update((marked) => marked && []);
     this.load();
