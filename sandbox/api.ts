@@ -82,7 +82,7 @@ export class Api {
       try {
         const wrong = changes ? wrongKeys(path, body) : [];
         if (wrong.length) {
-          const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')}`;
+          const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (sandbox/bodies.ts)`;
           // Most forms tell the user a text of their own.
           console.error(message);
           throw new Refusal(message, 400);
