@@ -11,9 +11,12 @@ const STRETCH = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl
   eendlng`;
 const REPAIR = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_shrt_img_url_tx';
 
+/** `ws_dvc_id` goes along because the form asks for the device. */
+const WATER_TEST = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
+
 /**
  * The keys that each storing route knows of a body. Any other is refused, so that a misspelt one shows. '…' stands for
- * a whole record that goes back as it came; the keys beside it are the app's own, and have to be there.
+ * a whole record that goes back as it came; the keys beside it are set by the app, and have to be there.
  */
 export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/addpothole': `rd_id ulb_id svm_id pthle_lngth_ct pthle_wdth_ct pthle_dpth_ct lat lng
@@ -25,11 +28,11 @@ export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/user/profile': 'usrnm mble_ph usr_id eml_tx',
   'admin/app/wasteprocessing': `date plnt_id ulb_id wste_typ_id gnrtd_wt prcsd_wt unprcsd_wt prv_unprcsd_wt
     plnt_type_id crnt_gnrtd_wt`,
-  // eml_tx and dscn_tx: the form asks for them, as it does for a change
+  // `eml_tx` and `dscn_tx` go along because the form asks for them
   'admin/app/wasteprocessing/add-plant': `plnt_nm svm_id ulb_id cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph plnt_type_id lat lng dry_wste_in wt_wste_in attachments
     eml_tx dscn_tx`,
-  // plnt_type_id: of a plant that had none
+  // `plnt_type_id` goes along for a plant that had none
   'admin/app/wasteprocessing/update-plant': `plnt_id plnt_nm cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph eml_tx dscn_tx lat lng attachments plnt_type_id`,
   'admin/web/e-complaints/ticket/:id': `attachments lvl1_usr_id lvl2_usr_id lvl3_usr_id support_team_id
@@ -95,28 +98,25 @@ export const BODIES: Readonly<Record<string, string>> = {
   'sachivalayams/aprtmnt/addAprtmnt': 'aprtmnt_nm flrs_ct flts_ct zelt_tag_nu lat lng clstrid svm_id',
   '/sachivalayams/zeltDoorMapping': '… zelt_tag_nu',
   'support/construction/form': 'postdata tckt_id',
-  // rate and cmnt_tx: the form asks for stars and words, too
+  // `rate` and `cmnt_tx` go along because the form asks for stars and words
   'support/feedback/answers': 'qstns category subcategory rate cmnt_tx',
   'support/grievances/tickets/:id/comment': 'atchmnts cmnt_tx tckt_id lat lng ctzn_in r_in inspct_in',
   'support/ticket/Escalations': 'escltnuser escltnLvl tckt_id',
   'support/upload/image': 'img',
   'ulberp/un-assesed/requests': `lat lng ownr_nm ownr_ph lcltry_nm adrs_tx bldng_flr_ct ctzn_intd_in aprt_in
     ulb_id svm_id opn_nte_tx`,
-  // asmnt_chnge_ky: nothing else says which request it is
+  // nothing but `asmnt_chnge_ky` says which request it is
   '/ulberp/un-assesed/requests/close': 'asmnt_id clse_nte_tx asmnt_chnge_ky',
   'ulberp/under-assesed/requests': `asmnt_id undr_asmnt_rsn_id lat lng ownr_nm ownr_ph lcltry_nm adrs_tx
     bldng_flr_ct ctzn_intd_in aprt_in ulb_id svm_id opn_nte_tx`,
   '/ulberp/under-assesed/requests/close': 'asmnt_id clse_nte_tx asmnt_chnge_ky',
-  // ws_dvc_id: the form asks for the device
-  'water-service/add/watertest': `entityId entityType phValue chlorineValue notes testDate imageUrl
-    ws_dvc_id`,
+  'water-service/add/watertest': WATER_TEST,
   'water-service/addConsumerTerminal': 'houseNumber ws_oht_id lat lng imageUrl terminalId',
   'water-service/addFiltrationPlant': `ws_fltr_plnt_nm ws_fltr_plnt_lat ws_fltr_plnt_lng ws_fltr_plnt_cap
     ws_fltr_plnt_img capacity plnt_id`,
   'water-service/addOverheadTank': 'name ws_fltr_plnt_id lat lng imageUrl capacity tank_id',
   'water-service/delete/watertest': 'id',
-  'water-service/update/watertest': `entityId entityType phValue chlorineValue notes testDate imageUrl
-    ws_dvc_id id createdAt updatedAt`,
+  'water-service/update/watertest': `${WATER_TEST} id createdAt updatedAt`,
   'wf/add/blckSpts': 'wrd_id svm_id fnce_ctgry_id wrd_nm svm_nm fnce_ctgry_nm fnce_nm lat lng images usr_id',
   'wf/add/new-location/': 'lat lng location_pt loc stgid',
   'wf/run/stage/:id': '… images notes',
