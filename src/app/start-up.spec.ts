@@ -5,6 +5,7 @@ import { expectNoRequests, requestOf, settle, until } from '@testing/server';
 import { Session } from './providers/api-service/session';
 import { DeviceApp } from './providers/device/app';
 import { DevicePush } from './providers/device/push';
+import { NetworkCheckService } from './providers/network-check.service';
 import { startUp } from './start-up';
 
 describe('startUp', () => {
@@ -20,10 +21,13 @@ describe('startUp', () => {
     const device = {
       version: async () => '2.1',
       onPause: (act: () => void) => (pause = act),
-      onResume: () => (follows = true),
+      onResume: () => undefined,
     };
     TestBed.configureTestingModule({
       providers: [{ provide: DeviceApp, useValue: device }, provideServiceWorker('', { enabled: false })],
+    });
+    vi.spyOn(TestBed.inject(NetworkCheckService), 'startMonitoring').mockImplementation(() => {
+      follows = true;
     });
     session = TestBed.inject(Session);
     session.storeRecord('UsrDtls', { user: { usr_id: 7 } });

@@ -56,7 +56,7 @@ describe('VersionCheck', () => {
     };
     await check(...rows);
     await login();
-    expect(address()).toBe(address1);
+    await until(() => expect(address()).toBe(address1));
     TestBed.inject(VersionCheck).isRead = true;
     await login();
     expect(address()).toBe(address2);

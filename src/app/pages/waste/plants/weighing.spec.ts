@@ -9,6 +9,7 @@ import {
   requestOf as bodyOf,
   storedOf,
 } from './weighing';
+import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { SHELF } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
@@ -146,7 +147,8 @@ describe('the weights of a town', () => {
   });
 
   it.each(['5,6', '6,5'])('come back in whatever order the towns are listed: %s', async (towns) => {
-    const kept = `${SHELF}/weights 7 2 ${towns} 2020-01-02/typed`;
+    TestBed.inject(Session).openPosition({ user: { usr_id: 11 } });
+    const kept = `${SHELF}11//weights 7 2 ${towns} 2020-01-02/typed`;
     await TestBed.inject(KeyValueStore).set(kept, { processed: '6.5' });
     screen.destroy();
     screen = TestBed.createComponent(WeighingComponent);
