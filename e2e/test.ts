@@ -17,9 +17,9 @@ function begin(folder: string, protocol: string): StandIn {
   const server = spawn(process.execPath, ['sandbox/server.ts', '0', folder, protocol], {
     stdio: ['ignore', 'pipe', 'pipe'],
   });
-  let said = '';
+  let complaints = '';
   server.stderr.on('data', (text: Buffer) => {
-    said += text;
+    complaints += text;
     process.stderr.write(text);
   });
   const closed = once(server, 'close');
@@ -30,7 +30,7 @@ function begin(folder: string, protocol: string): StandIn {
   const end = async () => {
     server.kill();
     await closed;
-    expect(said).not.toContain('unknown or missing keys');
+    expect(complaints).not.toContain('unknown or missing keys');
   };
   return { address, end };
 }
