@@ -300,8 +300,8 @@ export const FORMS: BookForm[] = [
     send: 'Update Water Quality Test',
     rows: async (ask, { id }) =>
       (await tests(ask))
-        .filter(({ ws_qlty_rn_id }) => `${ws_qlty_rn_id}` === id)
-        .map(({ nts_txt, ph_vl_ct, chlrn_vl_ct }) => ({ nts_txt, ph_vl_ct, chlrn_vl_ct })),
+        .filter((it) => it.id === id)
+        .map(({ notes, phValue, chlorineValue }) => ({ notes, phValue, chlorineValue })),
     changes: {
       'writes other notes': (ask, test, notes) =>
         ask('water-service/update/watertest', { ...test, notes }, 'engineer'),
