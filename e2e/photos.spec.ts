@@ -116,7 +116,7 @@ for (const [source, said, photos] of [
     await expect.poll(() => kept(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(said)).toBeVisible();
-    await press(page, 'Open');
+    await page.locator('ion-toast').getByRole('button', { name: 'Open' }).click();
     await begin(page);
     await expect(page.getByLabel('Name', { exact: true })).toHaveValue('పద్మ');
     await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(photos);

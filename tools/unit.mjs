@@ -1,5 +1,5 @@
 // Runs the unit tests of some files, or all, in the browser that `npm test` takes: npm run unit -- src/app/ui/sums.spec.ts
-// With `--watch` before the file it tests anew at each change.
+// With `--watch` before the file it tests anew at each change; docs/, e2e/ and te.json are read only as it starts.
 import { spawnSync } from 'node:child_process';
 import { findChromium } from './chromium.mjs';
 

@@ -20,7 +20,7 @@ export const screens: Screen[] = [
     { record: { frmr_dtls: { emple_id: 10001 } } },
   ],
   ['/app/tabs/attendance/svmattendance', 'commissioner', 'Station Road-4'],
-  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Old Fort-9', { record: ATTENDANCE_CARD }],
+  ['/app/tabs/attendance/svmattendance', 'commissioner', 'Lake View-3', { record: ATTENDANCE_CARD }],
   ['/app/tabs/attendance/svmattendance', 'state', 'Ostrav East'],
   ['/app/tabs/attendance/svmattendanceDtls', 'commissioner', 'Station Road-4'],
   ['/app/tabs/attendance/svmattendanceDtls', 'secretary', 'Padma Begum'],

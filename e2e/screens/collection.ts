@@ -5,7 +5,7 @@ const GATES_CARD = { handlerData: [{ svm_nm: 'Old Fort-9', tot_gtes: 3, res_gts:
 
 export const screens: Screen[] = [
   [COLLECTION, 'secretary', '/ 224'],
-  [`${COLLECTION}/garbageDtls`, 'secretary', 'Old Fort-9', { record: GATES_CARD }],
+  [`${COLLECTION}/garbageDtls`, 'secretary', 'Gandhi Nagar-1', { record: GATES_CARD }],
   [`${COLLECTION}/garbageDtls`, 'secretary', 'Temple Street [45]', { taps: ['Streets'] }],
   [
     `${COLLECTION}/garbageDtls`,

@@ -49,16 +49,19 @@ it('each screen stands in a file of e2e/screens/, by one of its addresses', asyn
   };
   const screens = await screensOf(await all);
   const seen = new Set(screens.filter(([address]) => isTried(address)).map(([, screen]) => screen));
-  expect(screens.filter(([, screen]) => !seen.has(screen))).toEqual([]);
+  const untried = screens.filter(([, screen]) => !seen.has(screen));
+  expect(untried, 'Missing in e2e/screens/').toEqual([]);
 });
 
 it('docs/server.md lists screens of the app, with all that the server leads to', async () => {
   const own = new Set((await screensOf(await all)).map(([address]) => address));
   const listed = inject('listed');
-  expect(listed.filter((it) => !own.has(it.replace(/^\/kostelvimrodi/, '')) && !own.has(it))).toEqual([]);
+  const unknown = listed.filter((it) => !own.has(it.replace(/^\/kostelvimrodi/, '')) && !own.has(it));
+  expect(unknown, 'Listed there, but no screen of the app').toEqual([]);
   const named = inject('named').map(([address, key]) => {
     const whole = address.replace(/^\/?/, '/');
     return listed.includes(whole) ? whole : (ownAddress(address, key) ?? whole);
   });
-  expect(named.filter((it) => !listed.includes(it))).toEqual([]);
+  const unlisted = named.filter((it) => !listed.includes(it));
+  expect(unlisted, 'Missing in docs/server.md').toEqual([]);
 });

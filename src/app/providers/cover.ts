@@ -24,6 +24,8 @@ interface How {
   says?: string;
   /** Whether who has begun to type goes on: only taps wait. */
   types?: boolean;
+  /** Whether a window opens: the way back closes that. */
+  opens?: boolean;
 }
 
 /** Covers the app while something runs that the user waits for. */
@@ -35,6 +37,8 @@ export class Cover {
   readonly on = computed(() => this.runs().length > 0);
   /** Whether the keyboard waits, too: what was typed into a form that is on its way would be lost. */
   readonly blocks = computed(() => this.runs().some((it) => !it.types));
+  /** Whether there is no way back until it ends. */
+  readonly holds = computed(() => this.runs().some((it) => !it.opens));
   readonly says = computed(() => this.runs().findLast((it) => it.says)?.says);
 
   /** Tells what runs now once the user waits for it no longer. */

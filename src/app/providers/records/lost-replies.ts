@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { Values } from './changes';
+import { Same, Values, sameIn } from './changes';
 import { stands } from './judge';
 import { Finder, Found, Sent } from './sent';
 import type { Shared } from './shared';
@@ -118,17 +118,18 @@ export class LostReplies {
         const row = await of.read(look, sent);
         const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
         if (isThere) return { data: undefined };
-        const isOther = row && seen && isReplaced(of.values(row), of.values(seen), sent);
+        const isOther =
+          row && seen && isReplaced(of.values(row), of.values(seen), sent, sameIn(of.numbers?.()));
         return isOther ? undefined : (isThere as Found);
       },
     };
   }
 }
 
-/** Whether something else stands there by now than what was sent, or stood there before. */
-const isReplaced = (now: Values, before: Values, { to }: Sent) =>
+/** Whether something else stands there now than what was sent, or stood there before. */
+const isReplaced = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(
-    (key) => key in now && ![to![key], before[key]].some((it) => sameValue(it, now[key])),
+    (key) => key in now && ![to![key], before[key]].some((it) => same(key, it, now[key])),
   );
 
 /** The folder of a photo: where others are named, this one would be, too. */

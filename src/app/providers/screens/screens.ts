@@ -171,7 +171,7 @@ export class Screens extends NavController {
     const isPhone = this.isStep() && !walks;
     const goesBack = walks || isPhone || this.way === 'back';
     // What a tap has begun ends on this screen: until then there is no way back.
-    if (this.cover.on() && goesBack) return false;
+    if (this.cover.holds() && goesBack) return false;
     // Who walks has been asked.
     if (this.walks) return true;
     // The phone's way back first closes what is open above the screen.

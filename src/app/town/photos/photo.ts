@@ -87,7 +87,7 @@ export class Photo {
   }
 
   /** Over when nothing goes on for it any more. */
-  settled(): Promise<unknown> {
+  finished(): Promise<unknown> {
     return Promise.all(this.awaited);
   }
 }

@@ -245,7 +245,7 @@ export class Photos implements HeldPhotos {
 
   again(photo: Photo) {
     photo.upload(this.server, this.options.texts?.().lost);
-    photo.settled().then(() => {
+    photo.finished().then(() => {
       const isSeen = photo.data().url && !this.life.destroyed;
       if (isSeen) this.messages.toast(this.options.texts?.().stored, 3000, { outcome: 'success' });
     });
@@ -268,7 +268,7 @@ export class Photos implements HeldPhotos {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
       const isIn = await this.arrival();
-      if (isIn) await Promise.all(wanted().map((it) => it.settled()));
+      if (isIn) await Promise.all(wanted().map((it) => it.finished()));
       return isIn;
     });
     // The user may have stopped waiting.

@@ -106,7 +106,7 @@ export class TicketApi {
    * Finds a new ticket among those of its category: of citizens, or internal ones. The question is that of their list,
    * without whatever the user has narrowed that to.
    */
-  lookForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
+  finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
     const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';
     const finder = this.lost.forNew<TicketRow, TicketGroup[]>(() => ({
       rte: 'admin/app/e-complaints/gettickets/2',

@@ -95,7 +95,7 @@ export class Modals {
     });
     own.window = modal;
     // A quick tap would still reach what lies below.
-    await this.cover.over(() => modal.present(), { types: true });
+    await this.cover.over(() => modal.present(), { types: true, opens: true });
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     return (await modal.onWillDismiss<Result>()).data;
   }

@@ -103,7 +103,7 @@ describe('Lists of tickets', () => {
     const fixture = TestBed.createComponent(screen);
     enter(fixture);
     const asked = requestOf(LIST, 'POST').data;
-    const [, post] = TestBed.inject(TicketApi).lookForNew(public_in, 102).list!();
+    const [, post] = TestBed.inject(TicketApi).finderForNew(public_in, 102).list!();
     const chosen = { tckt_ctgry_id: 102, griddata: 4, dtFrom: localDay(30), dtTo: localDay(-1) };
     const all = public_in ? { dept_id: 0 } : {};
     expect(post).toEqual({ ...asked, ...chosen, ...all });

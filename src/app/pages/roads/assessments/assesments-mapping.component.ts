@@ -199,6 +199,7 @@ export class AssesmentsMappingComponent {
     const isIts = (name: unknown) => textOf(name) === textOf(road.name);
     // The list only names an assessment's road: of two with the same name it may be either.
     const isShared = known.roads.filter(isIts).length > 1;
+    let isRefused = false;
     const updated = await this.records.change<Values, unknown>({
       from: this,
       of: {
@@ -232,10 +233,10 @@ export class AssesmentsMappingComponent {
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
       unsure: () => this.load(),
-      denied: () => this.modals.close(),
+      denied: () => (isRefused = true),
       ms: 5000,
     });
-    if (!updated) return false;
+    if (!updated) return isRefused;
     this.marked.update((marked) => marked && []);
     this.load();
     return true;

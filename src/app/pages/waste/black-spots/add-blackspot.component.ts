@@ -144,7 +144,7 @@ export class AddBlackspotComponent {
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
     {
-      finder: () => this.spots.lookForNew(this.svm_id()),
+      finder: () => this.spots.finderForNew(this.svm_id()),
       shared: () => (this.id() ? this.spot : undefined),
       replaced: () => [
         ...this.photos.added().map((photo) => photo.data().slot!),

@@ -75,7 +75,7 @@ export class StoredSpots {
     };
   }
 
-  lookForNew(svm_id: number | undefined): Finder {
+  finderForNew(svm_id: number | undefined): Finder {
     return {
       // The photos tell a spot from all others.
       before: async () => undefined,

@@ -120,7 +120,7 @@ export class CreateGrievancePage {
   protected readonly entry = new Entry(
     () => `new ticket ${Object.values(this.topic()).join()}`,
     { entered: this.entered, wardSvm: this.wardSvm, photos: this.photos, here: this.here },
-    { finder: () => this.tickets.lookForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id) },
+    { finder: () => this.tickets.finderForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id) },
   );
   private readonly where = viewChild.required(WardSvmComponent);
 

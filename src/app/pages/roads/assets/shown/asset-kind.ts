@@ -44,7 +44,7 @@ export interface AssetKind {
   infra_ctgry_id: number;
   /**
    * Its card on the programme's first screen: the key of its sum there, and the heading. `byTown`: what its figures by
-   * town are called. Both are the title if not told.
+   * town are called. Both are the title if not told. The card's picture is called like `rte`, in `assets/img/`.
    */
   counted?: { sum: string; heading?: string; byTown?: string };
   /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */

@@ -256,7 +256,8 @@ describe('assets along the roads', () => {
   const kinds = ASSETS.map((its) => [its.title, its] as const);
 
   it.each(kinds)('%s: add, change, delete, repair and plan as the server knows them', (_, its) => {
-    const { asset, work, sent } = CASES.get(its)!;
+    const { asset, work, sent } =
+      CASES.get(its) ?? expect.fail(`CASES lacks ${its.title}: what goes out for them?`);
     const open: AssetScope = { its, svm, ...OPEN };
     const entered = enteredOf(its, asset);
     const requests = [

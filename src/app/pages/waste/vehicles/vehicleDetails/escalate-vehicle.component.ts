@@ -60,7 +60,7 @@ export class EscalateVehicleComponent implements OnInit {
   readonly entry = new Entry(
     () => `escalate vehicle ${this.vehicle().key}`,
     { level: this.level, comment: this.comment },
-    { finder: () => this.tickets.lookForNew(0, VEHICLES) },
+    { finder: () => this.tickets.finderForNew(0, VEHICLES) },
   );
 
   async ngOnInit() {
