@@ -327,7 +327,7 @@ export class Photos implements HeldPhotos {
     if (source instanceof File) {
       return this.device.orTell(async () => {
         const file = await readFile(source, size ?? USUAL);
-        if (!file) this.messages.toast('This file can not be read. Please choose another one.', 4000);
+        if (!file) this.messages.toast("This file can't be read. Please choose another one.", 4000);
         return file;
       });
     }
