@@ -87,7 +87,10 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
     await press(page, 'Save');
-    await expect(page.getByText(/Closed Successfully/)).toBeVisible();
+    // the list shows only that it is closed, not by whom
+    await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
+    await press(page, 'Close');
+    await press(page, 'Keep');
     await expect(request).toContainText('Closed');
 
     await request.click();
