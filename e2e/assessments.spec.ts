@@ -38,6 +38,27 @@ test('a property found by its number gets an owner and loses a photo; only that 
   expect(await kept(page)).not.toContain('999900001111');
 });
 
+test('a new property is recorded with all that its form asks for', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/assessments/new');
+  for (const list of ['Usage Type', 'Ward', 'Block', 'Locality', 'Admin Ward']) {
+    await page.getByRole('button', { name: new RegExp(`^${list}`) }).click();
+    await page.locator('app-choices').getByRole('listitem').first().click();
+  }
+  const typed = {
+    ...{ 'Assessment Number': '108709001', 'House Number': '7-12', 'Floor Count': '2' },
+    ...{ 'Site Extent': '180', 'Plinth Area': '90', 'Aadhaar Number': '999900001111' },
+  };
+  for (const [field, value] of Object.entries(typed)) await page.getByLabel(field).fill(value);
+  await press(page, 'Fetch');
+  await expect(page.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+  await press(page, 'Save Assessment');
+  await expect(page.getByText('Assessment has been added successfully')).toBeVisible();
+  await press(page, 'OK');
+  await page.getByLabel('Number or usage').fill('9001');
+  await expect(page.getByRole('button', { name: /^108709001/ })).toBeVisible();
+});
+
 test('an apartment is added, three flats are linked to it, and one is taken out', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/assessments/apartments');

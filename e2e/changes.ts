@@ -6,6 +6,9 @@ import { features } from '../sandbox/feature.ts';
 const api = new Api(new Hono());
 for (const { default: routes } of await features()) routes?.(api);
 
+/** The routes that take something to store. */
+export const { taking } = api;
+
 /** Whether a request stores or sends something at the server. */
 export const changes = (request: Request) => api.changes(request.method(), request.url());
 

@@ -4,34 +4,16 @@ import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
-/** What opens something: who finds it where, and what is tapped before. */
-const OPENERS: [account: AccountName, address: string, opener: string, ...before: string[]][] = [
-  ['secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
-  ['secretary', '/footpath', '# 1001', 'Temple Street (Tar)'],
-  ['secretary', '/footpath', 'Delete', 'Temple Street (Tar)', '# 1001'],
-  ['secretary', '/footpath', 'Raise work request', 'Temple Street (Tar)', '# 1001'],
-  ['secretary', '/drains', 'Market Street (Cement)'],
-  ['secretary', '/kostelvimrodi/medians', 'Add capital work'],
-  ['engineer', '/potholes/PotholesDetails', 'Click here to certify the below potholes'],
-  ['engineer', '/roadgatemapping', 'Remove Gate', '4- Lake Road'],
-  ['engineer', '/assesmentsmapping', '1-Assesment number'],
-  ['secretary', '/grievance/Category', 'Pothole'],
-  ['secretary', '/dustbin', 'Delete Bus Stand gate'],
-  ['secretary', '/dustbin', 'Add'],
-  ['secretary', '/bulkwaste/home', 'Delete Hotel Godavari'],
-  ['secretary', '/strom-water-drains', 'Add'],
-  ['secretary', '/parks', 'Add'],
-  ['secretary', '/public-wells', 'Add'],
-  ['secretary', '/water-bodies', 'Add'],
-  ['secretary', '/apartments/list', 'Add'],
-  ['secretary', '/app/tabs/grievances', 'Filter'],
-  ['secretary', '/planning/unassessed', 'Add'],
-  ['engineer', '/app/tabs/kavelo-canteen', 'Submit photos'],
-  ['engineer', '/app/tabs/kavelo-canteen', 'Forward to next stage'],
-  ['engineer', '/water-service/overhead-tanks/edit/1001', 'Edit'],
-  ['secretary', '/BlackSpotMonitoring', 'Inspect', 'Pending'],
-  ['plant', '/wastemanagment/selectplant', "Click here to update today's data", 'Nandipura Compost'],
-];
+/** One for each kind of thing that opens: who finds it where, and what is tapped before. `tools/tap-twice.ts` tries all. */
+const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
+  [
+    ['a window', 'secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
+    ['a question', 'secretary', '/dustbin', 'Delete Bus Stand gate'],
+    ['a sheet', 'secretary', '/assessments/apartments', 'Green Park Towers'],
+    ['a list of choices', 'engineer', '/assesmentsmapping', '1-Assesment number'],
+    ['the next screen', 'secretary', '/grievance/Category', 'Pothole'],
+    ['a block', 'secretary', '/drains', 'Market Street (Cement)'],
+  ];
 
 /** Who has looked at a screen for so long isn't hurried any more. */
 const rested = (page: Page) => page.waitForTimeout(1500);
@@ -52,8 +34,10 @@ async function tapTwice(page: Page, place: readonly [number, number], gap: numbe
   return Date.now() - start < 780;
 }
 
-for (const [account, address, opener, ...before] of OPENERS) {
-  test(`"${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({ page }) => {
+for (const [what, account, address, opener, ...before] of OPENERS) {
+  test(`${what}: "${opener}" on ${address} tapped twice opens it, and nothing else happens`, async ({
+    page,
+  }) => {
     const sent: string[] = [];
     await page.route('**/apiv1/**', (route) => {
       if (!changes(route.request())) return route.fallback();

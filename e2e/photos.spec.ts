@@ -97,7 +97,7 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
     expect(measured).toEqual(size);
   }
   await attach(page, Buffer.from('no picture'));
-  await expect(page.getByText('This file can not be read as a picture.')).toBeVisible();
+  await expect(page.getByText("This file can't be read as a picture.")).toBeVisible();
   await expect(page.locator('app-photo-preview')).toHaveCount(3);
 });
 

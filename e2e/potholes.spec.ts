@@ -152,6 +152,16 @@ test('what a colleague does to a pothole or its road meanwhile is seen before an
   await expect(page.getByRole('button', { name: 'Add Road Repair Work' })).toHaveCount(0);
 });
 
+test('a pothole that was rejected is submitted once more', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/potholes/PotholesDetails');
+  await page.getByRole('button', { name: /^Temple Street/ }).click();
+  await page.getByText(/^Rejected \[/).click();
+  await page.getByText('Length : 1.65m').click();
+  await press(page, 'Re-submit');
+  await expect(page.getByText('Pothole re-submitted')).toBeVisible();
+});
+
 test('however many types of roads there are, each can be read', async ({ page }) => {
   const types = Array.from({ length: 9 }, (_, i) => ({ rd_typ_id: i, rd_typ_nm: 'Water Bound Macadam' }));
   await page.route('**/roads/type/list', (route) => route.fulfill({ json: { status: 200, data: types } }));

@@ -44,6 +44,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     }
     await choose(page, 'Select Ward');
     await choose(page, 'Select Sachivalayam');
+    await form.getByRole('checkbox', { name: 'Is Apartment ?' }).click();
     await form.getByLabel('No.of Floors').fill('2');
     await form.getByLabel('Remarks').fill('Seen from the street');
     // the reply is lost, and the request found
@@ -63,6 +64,8 @@ for (const { address, owner, number, assessed } of KINDS) {
       .getByRole('button', { name: new RegExp(`^${assessed ? number : `\\d+${id}`}`) })
       .last();
     await request.click();
+    for (const answer of [/Is Apartment \?\s*Yes/, /Is Initated by Owner \?\s*No/])
+      await expect(page.locator('app-label-rows')).toContainText(answer);
     if (!assessed) await page.getByLabel('Assessment Number').fill(` ${number} `);
     await page.getByLabel('Close Remarks').fill('Measured');
     await page.route('**/requests/close', (route) => route.fulfill({ json: { status: 200 } }), { times: 1 });
@@ -84,7 +87,10 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
     await press(page, 'Save');
-    await expect(page.getByText(/Closed Successfully/)).toBeVisible();
+    // the list shows only that it is closed, not by whom
+    await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
+    await press(page, 'Close');
+    await press(page, 'Keep');
     await expect(request).toContainText('Closed');
 
     await request.click();

@@ -10,7 +10,7 @@ const test = base.extend<object, { books: Books }>({
       const books = await Books.of(new URL(await address).port);
       await use(books);
       await books.close();
-      end();
+      await end();
     },
     { scope: 'worker' },
   ],

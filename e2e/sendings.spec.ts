@@ -1,7 +1,8 @@
 import { expect, test } from '@playwright/test';
 import ts from 'typescript';
+import { BODIES } from '../sandbox/bodies.ts';
 import { OTHERS } from '../src/app/providers/records/others.ts';
-import { changesBy } from './changes.ts';
+import { changesBy, taking } from './changes.ts';
 
 /** Where the route stands among what a question of `Ask` is given. */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
@@ -47,4 +48,8 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
   for (const file of program.getSourceFiles()) if (file.fileName.includes('/src/app/')) look(file);
   expect(unnamed).toEqual([]);
   expect(found.size).toBeGreaterThan(0);
+});
+
+test('each route that takes something to store says which keys it knows', () => {
+  expect(Object.keys(BODIES).toSorted()).toEqual(taking.toSorted());
 });

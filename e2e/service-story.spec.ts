@@ -57,7 +57,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await press(page, 'VERIFY PAYMENT');
   await expect(page.getByText('The payment status is unknown.')).toBeVisible();
   await press(page, 'PAY');
-  await expect(page.getByText("It can't be told now whether this was paid already.")).toBeVisible();
+  await expect(page.getByText("The app can't tell now whether this is already paid.")).toBeVisible();
   await press(page, 'Cancel');
   await expect(page.getByRole('button', { name: 'GPay' })).toBeHidden();
   await page.unroute('**/verify/payment');

@@ -1,26 +1,38 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { test as base } from '@playwright/test';
+import { test as base, expect } from '@playwright/test';
 import { findChromium } from '../tools/chromium.mjs';
 
-export { expect } from '@playwright/test';
+export { expect };
 
 export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
 
 interface StandIn {
   address: Promise<string>;
-  end: () => unknown;
+  /** Fails if a request had a wrong key, whatever the screen said. */
+  end: () => Promise<void>;
 }
 
 function begin(folder: string, protocol: string): StandIn {
   const server = spawn(process.execPath, ['sandbox/server.ts', '0', folder, protocol], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+    stdio: ['ignore', 'pipe', 'pipe'],
   });
+  let complaints = '';
+  server.stderr.on('data', (text: Buffer) => {
+    complaints += text;
+    process.stderr.write(text);
+  });
+  const closed = once(server, 'close');
   const address = once(server.stdout, 'data').then(([said]) => {
     const [port] = /\d+/.exec(String(said))!;
     return protocol === 'h2' ? `https://town.test:${port}` : `http://localhost:${port}`;
   });
-  return { address, end: () => server.kill() };
+  const end = async () => {
+    server.kill();
+    await closed;
+    expect(complaints).not.toContain('unknown or missing keys');
+  };
+  return { address, end };
 }
 
 /** Each journey has a stand-in server to itself, so none meets what another one has entered. */
@@ -39,14 +51,14 @@ export const test = base.extend<
         next = begin(folder, protocol);
         return its;
       });
-      next.end();
+      await next.end();
     },
     { scope: 'worker' },
   ],
   server: async ({ nextServer }, use) => {
     const { address, end } = nextServer();
     await use(await address);
-    end();
+    await end();
   },
   baseURL: ({ server }, use) => use(server),
 });

@@ -29,7 +29,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await form.getByLabel('Collected Today').fill('10,5');
     await form.getByLabel('Processed').fill('99');
     await press(page, 'SUBMIT');
-    await expect(page.getByText('Not more can be processed')).toBeVisible();
+    await expect(page.getByText("You can't process more")).toBeVisible();
     await form.getByLabel('Processed').fill('12');
     await expect(form.getByText('1.50')).toBeVisible();
     await press(page, 'SUBMIT');

@@ -27,7 +27,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   const sent = page.waitForRequest(/addOverheadTank/);
   await loseReply(page, '**/addOverheadTank');
   await press(page, 'Create Overhead Tank');
-  await expect(page.getByText('Fort Tank', { exact: true })).toBeVisible();
+  await expect(page.getByText('Found in the list: Fort Tank')).toBeVisible();
   await press(page, 'Yes');
   expect((await sent).postDataJSON().data).toMatchObject({ lat: 16.51, lng: 80.63 });
   await expect(page.getByText('No water quality tests recorded')).toBeVisible();

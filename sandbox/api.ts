@@ -2,6 +2,7 @@ import type { Context, Hono } from 'hono';
 import type { UserRecord } from '@app/providers/api-service/session.records';
 import { accountOf } from './accounts.ts';
 import type { Account } from './accounts.ts';
+import { BODIES } from './bodies.ts';
 import { keepPhoto } from './photos.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
@@ -42,6 +43,14 @@ const MAY_ALL = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 
 const read = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
+/** Keys that the route doesn't know, or misses beside a whole record. */
+function wrongKeys(path: string, body: unknown): string[] {
+  const known = (BODIES[path] ?? '').split(/\s+/);
+  const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
+  if (known.includes('…')) return known.filter((key) => key !== '…' && !sent.includes(key));
+  return [...new Set(sent)].filter((key) => !known.includes(key));
+}
+
 /**
  * Registers a feature's routes below the server base, each wrapped in the reply envelope. `get` and `post` ask;
  * the others store or send something.
@@ -50,6 +59,8 @@ export class Api {
   private readonly app: Hono;
   /** What answers the routes that store or send something. */
   private readonly changing = new Set<unknown>();
+  /** Those of them that take a body. */
+  readonly taking: string[] = [];
 
   constructor(app: Hono) {
     this.app = app;
@@ -69,6 +80,13 @@ export class Api {
       };
       let data: unknown;
       try {
+        const wrong = changes ? wrongKeys(path, body) : [];
+        if (wrong.length) {
+          const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (sandbox/bodies.ts)`;
+          // Most forms tell the user a text of their own.
+          console.error(message);
+          throw new Refusal(message, 400);
+        }
         data = await answer(call);
       } catch (thrown) {
         if (!(thrown instanceof Refusal)) throw thrown;
@@ -82,6 +100,7 @@ export class Api {
     };
     this.app.on(method, `/apiv1/${path}`, handler);
     if (changes) this.changing.add(handler);
+    if (changes && (method === 'POST' || method === 'PUT')) this.taking.push(path);
     return this;
   }
 

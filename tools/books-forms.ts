@@ -86,7 +86,7 @@ const TODAY = { iso: day(), date: turned(day()) };
 
 /** A place of work with a task that nobody else does. */
 async function newTask(ask: Ask, fnce_nm: string) {
-  await ask('wf/add/blckSpts', { fnce_nm, fnce_ctgry_id: 3, images: [], ...TOWN, ...AT }, 'secretary');
+  await ask('wf/add/blckSpts', { fnce_nm, fnce_ctgry_id: 3, images: [], svm_id: 501, ...AT }, 'secretary');
   const groups = await ask('wf/fncs/dtls/3/2');
   const { wflw_id } = groups.flatMap((it: any) => it.details).find((it: any) => it.fnce_nm === fnce_nm);
   return { wflw_id, wflw_nm: fnce_nm, mx_img_ct: 1 };
@@ -123,10 +123,10 @@ const outlineAt = ({ lat, lng }: typeof AT) => [
 /** A property of its own, like another one. */
 async function newProperty(ask: Ask, text: string) {
   const asmnt_nu = text.replace('.', '');
-  const [{ asmnt_id: _, ...like }] = await ask('assessments/details/1001');
+  const [like] = await ask('assessments/details/1001');
+  const { hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments } = like;
   const record = {
-    ...like,
-    asmnt_nu,
+    ...{ asmnt_nu, hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments },
     asmnt_usg_id: { asmnt_usg_id: like.asmnt_usg_id, asmnt_usg_nm: like.asmnt_usg_nm },
     asmnt_wrd_id: { wrd_id: like.asmnt_wrd_id },
     asmnt_blck_id: { blck_id: like.asmnt_blck_id },
@@ -148,7 +148,7 @@ const groupsOf = (type: number) => async (ask: Ask) =>
   );
 
 const GRIEVANCE = {
-  ...{ tckt_ctgry_id: 101, tkt_srce_id: 1000004, ...TOWN },
+  ...{ tckt_ctgry_id: 101, tkt_srce_id: 1000004, svm_id: 501 },
   ...{ ctzn_nm: 'Padma', addr_tx: 'Weavers Street', lng_dscn_tx: 'Rubbish at the corner' },
 };
 const newTicket = async (ask: Ask): Promise<number> =>
@@ -160,10 +160,10 @@ const ticketState = async (ask: Ask, id: number) => {
 };
 const historyOf = (ask: Ask, id: number) => ask(`open/grievances/ticket/${id}/history/grouped`);
 const openTicket = (phone: Phone, id: number) => phone.visit(`/grievance/details?tckt_id=${id}`);
-const closeTicket = async (ask: Ask, id: number, cmnt_tx: string) =>
+const closeTicket = (ask: Ask, id: number, cmnt_tx: string) =>
   ask(
     `admin/web/e-complaints/ticket/${id}`,
-    { ...(await ticketOf(ask, id)), cmnt_tx, selectedReason: 1, attachments: [] },
+    { cmnt_tx, selectedReason: 1, attachments: [] },
     'commissioner',
     'PUT',
   );
@@ -300,8 +300,8 @@ export const FORMS: BookForm[] = [
     send: 'Update Water Quality Test',
     rows: async (ask, { id }) =>
       (await tests(ask))
-        .filter(({ ws_qlty_rn_id }) => `${ws_qlty_rn_id}` === id)
-        .map(({ nts_txt, ph_vl_ct, chlrn_vl_ct }) => ({ nts_txt, ph_vl_ct, chlrn_vl_ct })),
+        .filter((it) => it.id === id)
+        .map(({ notes, phValue, chlorineValue }) => ({ notes, phValue, chlorineValue })),
     changes: {
       'writes other notes': (ask, test, notes) =>
         ask('water-service/update/watertest', { ...test, notes }, 'engineer'),
@@ -409,7 +409,7 @@ export const FORMS: BookForm[] = [
         const { wflw_rn_id } = await runOf(ask, task);
         const sheet = await sheetOf(ask, task);
         for (const group of sheet) {
-          group.wflw_rn_id = wflw_rn_id;
+          Object.assign(group, { wflw_rn_id, wflw_id: task.wflw_id, date: TODAY.iso });
           for (const line of group.parameters.filter(isOperator)) line.valve = text;
         }
         await ask('wf/wtp/submit', sheet, 'secretary');
@@ -672,7 +672,7 @@ export const FORMS: BookForm[] = [
       'forwards it': (ask, { lctn_wrk_ctgry_id, wrk_sts_id }) =>
         ask(
           'kavelocanteen/location/forward/stage',
-          { ...SITES, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts: TODAY.iso },
+          { wrk_ctgr_id: 1, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts: TODAY.iso },
           'engineer',
         ),
     },

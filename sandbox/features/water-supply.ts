@@ -92,6 +92,7 @@ const underOtherNames = (test: WaterTestRow) => ({
   notes: test.nts_txt,
   testDate: test.qlty_rn_ts,
   imageUrl: test.img_url_txt,
+  ws_dvc_id: test.ws_dvc_id,
   createdAt: test.crtd_ts,
 });
 

@@ -52,7 +52,8 @@ describe('Cover', () => {
 
   it('a user who stops waiting ends the looks that run', async () => {
     const cover = TestBed.inject(Cover);
-    const looking = cover.before(() => TestBed.inject(Ask).look().get('road'));
+    const look = TestBed.inject(Ask).look();
+    const looking = cover.before(() => look.get('road'));
     const asked = await until(() => requestOf('road'));
     cover.leave();
     await expect(looking).rejects.toBeInstanceOf(Stopped);

@@ -74,8 +74,10 @@ export class Ask {
 
   /** Begins a look at how things are now. `before`: what earlier ones were told, if that still counts. */
   look(before?: Answers) {
-    const { left } = this.covering;
+    let left: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
+      // The user may wait for it only once it begins to ask.
+      left ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, { ms: READ_MS, endsNothing: true, signal: left });
       return this.session.within(reply).catch(unlessStopped);

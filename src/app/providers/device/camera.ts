@@ -21,7 +21,7 @@ const REASONS: Record<string, string> = {
   'Unable to resolve camera activity': NO_CAMERA,
   'User cancelled photos app': '',
   'No file selected': '',
-  'no-picture': 'This file can not be read as a picture. Please choose another one.',
+  'no-picture': "This file can't be read as a picture. Please choose another one.",
 };
 
 /** A phone needs up to a second to open its camera: until then a tap is the second one of two. */

@@ -177,7 +177,7 @@ export class Whereabouts implements Held {
     const away = metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
     const isHere = await this.messages.confirm(
       'Where is it?',
-      `You began this ${away} from here, and have changed it since. Which place shall be saved?`,
+      `You began this ${away} from here, and have changed it since. Which place do you want to save?`,
       'Where I am now',
       'Where I began',
     );

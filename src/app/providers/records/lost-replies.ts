@@ -109,11 +109,13 @@ export class LostReplies {
     };
   }
 
-  /** For a change: it has arrived where all of it stands, and not where all is as before. Else nobody can tell. */
-  forChange<Row>(of: Shared<Row>): Finder {
+  /**
+   * For a change: it has arrived where all of it stands, and not where all is as `before` it. Else nobody can tell.
+   */
+  forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {
       find: async (sent) => {
-        const seen = of.seen();
+        const seen = before ?? of.seen();
         const look = this.ask.look();
         const row = await of.read(look, sent);
         const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);

@@ -145,7 +145,7 @@ export class Records {
     if (read) form?.seen.take(read);
     const [rte, body, method] = (await it.request(row, values)) ?? [];
     if (rte === undefined) return undefined;
-    const finder = this.lost.forChange(it.of);
+    const finder = this.lost.forChange(it.of, row);
     return this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
   }
 

@@ -121,6 +121,17 @@ describe('Photos', () => {
     expect(await saving).toEqual(['data:a']);
   });
 
+  it('expects no photo any more from a phone that has said nothing for long', async () => {
+    vi.useFakeTimers();
+    camera.mockReturnValueOnce(new Promise(() => undefined));
+    photos.take('camera', 'Long View');
+    await vi.advanceTimersByTimeAsync(19_000);
+    expect(photos.expected()).toBe(true);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect([photos.expected(), photos.busy()]).toEqual([false, true]);
+    vi.useRealTimers();
+  });
+
   it('leaves a late photo with the stage that it was started for', async () => {
     photos = make({ inline: true });
     const phone = TestBed.inject(KeyValueStore);

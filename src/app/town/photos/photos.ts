@@ -1,4 +1,4 @@
-import { DestroyRef, computed, inject, signal } from '@angular/core';
+import { DestroyRef, WritableSignal, computed, inject, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { Messages } from '@app/providers/messages';
@@ -28,6 +28,7 @@ interface Take {
   keptAt: string;
   done: Promise<boolean>;
   stop: AbortController;
+  isExpected: WritableSignal<boolean>;
 }
 
 /** Nobody waits longer for a photo that the phone hasn't handed over. */
@@ -97,6 +98,8 @@ export class Photos implements HeldPhotos {
   /** The names of those that are being taken or made ready. */
   readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
   readonly busy = computed(() => this.coming().length > 0);
+  /** Whether one should soon be there. A phone may never tell that none comes. */
+  readonly expected = computed(() => this.takesHere().some((it) => it.isExpected()));
   readonly addresses = () => {
     const { optional } = this.options;
     if (this.isInline() || !this.limit() || (optional?.() && !this.list().length)) return undefined;
@@ -151,7 +154,9 @@ export class Photos implements HeldPhotos {
     const others = this.all().length + this.takesHere().length;
     const stop = new AbortController();
     const done = unlessOver(this.takeOne(source, slot, others, stop.signal, old), stop.signal);
-    const take = { slot, keptAt: this.keptAt(), done, stop };
+    const isExpected = signal(true);
+    inFrontFor(ARRIVAL_MS).then(() => isExpected.set(false));
+    const take = { slot, keptAt: this.keptAt(), done, stop, isExpected };
     this.takes.update((all) => [...all, take]);
     try {
       return await take.done;
@@ -322,7 +327,7 @@ export class Photos implements HeldPhotos {
     if (source instanceof File) {
       return this.device.orTell(async () => {
         const file = await readFile(source, size ?? USUAL);
-        if (!file) this.messages.toast('This file can not be read. Please choose another one.', 4000);
+        if (!file) this.messages.toast("This file can't be read. Please choose another one.", 4000);
         return file;
       });
     }

@@ -71,7 +71,7 @@ const APP = document.title;
   styleUrl: './page.component.css',
 })
 export class PageComponent {
-  private readonly covered = inject(Cover).on;
+  private readonly held = inject(Cover).holds;
   private readonly inSight = inject(InSight);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
@@ -216,7 +216,7 @@ export class PageComponent {
   private async mayClose(role?: string) {
     if (!role) return true;
     // What was entered may just be on its way.
-    if (this.covered()) return false;
+    if (this.held()) return false;
     // After a question without an end the kit could never close it: the end of a session closes them all.
     return this.entry()!
       .mayLeave()

@@ -107,7 +107,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isUnderWay(this.payment.value()!) || !isKnown) {
       const doubt = isKnown
         ? 'A payment was begun and is not confirmed yet.'
-        : "It can't be told now whether this was paid already.";
+        : "The app can't tell now whether this is already paid.";
       const advice = 'If money has left the account, wait and verify.';
       const again = isUnderWay(this.payment.value()!) ? 'Pay again' : 'Pay';
       if (!(await this.messages.confirm(`${again}?`, `${doubt} ${advice}`, again))) return;

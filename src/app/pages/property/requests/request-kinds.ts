@@ -1,5 +1,4 @@
 import type { Values } from '@app/providers/records/changes';
-import type { Sent } from '@app/providers/records/sent';
 import { isSet, sameId, textOf } from '@app/providers/same';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
@@ -76,8 +75,7 @@ const yesNo = (mark: unknown) => (isSet(mark) ? 'Yes' : 'No');
 
 const CLOSED = 'Closed';
 export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED });
-const isClosed = ({ undr_asmnt_sts_nm }: Pick<PropertyRequest, 'undr_asmnt_sts_nm'>) =>
-  /^closed$/i.test(undr_asmnt_sts_nm ?? '');
+const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
 /** A request as it is, and what closes it. */
 export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
@@ -90,16 +88,20 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     const now = found ?? asClosed(request);
     return {
       ...formOf(kind, now),
-      ...(sent && { stored: storedAfter(sent, request, now) }),
+      ...(sent && { stored: statusAfter(request, now) }),
       over: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
     };
   },
 });
 
-/** What became of a closing without a reply. The server may call a closed request otherwise: then nobody can tell. */
-function storedAfter({ to }: Sent, before: PropertyRequest, { undr_asmnt_sts_nm }: PropertyRequest): Values {
-  if (undr_asmnt_sts_nm && undr_asmnt_sts_nm === before.undr_asmnt_sts_nm) return { undr_asmnt_sts_nm };
-  return (isClosed({ undr_asmnt_sts_nm }) && to) || {};
+/**
+ * What tells whether a closing without a reply has arrived: not the remarks, which the server doesn't show. It may call a
+ * closed request otherwise, too: then nobody can tell.
+ */
+function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
+  if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };
+  const { undr_asmnt_sts_nm } = now;
+  return undr_asmnt_sts_nm && undr_asmnt_sts_nm === before.undr_asmnt_sts_nm ? { undr_asmnt_sts_nm } : {};
 }
 
 function formOf(kind: RequestKind, request: PropertyRequest): RecordForm {

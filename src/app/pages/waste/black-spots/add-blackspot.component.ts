@@ -134,7 +134,7 @@ export class AddBlackspotComponent {
     read: (look) =>
       this.spots.corrected(look, { ...this.handed()!, svm_id: this.svm_id() }, this.stored.value().at(0)),
     whyNot: ({ blck_spt_edt_in }) =>
-      isSet(blck_spt_edt_in) ? undefined : 'This black spot can not be changed any more.',
+      isSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
     values: recordOf,
     together: [PLACED],
     numbers: () => ['lat', 'lng'],

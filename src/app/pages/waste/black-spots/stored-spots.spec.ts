@@ -6,8 +6,13 @@ import { StoredSpots } from './stored-spots';
 
 it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
   ['waits', { hndlr_tx: 'Pndng', blck_spt_dlte_in: 1, dscn_tx: 'Wait for it' }, undefined, /^Wait for it/],
-  ['was approved', { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 }, /not be deleted any more/, undefined],
-  ['was inspected', { hndlr_tx: 'Aprvd', sbmt_in: 1 }, /not be deleted any more/, /already inspected today/],
+  ['was approved', { hndlr_tx: 'Aprvd', blck_spt_dlte_in: 0 }, /can't be deleted any more/, undefined],
+  [
+    'was inspected',
+    { hndlr_tx: 'Aprvd', sbmt_in: 1 },
+    /can't be deleted any more/,
+    /already inspected today/,
+  ],
 ])('tells what can be done with a spot that %s, also on another road', async (_, its, deletes, inspects) => {
   const spots = TestBed.inject(StoredSpots);
   const spot = { blck_spt_id: 7, rd_id: 1, svm_id: 501 } as Spot;

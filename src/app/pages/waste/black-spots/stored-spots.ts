@@ -46,7 +46,7 @@ export class StoredSpots {
       seen: () => spot,
       read: (look) => this.listed(look, spot, shownBy),
       whyNot: ({ blck_spt_dlte_in }) =>
-        isSet(blck_spt_dlte_in) ? undefined : 'This black spot can not be deleted any more.',
+        isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
       values: (row) => Object.fromEntries(KNOWN.map(({ key }) => [key, row[key as keyof Spot]])),
       words: (keys, values) => said({ fields: KNOWN }, {}, keys, values),
     };

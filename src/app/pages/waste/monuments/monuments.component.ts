@@ -23,7 +23,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   button: 'save',
   over: sameId(day.edit_in, 1)
     ? undefined
-    : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is entered already: ${day.rcvd_wt} MTs` : 'can not be entered any more'}.`,
+    : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
   // A day without waste is entered, too.
   stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },

@@ -69,12 +69,12 @@ it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
 
 it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
   ['as much as there is', day({}), [10, 13], undefined],
-  ['more than there is', day({}), [10, 14], /^Not more can be processed/],
+  ['more than there is', day({}), [10, 14], /^You can't process more/],
   ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^You can process 11 at most: 2 of/],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
-  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^Not more can be processed/],
+  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^You can't process more/],
   ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, dumpsite],
-  ['more than lies at a dumpsite', day({}), [0, 12], /^Not more can be processed/, dumpsite],
+  ['more than lies at a dumpsite', day({}), [0, 12], /^You can't process more/, dumpsite],
 ])('takes %s, or says why not', (_, its, weights, why, at) => {
   expect(faultOf(its, weights, { ...plant, ...at }) ?? '').toMatch(why ?? /^$/);
 });

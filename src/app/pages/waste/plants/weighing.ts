@@ -94,7 +94,7 @@ export function faultOf(
   if (after(most, 0, processed) >= 0) return undefined;
   return taken
     ? `You can process ${most} at most: ${taken} of the previous waste was already processed as another kind.`
-    : 'Not more can be processed than the previous waste and what was collected.';
+    : "You can't process more than the previous waste and what was collected.";
 }
 
 /** What is left. Once a weight is typed, today's has two decimals, also as it goes out. */

@@ -20,7 +20,7 @@ export const storyOf = ({ lctn_id }: CanteenLocation) =>
   ['kavelocanteen/location/History', { ...WORK, lctn_id }] as const;
 
 const GONE_ON = 'This canteen is now in another stage.';
-const CLOSED = 'This can not be sent for the canteen any more.';
+const CLOSED = "This can't be sent for the canteen any more.";
 
 /** What is sent of a site, as long as that stays in its stage. */
 export const overSite = (

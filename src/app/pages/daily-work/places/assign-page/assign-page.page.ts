@@ -22,7 +22,7 @@ import { TaskCardComponent } from '../task-card/task-card.component';
 
 type Id = WorkflowAssignment['usr_id'];
 
-const UNCLEAR = 'Not sent: who does this task has changed. Open it again from the list.';
+const UNCLEAR = 'Not sent: the worker or the schedule of this task has changed. Open it again from the list.';
 
 /** Gives a task to an employee, on a schedule. What is assigned already is shown first, then changed. */
 @Component({

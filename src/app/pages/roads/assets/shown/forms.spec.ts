@@ -210,7 +210,10 @@ const CASES = new Map<AssetKind, Case>([
         ...{ strt_lctn_nm: 'Gate', end_lctn_nm: 'Well', dia_of_pipe: '1', mn_hls_dpth: '2' },
         ...{ mn_hls_ct: '3', invrt_lvl_of_pipe: '4', lng_slp_in: 1 },
       },
-      work: { strt_lnd: 'Gate', dia_of_pipe: '1', mn_hls_dpth: '2', mn_hls_ct: '3', per_of_UG_rd: true },
+      work: {
+        ...{ strt_lnd: 'Gate', dia_of_pipe: '1', mn_hls_dpth: '2', mn_hls_ct: '3' },
+        ...{ lng_slp_in: true, per_of_UG_rd: true },
+      },
       sent: {
         'wrkMnt/add/ugd': {
           ...{ drn_typ_id: 3, hs_ct: 12, rd_id: 7, svm_id: 501, infra_ctgry_id: 3 },
@@ -233,10 +236,10 @@ const CASES = new Map<AssetKind, Case>([
             {
               ...{ ...STRETCH, rd_id: ROAD, infra_ctgry_id: 3, hs_ct: '', dia_of_pipe: '1' },
               ...{ mn_hls_dpth: '2', mn_hls_ct: '3', invrt_lvl_of_pipe: '' },
-              ...{ lng_slp_in: 'false', drn_strtng_frm_ths_rd: 'false', per_of_UG_rd: true },
+              ...{ lng_slp_in: true, drn_strtng_frm_ths_rd: 'false', per_of_UG_rd: true },
             },
           ],
-          ...{ drnstrtid: 0, lngslpid: 0, per_of_UG_rdid: 1 },
+          ...{ drnstrtid: 0, lngslpid: 1, per_of_UG_rdid: 1 },
         },
       },
     },

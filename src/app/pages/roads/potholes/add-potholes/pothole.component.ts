@@ -125,7 +125,7 @@ export class PotholeComponent {
 
   /** Each photo is saved by itself: the others wait for that. */
   protected isOtherComing(title: string) {
-    return this.taken.busy() && !this.taken.coming().includes(title);
+    return this.taken.expected() && !this.taken.coming().includes(title);
   }
 
   protected async take(title: string) {

@@ -24,7 +24,7 @@ describe('EscalateVehicleComponent', () => {
     data: [{ lvl1_usr_id: 21, lvl1_usr: 'Farid', lvl3_usr_id: 21, lvl3_usr: 'Farid' }],
   };
   const ASSIGNEES = { status: 200, data: [{ tm_id: 3, usr_id: 8, usr_nm: 'Meera', svm_id: 501 }] };
-  const CLOSED = 'This vehicle can’t be escalated now.';
+  const CLOSED = "This vehicle can't be escalated now.";
 
   it('raises a ticket that is escalated to the one who was picked', async () => {
     answer(USERS, ASSIGNEES);

@@ -65,7 +65,7 @@ export class EscalateVehicleComponent implements OnInit {
 
   async ngOnInit() {
     const code = this.vehicle().svm_qdrns_cd;
-    const failed = 'This vehicle can’t be escalated now.';
+    const failed = "This vehicle can't be escalated now.";
     await this.cover.over(() =>
       Promise.all([
         this.ask.load(this.users, route`support/vehicle/Escalations/users/${VEHICLES}/${code}`, {
