@@ -43,11 +43,20 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await press(page, 'Close');
   await expect(lacking).toHaveText('15');
 
+  // a refusal closes the choice of roads, not the screen
+  const update = '**/update/rdslstasmnt';
+  const refusal = { status: 500, message: 'This road was renamed' };
+  await page.route(update, (route) => route.fulfill({ json: refusal }), { times: 1 });
+  await rows.first().click();
+  await choose(page, 'Ring Road');
+  await expect(page.getByText(refusal.message)).toBeVisible();
+  await expect(page.locator('app-choices')).toHaveCount(0);
+  await expect(lacking).toHaveText('15');
+
   await press(page, 'Assign Multiple Assesments');
   await press(page, 'Assign road');
   await expect(page.getByText('Please select Assesment number')).toBeVisible();
   for (const i of [0, 1, 2, 1]) await rows.nth(i).click();
-  const update = '**/update/rdslstasmnt';
   await page.route(update, (route) => route.abort(), { times: 1 });
   await press(page, 'Assign road');
   await expect(search).toHaveValue('ring');
