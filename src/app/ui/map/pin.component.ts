@@ -14,8 +14,9 @@ const TOUCH = 48;
     <img
       [alt]="named() ? '' : text()"
       [src]="picture()"
-      [style.width.px]="size()"
+      [style.width.px]="width() ?? size()"
       [style.height.px]="size()"
+      [style.object-fit]="width() ? 'fill' : null"
     />
     @if (named()) {
       <span [style.bottom.px]="size()">{{ text() }}</span>
@@ -54,6 +55,8 @@ export class PinComponent extends MapLayer<Marker> {
   readonly text = input('Location');
   readonly picture = input('assets/img/maploc.png');
   readonly size = input(55);
+  /** Where it isn't as wide as high. */
+  readonly width = input<number>();
   /** For a picture without a tip: its middle is on the place. */
   readonly centred = input(false, { transform: booleanAttribute });
   /** Whether the text is open at first. The map keeps one open at a time. */

@@ -9,7 +9,14 @@ import { PinComponent } from './pin.component';
   imports: [AreaMapComponent, PinComponent],
   template: `
     <app-area-map [centre]="at()" [subject]="at()" [zoom]="zoom()">
-      <app-pin [at]="at()" [opened]="opened()" [silent]="silent()" [size]="size()" [text]="text()" />
+      <app-pin
+        [at]="at()"
+        [opened]="opened()"
+        [silent]="silent()"
+        [size]="size()"
+        [text]="text()"
+        [width]="width()"
+      />
     </app-area-map>
   `,
   styles: `
@@ -25,8 +32,9 @@ export class PointMapComponent {
   /** What the place is; shown when the pin is tapped, or at once. */
   readonly text = input('Location');
   readonly opened = input(false, { transform: booleanAttribute });
-  /** How large the pin is, in pixels. */
+  /** How high the pin is, in pixels, and how wide, if not as much. */
   readonly size = input(55);
+  readonly width = input<number>();
   /** Whether only a screen reader says it. */
   readonly silent = input(false, { transform: booleanAttribute });
 }

@@ -60,9 +60,10 @@ const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String)
   'Lat',
   lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
 ];
-const capacity = ({ cpcty_ct }: { cpcty_ct?: number | null }): LabelRow => [
+/** An old record may name the unit itself. */
+const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
-  cpcty_ct == null ? '' : `${cpcty_ct} KL`,
+  /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
 ];
 /** A place as it is chosen: the map tells more than a phone can know. */
 export const degrees = ({ lat, lng }: Point) => ({ lat: Number(six(lat)), lng: Number(six(lng)) });
