@@ -1,4 +1,5 @@
 import { compressed, firstVisit } from './first-visit.ts';
+import { signIn } from './session.ts';
 import { APP, expect, test } from './test.ts';
 
 // On a busy machine files that the screen doesn't wait for come before it too.
@@ -34,4 +35,26 @@ test('a browser that lets the app save nothing is told what to allow', async ({ 
   await page.goto('/');
   await expect(page.getByText('Allow cookies for this page')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Reload' })).toBeVisible();
+});
+
+test('an old web view, which lacks what is newer, reads and saves', async ({ page }) => {
+  await page.addInitScript(() => {
+    const newer: [object, string][] = [
+      [Array.prototype, 'at findLast findLastIndex toReversed toSorted toSpliced with'],
+      [String.prototype, 'at'],
+      [Object, 'hasOwn groupBy'],
+      [Map, 'groupBy'],
+      [Promise, 'withResolvers try'],
+      [AbortSignal, 'timeout any abort'],
+      [AbortSignal.prototype, 'throwIfAborted reason'],
+      [window, 'structuredClone'],
+    ];
+    for (const [from, names] of newer)
+      for (const name of names.split(' ')) Reflect.deleteProperty(from, name);
+  });
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin');
+  await page.getByRole('button', { name: 'Delete Bus Stand gate' }).click();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByText('Deleted successfully')).toBeVisible();
 });

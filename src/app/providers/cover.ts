@@ -41,7 +41,7 @@ export class Cover {
   readonly holds = computed(() => this.runs().some((it) => !it.opens));
   readonly says = computed(() => this.runs().findLast((it) => it.says)?.says);
 
-  /** Tells what runs now once the user waits for it no longer. */
+  /** Aborted when the user stops waiting for what covers the app now. */
   get left(): AbortSignal | undefined {
     return untracked(this.runs).at(-1)?.exit.signal;
   }

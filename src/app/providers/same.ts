@@ -31,7 +31,7 @@ export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^
 export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
   return addresses.some((address) => {
-    const path = withoutHost(address).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+    const path = (withoutHost(address) || address).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
     // "7.jpg" isn't "17.jpg".
     const end = path.endsWith('/') ? '' : '(?![\\p{L}\\p{N}_.%-])';
     return !!path && new RegExp(`(?<![\\p{L}\\p{N}_.%-])${path}${end}`, 'u').test(text);

@@ -13,21 +13,20 @@ const isOf = (task: WorkflowTask, day: string) => (form: string) =>
   form === readingsForm(task, day) || form.startsWith(`${task.wflw_id} ${day} `);
 
 /** The names of the task's forms that hold something. */
-export async function unsentForms(store: KeptEntries, task: WorkflowTask, day: string) {
-  const kept = await store.names();
+export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
   // What begins with a blank is the form's own note.
-  const entered = kept.filter((entry) => !entry.includes('/ '));
+  const entered = (await kept.names()).filter((entry) => !entry.includes('/ '));
   return new Set(entered.map(formOf).filter(isOf(task, day)));
 }
 
 /** All of them, or only those of some stages. */
 export function discardForms(
-  store: KeptEntries,
+  kept: KeptEntries,
   task: WorkflowTask,
   day: string,
   stages?: readonly WorkflowStage[],
 ) {
   const forms = stages?.map(({ stge_id }) => stageForm(task, day, stge_id));
   const isIt = forms ? (form: string) => forms.includes(form) : isOf(task, day);
-  return store.forget((entry) => isIt(formOf(entry)));
+  return kept.forget((entry) => isIt(formOf(entry)));
 }

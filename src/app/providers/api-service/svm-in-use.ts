@@ -16,15 +16,18 @@ export interface Owner {
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  readonly svm = computed((): SvmItem | null => {
-    const chosen = this.session.svm();
-    if (Number(chosen?.svm_id) > 0) return chosen;
+  /** The user's own, if they work for one. */
+  readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
     // A district's holds the ids of all of its secretariats.
     return svm_id && !sameId(svm_id, 0) ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
-  /** Without one it is as the user's record has it, null or 0: so the server takes it. */
-  readonly id = computed(() => this.svm()?.svm_id ?? this.session.workplace()?.svm_id);
+  readonly svm = computed(() => {
+    const chosen = this.session.svm();
+    return Number(chosen?.svm_id) > 0 ? chosen : this.own();
+  });
+  /** Without one it is null or 0, as the user's record has it: so the server takes it. */
+  readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);
   /** With its town and the user's position. */

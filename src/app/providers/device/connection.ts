@@ -84,7 +84,8 @@ export class Connection {
 
   async send(sending: Sending): Promise<Received> {
     const { body, signal, once, onProgress } = sending;
-    signal?.throwIfAborted();
+    // Older web views tell no reason.
+    if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');
     const ms = sending.ms + (body ? JSON.stringify(body).length / SLOWEST : 0);
     const stop = new AbortController();
     signal?.addEventListener('abort', () => stop.abort(signal.reason));

@@ -93,7 +93,10 @@ export class DevicePosition {
     return this.fix();
   }
 
-  /** Whether the system would give a fix without a question to the user. It also asks for more than a rough place. */
+  /**
+   * Whether the system would give a fix without a question to the user. Where only a rough place is allowed, it would ask
+   * for the exact one: that counts as no.
+   */
   async isAllowed(): Promise<boolean> {
     try {
       return (await Geolocation.checkPermissions()).location === 'granted';

@@ -20,7 +20,7 @@ export interface HeldPhotos extends Held {
   readonly mark: () => unknown;
   /** Whether a photo is still on its way into the form. */
   readonly busy: () => boolean;
-  /** Over when that photo has come in. */
+  /** Over when that photo has come in, or is given up. */
   readonly arrival: () => Promise<unknown>;
   /** The addresses of new photos at the server, which no other record has; undefined for a form without photos. */
   readonly addresses: () => readonly string[] | undefined;

@@ -110,7 +110,7 @@ export class LostReplies {
   }
 
   /**
-   * For a change: it has arrived where all of it stands, and not where all is as `before` it. Else nobody can tell.
+   * For a change: arrived if all of it stands there, not arrived if all is as `before`. Anything else: nobody can tell.
    */
   forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {
@@ -128,7 +128,7 @@ export class LostReplies {
   }
 }
 
-/** Whether something else stands there now than what was sent, or stood there before. */
+/** Whether a value is neither what was sent nor what stood there before. */
 const isReplaced = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(
     (key) => key in now && ![to![key], before[key]].some((it) => same(key, it, now[key])),

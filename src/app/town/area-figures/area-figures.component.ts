@@ -14,8 +14,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { isAt } from '@app/providers/roles';
 import { Session } from '@app/providers/api-service/session';
 import { Loaded } from '@app/providers/loaded';
-import { localDay } from '@app/providers/days';
-import { Screens, chosenHere, justOpened, opened } from '@app/providers/screens/screens';
+import { Screens, chosenHere, justOpened, opened, openedOn } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay, shownDay } from '@app/ui/shown-day';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -130,7 +129,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = currentDay();
-  private readonly openedOn = chosenHere(() => localDay());
+  private readonly openedOn = openedOn();
   protected readonly day = shownDay({ ago: () => this.settings().day?.ago });
 
   protected readonly level = computed(() => this.settings().level(this.place(), this.shown()));

@@ -35,7 +35,7 @@ addIcons({ cameraOutline });
         }
       } @else if (!photos().full() || !photos().endsFull()) {
         <button type="button" [attr.aria-disabled]="photos().full() || null" (click)="add(tile.slot)">
-          @if (photos().coming().includes(tile.slot)) {
+          @if (photos().expected() && photos().coming().includes(tile.slot)) {
             <ion-spinner aria-hidden="true" />
           } @else {
             <ion-icon name="camera-outline" aria-hidden="true" />

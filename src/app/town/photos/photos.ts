@@ -151,7 +151,7 @@ export class Photos implements HeldPhotos {
    * in, and they know why.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
-    const others = this.all().length + this.takesHere().length;
+    const others = this.all().length + this.takesHere().filter((it) => it.isExpected()).length;
     const stop = new AbortController();
     const done = unlessOver(this.takeOne(source, slot, others, stop.signal, old), stop.signal);
     const isExpected = signal(true);
@@ -318,7 +318,15 @@ export class Photos implements HeldPhotos {
     const keptAt = this.keptAt();
     const isBack = await firstValueFrom(this.isBack$.pipe(filter(Boolean)), { defaultValue: false });
     if (!isBack || keptAt !== this.keptAt()) return false;
-    this.restore(withLate(this.held(), photo, this.full()));
+    const its = withLate(
+      this.added().map((it) => it.data()),
+      photo,
+      this.full(),
+    );
+    const isGone = (it: Photo) => !it.isStored && !its.includes(it.data());
+    for (const it of this.added().filter(isGone)) it.stop();
+    this.list.update((all) => all.filter((it) => !isGone(it)));
+    if (its.includes(photo)) this.add(photo);
     return true;
   }
 

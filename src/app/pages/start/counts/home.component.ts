@@ -32,9 +32,6 @@ const EXIT = {
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
 } as const;
 
-/** Today's row comes first. It counts whatever status the reply has. */
-const STAFF = { quiet: true, inPlace: true, anyStatus: true };
-
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
 /** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
@@ -189,7 +186,10 @@ export class HomeComponent {
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
     const nothing = reply?.status === 200 ? null : undefined;
     this.gates.take(maySee ? reply!.data : nothing);
-    if (maySee) this.ask.load(this.gateStaff, 'external/zelt/attendance', STAFF);
+    if (!maySee) return;
+    // Whatever status the reply has.
+    const options = { quiet: true, inPlace: true, anyStatus: true };
+    this.ask.load(this.gateStaff, 'external/zelt/attendance', options);
   }
 }
 

@@ -52,7 +52,7 @@ export class ProfileComponent {
   protected load() {
     return this.ask.load(this.profile, 'admin/web/user/profile', {
       as: (rows: UserProfileRow[] | null) =>
-        rows?.at(0) ?? { usr_id: this.session.user()?.usr_id, isNew: true as const },
+        rows?.at(0) ?? this.profile.value() ?? { usr_id: this.session.user()?.usr_id, isNew: true as const },
       anyStatus: true,
     });
   }

@@ -25,8 +25,9 @@ const PHOTO = 'Test Image';
 
 const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
-/** All tests, of whatever: what an address names is looked for there. Their fields come under either set of names. */
+/** All tests, of whatever: what an address names is looked for there. */
 export const TESTS = 'water-service/getWaterQualityTests';
+/** Their fields come under either of two names. */
 export const listedTests = (rows: WaterTestRow[] | null) =>
   (rows ?? []).map((row) =>
     byEitherName(row, {

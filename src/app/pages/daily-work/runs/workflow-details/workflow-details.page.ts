@@ -29,7 +29,7 @@ export class WorkflowDetailsPage {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
-  private readonly store = inject(KeptEntries);
+  private readonly kept = inject(KeptEntries);
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/runDetails'>();
 
   protected readonly list = `${SANITARY}/wflw`;
@@ -80,12 +80,12 @@ export class WorkflowDetailsPage {
     const why = 'It has not been sent yet.';
     if (!(await this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep'))) return;
     const [, { wf, date = '' }] = this.work();
-    await discardForms(this.store, wf, date);
+    await discardForms(this.kept, wf, date);
     await this.findUnsent();
   }
 
   private async findUnsent() {
     const [, { wf, date = '' }] = this.work();
-    this.unsent.set((await unsentForms(this.store, wf, date)).size > 0);
+    this.unsent.set((await unsentForms(this.kept, wf, date)).size > 0);
   }
 }

@@ -54,7 +54,7 @@ export class WorkflowRunPage {
   private readonly records = inject(Records);
   private readonly runs = inject(Runs);
   private readonly screens = inject(Screens);
-  private readonly store = inject(KeptEntries);
+  private readonly kept = inject(KeptEntries);
 
   protected readonly list = `${SANITARY}/wflw`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
@@ -215,7 +215,11 @@ export class WorkflowRunPage {
     if (begun.isKnown()) return true;
     const load = async () => (begun.state() === 'loading' ? this.loading : this.load());
     await this.cover.before(load, this.entry);
-    const why = form !== this.form() ? GONE : this.run() && !begun.isKnown() ? NOT_LOADED : undefined;
+    // With nothing entered, another stage may have unfolded.
+    const at = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
+    if (at >= 0) this.current.set(at);
+    const isUnread = this.run() && !begun.isKnown();
+    const why = isUnread ? NOT_LOADED : at < 0 ? GONE : undefined;
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return !why;
   }
@@ -241,7 +245,7 @@ export class WorkflowRunPage {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
     // What was entered for a stage that the office has taken out stays.
-    await discardForms(this.store, this.task()!, this.day(), this.loaded().value());
+    await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
@@ -267,7 +271,7 @@ export class WorkflowRunPage {
 
   private async findUnsent() {
     const task = this.task();
-    if (task) this.unsent.set(await unsentForms(this.store, task, this.day()));
+    if (task) this.unsent.set(await unsentForms(this.kept, task, this.day()));
   }
 
   private formOf(stage?: WorkflowStage) {

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
 import { ClusterItem, apartmentsOf, clustersOf } from '@app/town/doors/doors';
@@ -27,10 +27,10 @@ export class ApartmentlstComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly workplace = inject(Session).workplace;
+  private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
   /** The user's own, whichever the dashboard has chosen. */
-  protected readonly svm_id = computed(() => this.workplace()?.svm_id || this.here.owner().svm_id);
+  protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
   /** What a new one is put into: there when the form opens. */
   private readonly clusters = new Loaded<ClusterItem[]>([]);

@@ -48,7 +48,7 @@ const whole = (pothole: PotholeRecord): RecordForm => {
       gap: 0 16px;
       font-weight: 600;
     }
-    app-area-map {
+    app-point-map {
       height: 35vh;
     }
     .photos {

@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
@@ -21,13 +20,12 @@ import { DoorTagComponent } from './door-tag.component';
 export class DoorToDoorMappingComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
-  private readonly workplace = inject(Session).workplace;
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
   /** The user's own, whichever the dashboard has chosen. */
-  protected readonly svm_id = computed(() => this.workplace()?.svm_id || this.here.owner().svm_id);
-  protected readonly svm_nm = computed(() =>
-    this.workplace()?.svm_id ? this.workplace()?.svm_nm : (this.inUse.name() ?? this.here.place().svm_nm),
+  protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
+  protected readonly svm_nm = computed(
+    () => this.inUse.own()?.svm_nm ?? this.inUse.name() ?? this.here.place().svm_nm,
   );
 
   protected readonly clusters = new Loaded<ClusterItem[]>([]);
