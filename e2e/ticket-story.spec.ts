@@ -174,6 +174,7 @@ test("the phone's way back asks once before another ticket takes the place of a 
   await press(page, 'Keep editing');
   await expect(page).toHaveURL(/240025/);
   await expect(comment).toHaveValue('The stones are');
+  await expect(page.locator('ion-alert')).toHaveCount(0);
   await page.evaluate(() => history.back());
   await press(page, 'Discard');
   await expect(heading).toHaveText('240026');
