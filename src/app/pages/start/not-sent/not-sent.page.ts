@@ -18,7 +18,7 @@ import { BLOCKS } from '@app/ui/blocks';
           <section>
             <h2>{{ form.heading }}</h2>
             @if (form.svm) {
-              <p class="svm">{{ form.svm }}</p>
+              <p>{{ form.svm }}</p>
             }
             @if (form.text) {
               <p>{{ form.text }}</p>
