@@ -25,7 +25,7 @@ export class Loaded<T> {
   readonly why = signal('');
   /** The parts of the screen that say whether it has failed, the topmost first. */
   readonly tellers = signal<readonly object[]>([]);
-  /** Over once the load that is under way has ended. */
+  /** Settles once the load that is under way has ended. */
   coming?: Promise<void>;
   /** Loads it once more, as it was loaded last. */
   again?: () => unknown;

@@ -30,18 +30,18 @@ export const keepSaved = <Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>
   list.value.update((rows) => rows.map((row) => (isIt(row) ? saved(row) : row)));
 
 /**
- * A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. `over` tells why
- * it can't be changed any more.
+ * A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. `whyNot`
+ * tells why it can't be changed any more.
  */
 export const overRow = <Row>(
   of: RowOf<Row>,
   row: Row,
   form: (row: Row) => RecordForm,
-  over: (now: Row) => string | undefined = () => undefined,
+  whyNot: (now: Row) => string | undefined = () => undefined,
 ) => ({
   ...form(row),
   anew: async (look: Look) => {
     const now = await rowNow(of, look);
-    return now && { ...form(now), over: over(now) };
+    return now && { ...form(now), whyNot: whyNot(now) };
   },
 });

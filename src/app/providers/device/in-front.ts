@@ -16,6 +16,6 @@ export const inFront$ = fromEvent(document, 'visibilitychange').pipe(
   distinctUntilChanged(),
 );
 
-/** Over once the user has had it before them for so many ms without a break. */
+/** Settles once the user has had it before them for so many ms without a break. */
 export const inFrontFor = (ms: number) =>
   firstValueFrom(inFront$.pipe(switchMap((isInFront) => (isInFront ? timer(ms) : NEVER))));

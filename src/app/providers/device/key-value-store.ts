@@ -3,7 +3,7 @@ import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval'
 
 /** Some phones are slow to open their storage, or never do: nobody waits longer for it unless they say so, in ms. */
 const PATIENCE = 5000;
-/** Who has waited in vain once doesn't wait so long again to read. */
+/** After one wait in vain, a read waits only so long. */
 const IMPATIENCE = 100;
 
 /** The store of `idb-keyval` as another page of this app opens it. */

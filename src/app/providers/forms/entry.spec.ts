@@ -115,6 +115,27 @@ describe('Entry', () => {
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
+  it.each([0, 200])('is not forgotten by a phone that is too slow on the way back to it: %i', async (ms) => {
+    const key = 'entry/1//close 7/remarks';
+    await store.set(key, 'typed');
+    const read = store.get.bind(store);
+    const late = (its: string) => new Promise((give) => setTimeout(() => give(read(its)), ms));
+    const get = vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
+    const { remarks } = open();
+    // Who is slow is overtaken by the next record.
+    if (!ms) await until(() => expect(remarks()).toBe('typed'));
+    ticket.set(8);
+    TestBed.tick();
+    await settle(ms + 100);
+    get.mockResolvedValue(undefined);
+    ticket.set(7);
+    TestBed.tick();
+    await settle(50);
+    TestBed.tick();
+    get.mockRestore();
+    expect(await store.get(key)).toBe('typed');
+  });
+
   it('waits for the next login when the session has run out', async () => {
     const it = open();
     await ready(it);

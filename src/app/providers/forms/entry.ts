@@ -1,40 +1,18 @@
-import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { Subject, filter, fromEvent, map } from 'rxjs';
+import { filter } from 'rxjs';
 import { LostReplies } from '../records/lost-replies';
 import { Messages } from '../messages';
-import { Session } from '../api-service/session';
-import { sameId } from '../same';
-import { SvmInUse } from '../api-service/svm-in-use';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
+import { Closing, closedHere, closedInOtherTabs, tellClosed } from './closings';
 import { FormParts, Part, ValuesOf } from './form-parts';
-import {
-  ABOUT,
-  KeptEntries,
-  KeptForm,
-  SENT,
-  SHELF,
-  SLOW_PHONE_MS,
-  SVM,
-  homeOf,
-  ownedBy,
-} from './kept-entries';
+import { ABOUT, KeptForm, SENT } from './kept-entries';
+import { Shelf, Whose } from './shelf';
 import { Unconfirmed } from '../records/unconfirmed';
 import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
-
-/** A form that is sent or given up, by its key, and what it held: all of it, or as a list shows it. */
-interface Closing {
-  key: string;
-  held?: string;
-  words?: string;
-}
-
-/** The same form may be open on a screen below, or in another browser tab. */
-const closings = new Subject<Closing>();
-const otherTabs = new BroadcastChannel('entries');
 
 /** The phone goes on keeping it while the app is open. */
 const LATE = [
@@ -44,17 +22,16 @@ const LATE = [
   'Keep editing',
 ] as const;
 
-/** Nobody reads a form and taps its button in less: the phone may read so long without a cover. */
+/** The cover comes only after so many ms: nobody taps a form's button sooner. */
 const UNSEEN_MS = 100;
 
 interface FormOptions {
   /** The record that it changes; a new one is found by `finder` when a reply was lost. */
   shared?: () => Shared | undefined;
   finder?: (lost: LostReplies) => Finder | undefined;
-  /** The keys of the record that are changed by more than a value of the same name, such as a photo. */
+  /** Keys that change though no part has their name, such as a photo's. */
   replaced?: () => readonly string[];
-  /** Whom the form belongs to, if that isn't the secretariat in use. */
-  whose?: 'user' | (() => number | 'user' | undefined);
+  whose?: Whose;
   /**
    * Whether it may be left half done, to go on with later; 'unasked' if that is so usual that nobody is asked, a text if
    * there is more to say then than that it waits.
@@ -62,19 +39,6 @@ interface FormOptions {
   stays?: () => boolean | string | undefined;
   /** What the user has entered, where the bare values wouldn't tell. */
   words?: (touched: readonly string[]) => string;
-}
-
-/** Closes a form wherever it is open, and tells other tabs once it is `gone` from the phone: they may hold more. */
-async function tellClosed(closing: Closing, gone: Promise<unknown>) {
-  closings.next(closing);
-  await gone;
-  otherTabs.postMessage(closing);
-}
-
-/** Gives up a form that is kept, by its name. */
-export function discardForm(kept: KeptEntries, name: string, { text: words }: KeptForm) {
-  const gone = kept.forget((entry) => entry.startsWith(name));
-  return tellClosed({ key: `${SHELF}${name}`, words }, gone);
 }
 
 /**
@@ -86,21 +50,10 @@ export function discardForm(kept: KeptEntries, name: string, { text: words }: Ke
 export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly cover = inject(Cover);
   private readonly messages = inject(Messages);
-  private readonly kept = inject(KeptEntries);
-  private readonly store = inject(KeyValueStore);
-  private readonly session = inject(Session);
-  private readonly svm = inject(SvmInUse).svm;
-  /** Stays the same once the session is over: the form waits for the next login. */
-  private readonly owner = linkedSignal<string | undefined, string>({
-    source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
-    computation: (owner, before) => owner ?? before?.value ?? '/',
-  });
-
+  private readonly shelf: Shelf;
   private readonly parts: FormParts<Parts>;
   readonly unconfirmed: Unconfirmed;
   readonly seen: Seen;
-  /** Under which keys something is kept, as far as the phone has told. */
-  private readonly known = new Set<string>();
   /** Whether what was kept has been put back. */
   private readonly ready = signal(false);
   /** Whether the form was sent or given up. */
@@ -116,7 +69,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private question?: Promise<boolean>;
   /** The latest run of `bringBack`: those before it change nothing any more. */
   private latest?: object;
-  /** Over when that has brought back what was kept. */
+  /** Settles once that has brought back what was kept. */
   private comesBack?: Promise<void>;
   /** The forms that this screen has shown: who goes from one to the next has left none. */
   private readonly shownBefore = new Set<string>();
@@ -125,10 +78,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** `name` tells the form from all others, and for one record from the next. */
   constructor(
-    private readonly name: () => string,
+    name: () => string,
     parts: Parts,
     private readonly more: FormOptions = {},
   ) {
+    this.shelf = new Shelf(name, more.whose);
     const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
     const record = () => {
       const of = more.shared?.();
@@ -143,12 +97,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       return of ? lost.forChange(of) : more.finder?.(lost);
     };
     this.unconfirmed = new Unconfirmed(this.parts, finder, {
-      store: this.store,
-      key: () => this.key(SENT),
+      store: inject(KeyValueStore),
+      key: () => this.shelf.key(SENT),
     });
     let shown: string | undefined;
     effect(() => {
-      const form = this.key('');
+      const form = this.shelf.key();
       untracked(() => {
         // What is known of the record may change while the user goes on.
         if (form !== shown || !this.unsaved()) this.comesBack = this.bringBack(form);
@@ -157,26 +111,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
     effect(() => this.describe());
-    const isThis = ({ key }: Closing) => key === this.key('') && (this.unsaved() || this.unsure());
-    closings.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
-    fromEvent<MessageEvent<Closing>>(otherTabs, 'message')
-      .pipe(
-        map(({ data }) => data),
-        filter(isThis),
-        takeUntilDestroyed(),
-      )
-      .subscribe(({ held, words }) => {
-        if (held === this.parts.text() || words === this.words()) this.beginAnew();
-        else this.keepAgain();
-      });
+    const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
+    closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
+    closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
+      if (held === this.parts.text() || words === this.words()) this.beginAnew();
+      else this.keepAgain();
+    });
     effect(() => {
       const isBegun = this.unsaved();
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
         if (!isKnownByPhoto) this.unconfirmed.noteOthers();
-        const svm = this.svm();
-        if (svm) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
+        this.shelf.nameSvm();
       });
     });
   }
@@ -195,7 +142,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Forgets what was entered: the form is sent, or given up. */
   close() {
-    const closing = { key: this.key(''), held: this.parts.text() };
+    const closing = { key: this.shelf.key(), held: this.parts.text() };
     this.closed.set(true);
     tellClosed(closing, this.forget());
   }
@@ -207,14 +154,17 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
-    const mayStay = this.unsure() || !!this.more.stays?.();
-    const discard = this.more.stays?.() !== 'unasked' && (await this.asksToDiscard(mayStay));
-    if (discard) this.close();
-    const stays = mayStay && discard === false;
-    const kept = !stays || (await this.keepAll());
+    const stays = this.more.stays?.();
+    const mayStay = this.unsure() || !!stays;
+    if (stays !== 'unasked') {
+      const discards = await this.asksToDiscard(mayStay);
+      if (discards) this.close();
+      if (discards || discards === undefined || !mayStay) return !!discards;
+    }
+    const kept = await this.keepAll();
     if (kept === undefined) return false;
     if (kept === 'late') return !!(await this.messages.confirm(...LATE));
-    if (kept) return !!discard || stays;
+    if (kept) return true;
     const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
     if (givesUp) this.close();
     return !!givesUp;
@@ -233,14 +183,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   private asksToDiscard(mayStay: boolean, full?: string) {
-    const over = this.unconfirmed.over();
-    const why = full ?? over ?? 'It has not been sent yet.';
+    const whyNot = this.unconfirmed.whyNot();
+    const why = full ?? whyNot ?? 'It has not been sent yet.';
     if (!mayStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
     const said = this.more.stays?.();
     const usual = this.unsure()
       ? 'It may have been saved already. If you find it was not, open the form again.'
       : 'It has not been sent yet. Open the form again to go on.';
-    const text = over ?? (typeof said === 'string' ? said : usual);
+    const text = whyNot ?? (typeof said === 'string' ? said : usual);
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
@@ -248,14 +198,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private async bringBack(form: string) {
     const run = (this.latest = {});
     // The screen may show another record by the time the phone or the server answers.
-    const isGone = () => run !== this.latest || form !== this.key('');
+    const isGone = () => run !== this.latest || form !== this.shelf.key();
     this.begin();
     this.ready.set(false);
-    this.parts.begin((part) => this.key(part));
+    this.parts.begin((part) => this.shelf.key(part));
     const kept = await this.read();
     if (isGone()) return;
-    const there = Object.keys(kept).filter((part) => kept[part] !== undefined);
-    for (const part of there.length ? [ABOUT, ...there] : []) this.known.add(this.key(part));
+    this.shelf.knows(kept);
     const sent: Sent | undefined = this.looking?.form === form ? this.looking.sent : kept[SENT];
     const isAsSent = sent?.entered === this.parts.digest(kept);
     // If there is more to send, the user goes on with that.
@@ -264,13 +213,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.looking = undefined;
     if (found) this.forget();
     // The user may have said which records are others.
-    if (found === false) this.store.set(this.key(SENT), sent);
+    if (found === false) this.shelf.set(SENT, sent);
     // On a slow phone the user may have given the form up meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     // A form may be sent as it begins.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
-    else if (sent) this.store.remove(this.key(SENT));
+    else if (sent) this.shelf.clear([SENT]);
     this.ready.set(true);
+    this.tellReturn(form, isBack, found, sent);
+    if (!isBack) await this.nameOthers(isGone);
+  }
+
+  /** Says what has come back, and what of it may stand at the server. */
+  private tellReturn(form: string, isBack: boolean, found: Found, sent?: Sent) {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
@@ -283,16 +238,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       this.messages.toast(`What you entered is back.${doubt}${again}`, again ? 8000 : 3000, {
         outcome: 'news',
       });
-    if (!isBack && this.whose() !== 'user') await this.nameOthers(isGone);
   }
 
   /** What the phone has kept, by part. While a slow one reads, no tap counts: the form would be sent without it. */
   private async read(): Promise<Record<string, Sent | undefined>> {
-    const names = [SENT, ...this.parts.names];
-    const reading = Promise.all(names.map((name) => this.store.get<Sent>(this.key(name), SLOW_PHONE_MS)));
+    const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
     const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), UNSEEN_MS);
-    const kept = await reading.finally(() => clearTimeout(slow));
-    return Object.fromEntries(names.map((name, i) => [name, kept[i]]));
+    return reading.finally(() => clearTimeout(slow));
   }
 
   /** Whether what was sent from the form has arrived. */
@@ -304,13 +256,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /** Says for which other secretariats the same was begun: that isn't lost. */
   private async nameOthers(isGone: () => boolean) {
-    const name = this.name();
-    const kept = await this.kept.names();
-    const svms = [...new Set(kept.map(homeOf))]
-      .filter((svm) => svm && !sameId(svm, this.home()))
-      .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
-    const names = await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)));
-    const others = names.filter(Boolean);
+    const others = await this.shelf.others();
     if (others.length && !isGone())
       this.messages.toast(
         `You also began this for ${others.join(', ')}. Choose that secretariat to go on.`,
@@ -325,9 +271,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private keep(part: string): Promise<boolean | 'late' | void> | undefined {
     // What was kept before may not be back yet.
     if (this.closed() || !this.ready()) return undefined;
-    const key = untracked(() => this.key(part));
-    if (!this.unsaved() || this.parts.isUntouched(part)) return this.drop(key);
-    return this.set(key, this.parts.changed(part));
+    if (!this.unsaved() || this.parts.isUntouched(part)) return this.shelf.drop(part);
+    return this.shelf.set(part, this.parts.changed(part));
   }
 
   /** What the user has entered, to be read. */
@@ -340,16 +285,15 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const its = this.shownAt();
     if (!its || !this.ready()) return;
     const isKept = !this.closed() && (this.unsaved() || this.unsure());
-    const [text, over, unsure] = [this.words(), this.unconfirmed.over(), this.unsure()];
-    const form: KeptForm = { ...its, text, over, unsure };
-    const key = untracked(() => this.key(ABOUT));
-    if (isKept) this.set(key, form);
-    else this.drop(key);
+    const [text, whyNot, unsure] = [this.words(), this.unconfirmed.whyNot(), this.unsure()];
+    const form: KeptForm = { ...its, text, whyNot, unsure };
+    if (isKept) this.shelf.set(ABOUT, form);
+    else this.shelf.drop(ABOUT);
   }
 
   /** The same form was closed elsewhere: what the phone had kept of it is gone. */
   private beginAnew() {
-    this.known.clear();
+    this.shelf.emptied();
     this.begin();
   }
 
@@ -357,45 +301,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private keepAgain() {
     for (const part of this.parts.names) this.keep(part);
     this.describe();
-    if (this.unsure()) this.store.set(this.key(SENT), this.doubt());
-  }
-
-  /** Has the phone keep something under a key. */
-  private set(key: string, value: unknown) {
-    this.known.add(key);
-    return this.store.set(key, value);
-  }
-
-  /** Has it forget that, if it was kept. What a slow phone hasn't told of yet stays for the next time. */
-  private drop(key: string) {
-    return this.known.delete(key) ? this.store.remove(key) : undefined;
+    if (this.unsure()) this.shelf.set(SENT, this.doubt());
   }
 
   /** Has it forget the whole form. */
   private forget() {
-    const gone = this.store.remove(...[...this.parts.names, ABOUT].map((part) => this.key(part)));
+    const gone = this.shelf.clear([...this.parts.names, ABOUT]);
     this.unconfirmed.answered();
     return gone;
-  }
-
-  /** Whom the form belongs to, if that isn't the secretariat in use. */
-  private whose() {
-    const { whose } = this.more;
-    return typeof whose === 'function' ? whose() : whose;
-  }
-
-  /** The secretariat that the form belongs to, if it belongs to one. */
-  private home() {
-    const whose = this.whose();
-    return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);
-  }
-
-  private ownerAt(svm: unknown) {
-    return ownedBy(this.session.user()?.usr_id, svm);
-  }
-
-  /** Where a part is kept; without one, where all are. */
-  private key(part: string) {
-    return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
 }

@@ -20,7 +20,7 @@ export interface HeldPhotos extends Held {
   readonly mark: () => unknown;
   /** Whether a photo is still on its way into the form. */
   readonly busy: () => boolean;
-  /** Over when that photo has come in, or is given up. */
+  /** Settles once that photo has come in, or is given up. */
   readonly arrival: () => Promise<unknown>;
   /** The addresses of new photos at the server, which no other record has; undefined for a form without photos. */
   readonly addresses: () => readonly string[] | undefined;
@@ -44,7 +44,7 @@ const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
 /** A record with these values changed, or another value. */
-const over = (before: unknown, value: unknown) =>
+const merge = (before: unknown, value: unknown) =>
   isRecord(before) && isRecord(value) ? { ...before, ...value } : value;
 
 /** The values of a form's parts, those of records by their own keys. */
@@ -103,7 +103,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
         const untouched = Object.entries(value).filter(([key]) => same(now[key], was[key]));
         write(this.parts[name], { ...now, ...Object.fromEntries(untouched) });
       } else if (same(now, was)) write(this.parts[name], value);
-      this.before.update((all) => ({ ...all, [name]: over(was, value) }));
+      this.before.update((all) => ({ ...all, [name]: merge(was, value) }));
     }
   }
 
@@ -115,8 +115,8 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     );
     // What others have changed since stays, and what a quick user has typed meanwhile.
     for (const name of [...back, ...this.along]) {
-      const its = isTyped(name) ? over(kept[name], this.changed(name)) : kept[name];
-      write(this.parts[name], over(read(this.parts[name]), its));
+      const its = isTyped(name) ? merge(kept[name], this.changed(name)) : kept[name];
+      write(this.parts[name], merge(read(this.parts[name]), its));
     }
     for (const name of this.names) photosIn(this.parts[name]).isBack?.set(true);
     return back.length > 0;
@@ -163,7 +163,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return all.length ? all.flat() : undefined;
   }
 
-  /** Over when the photos that are being taken have come in. */
+  /** Settles once the photos that are being taken have come in. */
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
   /** Differs once the user has changed something else. That a photo was uploaded meanwhile is no change. */

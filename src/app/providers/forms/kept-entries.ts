@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
+import { sameId } from '../same';
 
 /** Where the phone keeps what was begun and isn't sent. */
 export const SHELF = 'entry/';
@@ -25,7 +26,7 @@ export interface KeptForm {
   at: string;
   record?: unknown;
   /** why it can't be sent any more, if that is known */
-  over?: string;
+  whyNot?: string;
   /** whether it was sent, and may have arrived */
   unsure?: boolean;
 }
@@ -73,12 +74,19 @@ export class KeptEntries {
 
   /** The name of a secretariat that a form belongs to. */
   async svmNamed(svm_id: string): Promise<string | undefined> {
-    return svm_id ? this.store.get<string>(`${SVM}${svm_id}`) : undefined;
+    if (!svm_id) return undefined;
+    const own = this.session.svmData()?.find((it) => sameId(it.svm_id, svm_id));
+    return own?.svm_nm ?? this.store.get<string>(`${SVM}${svm_id}`);
+  }
+
+  /** Notes it, for a form that may be begun there. */
+  nameSvm(svm: { svm_id?: number | string; svm_nm?: string } | null | undefined) {
+    if (svm?.svm_id) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
   }
 
   /** Removes what the user won't go on with. */
   async forget(isOver: (name: string) => boolean) {
-    const over = (await this.names()).filter(isOver);
-    await this.store.remove(...over.map((name) => `${SHELF}${name}`));
+    const gone = (await this.names()).filter(isOver);
+    await this.store.remove(...gone.map((name) => `${SHELF}${name}`));
   }
 }

@@ -18,7 +18,7 @@ const REASONS: Record<NoFix, string> = {
 /** Within so many metres it is the same place. */
 const NEAR_M = 100;
 /** A device that has just been switched on finds itself better and better for about so long. */
-const SETTLING_MS = 60_000;
+const REFINING_MS = 60_000;
 /** A fix gets hardly finer than that. */
 const SURE_M = 10;
 /** Whoever can't be found now is hardly further than a few steps from where they were so long ago. */
@@ -62,8 +62,8 @@ export class Whereabouts implements Held {
   private readonly kind: Signal<Following | undefined>;
   entered = () => '';
   /** How long ago the device has told where it is. */
-  private heard = () => Infinity;
-  private settling?: Subscription;
+  private sinceHeard = () => Infinity;
+  private refining?: Subscription;
   /** The latest question. The answer to an earlier one belongs to another record, or to a form that is gone. */
   private asked?: object;
 
@@ -145,12 +145,12 @@ export class Whereabouts implements Held {
     if (asked !== this.asked || this.place()) return;
     this.place.set(this.location.orTell(found));
     this.missing.set(!this.place());
-    if (this.kind() === 'once') this.settle();
+    if (this.kind() === 'once') this.refine();
   }
 
   private forget() {
     this.asked = undefined;
-    this.settling?.unsubscribe();
+    this.refining?.unsubscribe();
   }
 
   private async find(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
@@ -170,7 +170,7 @@ export class Whereabouts implements Held {
     const now = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
     // The user may just have allowed it.
     if (!tapped && typeof now === 'object' && this.kind() === 'following') this.followed.checkGPSPermission();
-    if (typeof now !== 'object') return was && (isLeft || this.heard() <= RECENT_MS) ? was : now;
+    if (typeof now !== 'object') return was && (isLeft || this.sinceHeard() <= RECENT_MS) ? was : now;
     if (!was || !isLeft) return this.follow(now);
     const metres = distance(was, now);
     if (metres <= NEAR_M) return isOnce ? was : now;
@@ -188,7 +188,7 @@ export class Whereabouts implements Held {
   private follow(now: Fix): Fix {
     const was = this.place();
     if (was?.entered !== undefined) return was;
-    this.heard = stopwatch();
+    this.sinceHeard = stopwatch();
     const isVague =
       was && now.accuracy > Math.max(NEAR_M, was.accuracy) && distance(was, now) <= now.accuracy;
     if (!isVague) this.place.set(now);
@@ -196,13 +196,13 @@ export class Whereabouts implements Held {
   }
 
   /** Takes finer fixes of the same place, which soon follow the first one. */
-  private settle() {
+  private refine() {
     const isVague = (at = this.place()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
     if (!isVague()) return;
-    this.settling = this.device
+    this.refining = this.device
       .watch()
       .pipe(
-        takeUntil(timer(SETTLING_MS)),
+        takeUntil(timer(REFINING_MS)),
         takeWhile(() => isVague()),
       )
       .subscribe((now) => {

@@ -201,7 +201,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
   [
     'stays undone where nothing could be changed before that',
-    { to: { price: 7 }, isRefused: true, over: 'It was felled.' },
+    { to: { price: 7 }, isRefused: true, whyNot: 'It was felled.' },
     {},
     'It was felled.',
   ],
@@ -211,7 +211,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     {},
     'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
   ],
-  ['is done once that can be again', { to: { price: 7 }, over: 'It was felled.' }, {}, 'sent Oak 7 grows'],
+  ['is done once that can be again', { to: { price: 7 }, whyNot: 'It was felled.' }, {}, 'sent Oak 7 grows'],
 
   // the screen doesn't show yet what was saved last
   [

@@ -43,7 +43,7 @@ export interface Wish {
   /** what they have let stand of a colleague's, as it was then */
   theirs?: Values;
   /** why it couldn't be done when that was known last */
-  over?: string;
+  whyNot?: string;
   step?: Step;
 }
 
@@ -53,7 +53,7 @@ export type Verdict =
   | { is: 'arrived' }
   /** Nothing is sent: nobody knows how the record is now. */
   | { is: 'unread' }
-  /** Nothing is sent: the record takes this no more, or has it from whomever. */
+  /** Nothing is sent: the record can't be changed any more, or it is done already, by whomever. */
   | { is: 'over' | 'unclear'; why: string; /** what the user wanted is so */ isDone?: boolean }
   /** The answer decides. Without one, or without what it leads to, nothing is sent. */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
@@ -88,7 +88,7 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
 
 /** Decides what becomes of a change. `row`: the record as it is now; null when it is gone, undefined when unread. */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
-  const { to, earlier, isAsSent, isRefused, theirs, over, step } = wish;
+  const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
@@ -96,24 +96,33 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   // What went out before is still wanted, though the screen may show it already.
   const meant = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
   const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(meant);
-  // Whether what went out before has arrived; undefined when the record can't tell.
-  const isUnknown = !!earlier && (isRefused || earlier.to === undefined);
-  const isThere = isUnknown ? undefined : !!earlier && stands(of, row, earlier);
-  if (isThere && isAgain) return { is: 'arrived' };
+  const fate = fateOf(of, row, wish);
+  if (fate === 'arrived' && isAgain) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
   // The keys of what the user's own earlier tries have stored.
   const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => arrivedOf(now, sent, same, earlier?.photos).there,
   );
-  const why = of.whyNot?.(row) ?? (isRefused ? over : undefined);
-  const isUnclear = isThere === undefined && isAgain && !!step;
+  const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
+  const mayHaveArrived = fate === 'unclear' || fate === 'unread';
+  // Done twice, a step may do harm.
+  const mayBeDone = mayHaveArrived && isAgain && !!step;
   // An empty value may have stood there before.
   const isShown = stored.some((key) => textOf(now[key]));
-  if (isShown && isThere === undefined && (why || isUnclear))
+  if (isShown && mayHaveArrived && (why || mayBeDone))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
-  if (why) return { is: 'over', why: isThere ? YOURS : why };
+  if (why) return { is: 'over', why: fate === 'arrived' ? YOURS : why };
   const agreed = agree(of, now, wish, changes, [...new Set(stored)]);
-  return isUnclear || isUnknown ? { is: 'asked', question: AGAIN, yes: agreed } : agreed;
+  return mayBeDone || fate === 'unread' ? { is: 'asked', question: AGAIN, yes: agreed } : agreed;
+}
+
+/** What became of the earlier try: 'unclear' where the record doesn't show it, 'unread' where nobody could look. */
+function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
+  if (!earlier) return 'none';
+  if (isRefused || earlier.to === undefined) return 'unread';
+  const isThere = stands(of, row, earlier);
+  if (isThere === undefined) return 'unclear';
+  return isThere ? 'arrived' : 'missing';
 }
 
 /**

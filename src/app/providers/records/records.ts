@@ -76,7 +76,7 @@ export class Records {
       const verdict = await this.answered(judgeNew(under, row, { found, isAsSent, another: !!before }));
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
       // Who leaves the form then has lost nothing but their correction.
-      if (found && !verdict) unconfirmed.over.set(FIRST_IS_SAVED);
+      if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       if (found && before) {
         const others = await this.cover.before(before, { unconfirmed });
@@ -131,7 +131,7 @@ export class Records {
       isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
       saved: this.saved.get(unconfirmed.place()),
       theirs: unconfirmed.theirs,
-      over: unconfirmed.over(),
+      whyNot: unconfirmed.whyNot(),
       step,
     };
   }
@@ -200,7 +200,7 @@ export class Records {
     // Without a text there is nothing left to keep.
     const isGone = is === 'unclear' && !unconfirmed.isBegun();
     if (isGone) unconfirmed.answered();
-    if (is === 'over' || isGone) unconfirmed.over.set(why);
+    if (is === 'over' || isGone) unconfirmed.whyNot.set(why);
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return isDone ? { data: undefined as T } : undefined;
   }

@@ -23,7 +23,7 @@ export interface Form {
 /** The form, if that is what something is sent from. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
-/** What is sent waits no longer for the phone to note it. */
+/** A request waits at most so long for the phone to note it. */
 const NOTE_MS = 500;
 
 /** What a form holds, as far as it tells what was sent. */
@@ -48,7 +48,7 @@ export class Unconfirmed {
   /** What went out without a reply. */
   readonly doubt = signal<Sent | undefined>(undefined);
   /** Why the form can't be sent any more. */
-  readonly over = signal<string | undefined>(undefined);
+  readonly whyNot = signal<string | undefined>(undefined);
   /** What the user has let stand of a colleague's. */
   theirs?: Values;
   /** The records that were there before: none of them is the new one. */
@@ -67,7 +67,7 @@ export class Unconfirmed {
   begin() {
     this.others = this.theirs = undefined;
     this.doubt.set(undefined);
-    this.over.set(undefined);
+    this.whyNot.set(undefined);
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
@@ -77,7 +77,7 @@ export class Unconfirmed {
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Promise<Sent> {
     // The record takes it again.
-    this.over.set(undefined);
+    this.whyNot.set(undefined);
     const said = JSON.stringify(body) ?? '';
     const doubt = this.doubt();
     // What is known of an earlier one holds also when this one is refused.

@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Over when nothing covers the app and nothing is asked; `alone`: when no window is open either. */
+  /** Settles once nothing covers the app and nothing is asked; `alone`: when no window is open either. */
   async comes({ alone }: { alone?: true } = {}) {
     const open = `:is(${QUESTIONS}${alone ? ', ion-modal' : ''}):not(.overlay-hidden)`;
     const isFree = () => !this.cover.on() && !document.querySelector(open);

@@ -43,7 +43,7 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /** Over once a photo that the phone had for the app is with its form. */
+  /** Settles once a photo that the phone had for the app is with its form. */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }

@@ -13,7 +13,7 @@ const LOST: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
 export class PhotoUpload {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
-  /** Over once all that were begun have ended. */
+  /** Settles once all that were begun have ended. */
   private last: Promise<unknown> = Promise.resolve();
 
   /**

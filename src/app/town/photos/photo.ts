@@ -1,5 +1,6 @@
 import { WritableSignal, computed, signal } from '@angular/core';
 import { Fix } from '@app/providers/device/position';
+import { typeOf } from './files';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** What is known of a photo. */
@@ -86,8 +87,18 @@ export class Photo {
     this.removed.abort();
   }
 
-  /** Over when nothing goes on for it any more. */
+  /** Settles once nothing goes on for it any more. */
   finished(): Promise<unknown> {
     return Promise.all(this.awaited);
   }
 }
+
+/** A photo at the server, as records carry it. */
+export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
+  url,
+  fl_type: typeOf(image),
+  fl_name: name,
+});
+
+/** A photo that travels inside a record. */
+export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

@@ -1,11 +1,10 @@
-import { DestroyRef, WritableSignal, computed, inject, signal } from '@angular/core';
+import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { Messages } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import type { Around } from '@app/providers/device/camera';
 import { PhotoSize } from '@app/providers/device/fit-photo';
-import { inFrontFor } from '@app/providers/device/in-front';
 import { Session } from '@app/providers/api-service/session';
 import { DevicePosition, Fix } from '@app/providers/device/position';
 import { HeldPhotos } from '@app/providers/forms/form-parts';
@@ -13,26 +12,14 @@ import { LocationFetchService } from '@app/providers/position/location-fetch.ser
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService, USUAL } from '@app/providers/photo.service';
 import { Stopped } from '@app/providers/stopped';
-import { readFile, typeOf } from './files';
+import { readFile } from './files';
 import { LatePhoto, NOT_KEPT } from './late-photo';
 import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
+import { Takes, unlessOver } from './takes';
 
 /** The menu lets the user choose between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
-
-/** A photo that the user takes, or that the phone makes ready. */
-interface Take {
-  slot: string;
-  /** what it was started for */
-  keptAt: string;
-  done: Promise<boolean>;
-  stop: AbortController;
-  isExpected: WritableSignal<boolean>;
-}
-
-/** Nobody waits longer for a photo that the phone hasn't handed over. */
-const ARRIVAL_MS = 20_000;
 
 interface PhotosOptions {
   /** how many there may be, named ones included; a function where the server tells */
@@ -93,26 +80,18 @@ export class Photos implements HeldPhotos {
   readonly keptAt = signal('');
   readonly isBack = signal(false);
   private readonly isBack$ = toObservable(this.isBack);
-  private readonly takes = signal<readonly Take[]>([]);
-  private readonly takesHere = computed(() => this.takes().filter((it) => it.keptAt === this.keptAt()));
+  private readonly takes = new Takes(this.keptAt);
   /** The names of those that are being taken or made ready. */
-  readonly coming = computed(() => this.takesHere().map(({ slot }) => slot));
+  readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
-  /** Whether one should soon be there. A phone may never tell that none comes. */
-  readonly expected = computed(() => this.takesHere().some((it) => it.isExpected()));
+  /** Whether one should soon be there. */
+  readonly expected = computed(() => this.takes.expected() > 0);
   readonly addresses = () => {
     const { optional } = this.options;
     if (this.isInline() || !this.limit() || (optional?.() && !this.list().length)) return undefined;
     return this.list().flatMap((it) => (it.isStored ? [] : (it.data().url ?? [])));
   };
-  /** Over when the photos on their way are in, or given up: then it is false. */
-  readonly arrival = async () => {
-    const coming = [this.late.follow(), ...this.takesHere().map(({ done }) => done)];
-    const settled = Promise.allSettled(coming).then(() => true);
-    const isIn = await Promise.race([settled, inFrontFor(ARRIVAL_MS).then(() => false)]);
-    if (!isIn) this.giveUp();
-    return isIn;
-  };
+  readonly arrival = () => this.takes.arrival();
   private readonly limit = computed(() => {
     const { limit } = this.options;
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
@@ -151,18 +130,8 @@ export class Photos implements HeldPhotos {
    * in, and they know why.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
-    const others = this.all().length + this.takesHere().filter((it) => it.isExpected()).length;
-    const stop = new AbortController();
-    const done = unlessOver(this.takeOne(source, slot, others, stop.signal, old), stop.signal);
-    const isExpected = signal(true);
-    inFrontFor(ARRIVAL_MS).then(() => isExpected.set(false));
-    const take = { slot, keptAt: this.keptAt(), done, stop, isExpected };
-    this.takes.update((all) => [...all, take]);
-    try {
-      return await take.done;
-    } finally {
-      this.takes.update((all) => all.filter((it) => it !== take));
-    }
+    const others = this.all().length + this.takes.expected();
+    return this.takes.run(slot, (signal) => this.takeOne(source, slot, others, signal, old));
   }
 
   private async takeOne(
@@ -276,8 +245,9 @@ export class Photos implements HeldPhotos {
       if (isIn) await Promise.all(wanted().map((it) => it.finished()));
       return isIn;
     });
-    // The user may have stopped waiting.
-    if (!(waited ?? !this.giveUp())) {
+    // Who has stopped waiting gives up what is still on its way.
+    const isGivenUp = waited === undefined ? this.takes.giveUp() : !waited;
+    if (isGivenUp) {
       const next = this.options.optional?.() ? 'Take it again, or send without it.' : 'Take it again.';
       this.messages.toast(`Not sent: no photo came. ${next}`, 5000, { outcome: 'failure' });
       return undefined;
@@ -291,14 +261,7 @@ export class Photos implements HeldPhotos {
     return undefined;
   }
 
-  /** Gives up the photos that are still on their way. Whether there were any. */
-  private giveUp(): boolean {
-    const coming = this.takesHere();
-    for (const { stop } of coming) stop.abort();
-    return coming.length > 0;
-  }
-
-  /** Not whether they are uploaded. */
+  /** Changes as the user adds or removes a photo, not as one is uploaded. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
   /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
@@ -350,20 +313,3 @@ export class Photos implements HeldPhotos {
     return photo;
   }
 }
-
-/** What comes of it, unless that isn't wanted any more. */
-const unlessOver = <T>(work: Promise<T>, signal: AbortSignal) =>
-  Promise.race([
-    work,
-    new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(new Stopped()))),
-  ]);
-
-/** A photo at the server, as records carry it. */
-export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
-  url,
-  fl_type: typeOf(image),
-  fl_name: name,
-});
-
-/** A photo that travels inside a record. */
-export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

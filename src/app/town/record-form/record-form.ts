@@ -213,7 +213,7 @@ export interface RecordForm extends Begun, AskedValues, Places, Sending {}
 /** The same form, made for the record as it is now. */
 export type Renewed = RecordForm & {
   /** why nothing of it can be changed any more */
-  over: string | undefined;
+  whyNot: string | undefined;
 };
 
 /** What becomes of it at the server. */

@@ -93,9 +93,9 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 
 /** The record that the form changes. What is read of it, a `Shared`'s row, is the whole form, made for the record. */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
-  seen: () => ({ ...form, over: undefined }),
+  seen: () => ({ ...form, whyNot: undefined }),
   read: form.anew,
-  whyNot: ({ over }) => over,
+  whyNot: ({ whyNot }) => whyNot,
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),

@@ -3,6 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Area } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
@@ -52,6 +53,7 @@ export class SvmChoiceComponent {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
   private readonly inUse = inject(SvmInUse);
+  private readonly kept = inject(KeptEntries);
 
   readonly place = model<Area>({});
 
@@ -80,6 +82,7 @@ export class SvmChoiceComponent {
   protected pickSvm(svm: Area | null) {
     const own = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, svm?.svm_id));
     if (own) this.session.chooseSvm(own);
+    this.kept.nameSvm(svm);
     this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 

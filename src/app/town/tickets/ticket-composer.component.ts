@@ -12,7 +12,8 @@ import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';
 import { PhotoPreviewsComponent } from '@app/town/photos/photo-previews.component';
 import { PhotoSourcesComponent } from '@app/town/photos/photo-sources.component';
-import { PhotoSource, Photos, uploaded } from '@app/town/photos/photos';
+import { uploaded } from '@app/town/photos/photo';
+import { PhotoSource, Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
 import { inHistory } from './history';
 import type { TicketState } from './tickets.records';
@@ -145,11 +146,11 @@ export class TicketComposerComponent {
           step: { header: 'Reopen it anyway?', yes: 'Reopen' },
         })
       : await this.records.add({ ...its, under: this.shared()?.open ?? 'nothing' });
-    const { over } = this.entry.unconfirmed;
+    const { whyNot } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
     // Open again, the ticket takes the same as a comment.
-    if (saved || over()) this.sheet.set(undefined);
-    over.set(undefined);
+    if (saved || whyNot()) this.sheet.set(undefined);
+    whyNot.set(undefined);
     this.changed.emit(saved && r_in ? { clse_in: 0, tckt_sts_nm: 'Re-opened' } : {});
   }
 }

@@ -89,7 +89,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     return {
       ...formOf(kind, now),
       ...(sent && { stored: statusAfter(request, now) }),
-      over: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
+      whyNot: isClosed(now) ? 'This request is already closed. Nothing was sent this time.' : undefined,
     };
   },
 });

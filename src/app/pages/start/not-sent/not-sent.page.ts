@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { discardForm } from '@app/providers/forms/entry';
+import { discardForm } from '@app/providers/forms/closings';
 import { GoOn } from '@app/providers/forms/go-on';
 import { KeptEntries, ListedForm } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
@@ -23,14 +23,14 @@ import { BLOCKS } from '@app/ui/blocks';
             @if (form.text) {
               <p>{{ form.text }}</p>
             }
-            @if (form.over) {
-              <p class="over">{{ form.over }}</p>
+            @if (form.whyNot) {
+              <p class="why">{{ form.whyNot }}</p>
             } @else if (form.unsure) {
-              <p class="over">It may have been saved already.</p>
+              <p class="why">It may have been saved already.</p>
             }
             <div class="app-buttons">
               <ion-button fill="outline" color="danger" (click)="discard(form)">Discard</ion-button>
-              @if (!form.over) {
+              @if (!form.whyNot) {
                 <ion-button (click)="goOn.open(form.name, form)">Open</ion-button>
               }
             </div>
@@ -57,7 +57,7 @@ import { BLOCKS } from '@app/ui/blocks';
       margin: 4px 0 0;
       overflow-wrap: anywhere;
     }
-    .over {
+    .why {
       font-weight: 600;
     }
     .app-buttons {

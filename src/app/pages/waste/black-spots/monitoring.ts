@@ -39,7 +39,7 @@ export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Ren
     heading: dt,
     subheading: code,
     button: 'save',
-    over: mayReplace(day) ? undefined : "The photos of this day can't be replaced any more.",
+    whyNot: mayReplace(day) ? undefined : "The photos of this day can't be replaced any more.",
     record: { attachments: stored.map(({ imge_url_tx }) => ({ imge_url_tx })) },
     photos: {
       label: 'New photos',

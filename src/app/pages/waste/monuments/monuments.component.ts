@@ -21,7 +21,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
   button: 'save',
-  over: sameId(day.edit_in, 1)
+  whyNot: sameId(day.edit_in, 1)
     ? undefined
     : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },

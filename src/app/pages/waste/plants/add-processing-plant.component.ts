@@ -27,6 +27,6 @@ export class AddProcessingPlantComponent {
   private async anew(look: Look, its: PlantDetails): Promise<Renewed | null | undefined> {
     const plants = await look.list(plantOf(its.plnt_id), { or: [its] });
     const plant = plants?.at(0);
-    return plants && (plant ? { ...changedPlant(plant), over: undefined } : null);
+    return plants && (plant ? { ...changedPlant(plant), whyNot: undefined } : null);
   }
 }

@@ -2,7 +2,7 @@ import type { Listed } from '@app/providers/records/lost-replies';
 import { route } from '@app/providers/api-service/route';
 import { sameValue } from '@app/providers/same';
 import type { OpenForm, OptionList, RecordForm } from '@app/town/record-form/record-form';
-import { inline } from '@app/town/photos/photos';
+import { inline } from '@app/town/photos/photo';
 import { type Field, MOST, type Values, isNothing, isTicked } from '@app/ui/fields/fields';
 import type { PlantDetails } from './plants.records';
 

@@ -97,7 +97,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const isIt = (row: Values) => sameId(row[its.id], record[its.id]);
     const anew = async (look: Look) => {
       const row = await look.row(its.list, isIt, { or: record });
-      return row && { ...formOf(its, row), over: undefined };
+      return row && { ...formOf(its, row), whyNot: undefined };
     };
     const listed = () => ({
       rte: its.list,

@@ -112,7 +112,7 @@ export class WaterQualityTestFormComponent implements OnInit {
 
   private async formAnew(look: Look, test: WaterTestRow) {
     const now = await testNow(look, test);
-    return now && { ...this.formOf(now), over: undefined };
+    return now && { ...this.formOf(now), whyNot: undefined };
   }
 
   /** What is tested may be gone. */

@@ -43,7 +43,7 @@ it('keeps a photo that the site has, and asks for the one that is missing', () =
 
 it.each([
   ['stays in its stage', [site({})], undefined],
-  ['has gone on', [site({ wrk_sts_id: 4 })], { over: 'This canteen is now in another stage.' }],
+  ['has gone on', [site({ wrk_sts_id: 4 })], { whyNot: 'This canteen is now in another stage.' }],
   ['is gone', [], null],
   ['can not be read', undefined, undefined],
 ])('takes nothing more for a site that %s', async (_, sites, now) => {
@@ -51,6 +51,6 @@ it.each([
     const look = new Look(async <T>() => sites && { status: 200, data: sites as T });
     const read = await overSite(site({}), (it) => formOf(it), undefined).anew!(look);
     if (now) expect(read).toMatchObject(now);
-    else expect(read && read.over).toEqual(now);
+    else expect(read && read.whyNot).toEqual(now);
   }
 });

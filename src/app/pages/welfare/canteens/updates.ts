@@ -37,8 +37,8 @@ export const overSite = (
     const form = formOf(now);
     const isOpen = isSet(form.step ? now.frd_in : now.edit_in);
     const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);
-    const over = isInStage ? (isOpen ? undefined : CLOSED) : GONE_ON;
-    return { ...form, over, stored: form.step ? { stage: over } : form.stored };
+    const whyNot = isInStage ? (isOpen ? undefined : CLOSED) : GONE_ON;
+    return { ...form, whyNot, stored: form.step ? { stage: whyNot } : form.stored };
   },
 });
 

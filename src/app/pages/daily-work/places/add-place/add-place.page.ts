@@ -12,7 +12,8 @@ import { Point } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { Whereabouts } from '@app/providers/position/whereabouts';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
-import { Photos, inline } from '@app/town/photos/photos';
+import { inline } from '@app/town/photos/photo';
+import { Photos } from '@app/town/photos/photos';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
@@ -140,7 +141,7 @@ export class AddPlacePage {
     await this.screens.navigateBack(this.dashboard);
   }
 
-  /** Over when the ward of the place is known, or nobody knows it. */
+  /** Settles once the ward of the place is known, or nobody knows it. */
   private getwardbyloc(): Promise<void> {
     const at = this.at();
     if (!this.lookup || this.lookup.at !== at || this.found.state() !== 'loading')

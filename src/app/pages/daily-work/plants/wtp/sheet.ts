@@ -1,6 +1,6 @@
 import { sameValue } from '@app/providers/same';
 import { PhotoData } from '@app/town/photos/photo';
-import { inline } from '@app/town/photos/photos';
+import { inline } from '@app/town/photos/photo';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 

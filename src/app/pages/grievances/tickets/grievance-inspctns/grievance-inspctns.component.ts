@@ -8,7 +8,8 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { EscalationLevel, escalationLevels, escalationTo } from '@app/town/escalation-levels';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
-import { Photos, inline } from '@app/town/photos/photos';
+import { inline } from '@app/town/photos/photo';
+import { Photos } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';
 import { SharedTicket } from '@app/town/tickets/shared-ticket';
 import type { TicketState } from '@app/town/tickets/tickets.records';
@@ -88,7 +89,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       dismiss: true,
       failed: 'Failed to escalate the ticket. Please try again.',
     });
-    const isOver = !!this.entry.unconfirmed.over();
+    const isOver = !!this.entry.unconfirmed.whyNot();
     // Why nobody can escalate it any more has been told.
     if (isOver) this.entry.close();
     const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };

@@ -155,15 +155,15 @@ export class PotholeComponent {
 
   /** The pothole as colleagues change it, too; `isOpen` tells whether something can still be done to it. */
   private its(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
-    const over = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
-    return sharedBy(overRow(this.row(), this.shown(), whole, over), () => ({}));
+    const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
+    return sharedBy(overRow(this.row(), this.shown(), whole, whyNot), () => ({}));
   }
 
   protected async edit() {
-    const over = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED : undefined);
-    if ((await this.cover.over(() => isGone(this.row()))) || over(this.shown()))
+    const whyNot = ({ aprve_in }: PotholeRecord) => (isSet(aprve_in) ? CHANGED : undefined);
+    if ((await this.cover.over(() => isGone(this.row()))) || whyNot(this.shown()))
       return this.messages.toast(CHANGED, 4000, { outcome: 'failure' });
-    const form = overRow(this.row(), this.shown(), changing, over);
+    const form = overRow(this.row(), this.shown(), changing, whyNot);
     const changed = await this.modals.open(RecordFormComponent, { form });
     if (changed) keepSaved(this.row(), (it) => ({ ...it, ...changed }));
   }
