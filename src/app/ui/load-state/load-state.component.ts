@@ -1,6 +1,5 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { Loaded } from '@app/providers/loaded';
 import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from './load-note.component';
@@ -12,7 +11,7 @@ import { LoadNoteComponent } from './load-note.component';
  */
 @Component({
   selector: 'app-load-state',
-  imports: [EmptyStateComponent, IonButton, IonSkeletonText, LoadNoteComponent],
+  imports: [EmptyStateComponent, IonButton, LoadNoteComponent],
   template: `
     <app-load-note missing="" [loaded]="loaded()" />
     @if (!loaded().isEmpty()) {
@@ -23,7 +22,7 @@ import { LoadNoteComponent } from './load-note.component';
     } @else if (loaded().isComing()) {
       <div class="rows" aria-busy="true" aria-label="Loading">
         @for (row of [1, 2, 3, 4]; track row) {
-          <ion-skeleton-text animated />
+          <div></div>
         }
       </div>
     } @else if (loaded().state() === 'failed') {
@@ -44,11 +43,19 @@ import { LoadNoteComponent } from './load-note.component';
     }
     .rows {
       padding: 16px;
+      animation: breathe 0.8s infinite alternate;
     }
-    ion-skeleton-text {
+    .rows div {
       height: 64px;
-      margin-bottom: 12px;
+      margin: 4px 0 12px;
       border-radius: var(--app-radius);
+      background: var(--ion-text-color);
+      opacity: 0.1;
+    }
+    @keyframes breathe {
+      to {
+        opacity: 0.6;
+      }
     }
   `,
 })

@@ -49,7 +49,7 @@ interface OpenScreen {
           (ionTabButtonClick)="screens.navigateRoot('/app/tabs/' + tab.target, { info })"
         >
           <ion-icon [name]="tab.selected ? tab.icon : tab.icon + '-outline'" aria-hidden="true" />
-          <ion-label>{{ tab.label | translate }}</ion-label>
+          <span>{{ tab.label | translate }}</span>
         </ion-tab-button>
       }
     </ion-tab-bar>
@@ -69,9 +69,16 @@ interface OpenScreen {
       flex: 1 0 auto;
       min-width: 48px;
     }
-    ion-label {
+    ion-icon {
+      margin: 6px 0 2px;
+      font-size: 22px;
+    }
+    span {
+      margin-bottom: 6px;
       font-size: min(0.8125rem, 4vw / var(--app-zoom));
       letter-spacing: 0;
+      line-height: 1.2;
+      white-space: nowrap;
     }
     /* The tabs keep its distance from the phone's edge. */
     .screen {
