@@ -1,5 +1,6 @@
 import { compressed, firstVisit } from './first-visit.ts';
-import { signIn } from './session.ts';
+import { errorsOf } from './screen-checks.ts';
+import { logIn, signIn } from './session.ts';
 import { APP, expect, test } from './test.ts';
 
 // On a busy machine files that the screen doesn't wait for come before it too.
@@ -37,7 +38,20 @@ test('a browser that lets the app save nothing is told what to allow', async ({ 
   await expect(page.getByRole('button', { name: 'Reload' })).toBeVisible();
 });
 
+test('whoever waits for a line that hangs can stop, though no more of the app comes', async ({ page }) => {
+  await page.clock.install();
+  await page.goto('/');
+  await expect(page.getByAltText('Captcha')).toBeVisible();
+  await page.route('**', () => undefined);
+  await logIn(page, 'secretary');
+  await expect(page.locator('app-loading')).toBeAttached();
+  await page.clock.runFor(10_000);
+  await page.getByRole('button', { name: 'Stop waiting' }).click();
+  await expect(page.locator('app-loading')).toHaveCount(0);
+});
+
 test('an old web view, which lacks what is newer, reads and saves', async ({ page }) => {
+  const errors = errorsOf(page);
   await page.addInitScript(() => {
     const newer: [object, string][] = [
       [Array.prototype, 'at findLast findLastIndex toReversed toSorted toSpliced with'],
@@ -51,10 +65,33 @@ test('an old web view, which lacks what is newer, reads and saves', async ({ pag
     ];
     for (const [from, names] of newer)
       for (const name of names.split(' ')) Reflect.deleteProperty(from, name);
+    for (const name of ['querySelector', 'querySelectorAll', 'matches', 'closest'])
+      for (const its of [Document.prototype, DocumentFragment.prototype, Element.prototype]) {
+        const find = Reflect.get(its, name);
+        const known = function (this: Node, selector: string) {
+          if (/:(is|where|has)\(|:not\([^)]*,/.test(selector)) throw new SyntaxError(selector);
+          return find.call(this, selector);
+        };
+        if (find) Reflect.set(its, name, known);
+      }
+    const { addEventListener } = EventTarget.prototype;
+    EventTarget.prototype.addEventListener = function (type, act, options) {
+      const { capture, once, passive } = Object(options);
+      addEventListener.call(this, type, act, options === true || { capture, once, passive });
+    };
   });
   await signIn(page, 'secretary');
   await page.goto('/dustbin');
   await page.getByRole('button', { name: 'Delete Bus Stand gate' }).click();
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page.getByText('Deleted successfully')).toBeVisible();
+  const heard = await page.evaluate(() => {
+    let heard = 0;
+    const stop = new AbortController();
+    document.addEventListener('call', () => heard++, { signal: stop.signal });
+    for (let i = 0; i < 2; i++, stop.abort()) document.dispatchEvent(new Event('call'));
+    return heard;
+  });
+  expect(heard).toBe(1);
+  expect(errors).toEqual([]);
 });

@@ -170,6 +170,25 @@ test.describe('on a phone that answers only the last call', () => {
     await expect(page.getByText(/Ticket id : \d+/)).toBeVisible();
   });
 
+  test('a finger that slips on the sheet leaves it open', async ({ page }) => {
+    const heading = page.getByRole('heading', { name: 'Add photo' });
+    const finger = await page.context().newCDPSession(page);
+    for (const by of [-30, 60]) {
+      await heading.hover();
+      const { x, y } = (await heading.boundingBox())!;
+      const places = [y, y + by / 2, y + by].map((y) => [{ x, y }]);
+      for (const [i, touchPoints] of [...places, []].entries()) {
+        const type = i === 0 ? 'touchStart' : i < places.length ? 'touchMove' : 'touchEnd';
+        await finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+        await page.evaluate(() => new Promise(requestAnimationFrame));
+      }
+    }
+    const gallery = page.waitForEvent('filechooser');
+    await press(page, 'Attachments');
+    await (await gallery).setFiles(await street(page));
+    await expect(page.locator('app-photo-preview')).toHaveCount(1);
+  });
+
   test('a photo that the web view can not read comes in as the JPEG beside it', async ({ page }) => {
     const gallery = page.waitForEvent('filechooser');
     await press(page, 'Attachments');

@@ -72,4 +72,22 @@
       return stop.signal;
     },
   });
+
+  // There, no signal ends a listener.
+  let ends = false;
+  const asked = {
+    get signal() {
+      ends = true;
+      return undefined;
+    },
+  };
+  addEventListener('', null, asked);
+  const { addEventListener: listen } = EventTarget.prototype;
+  if (!ends)
+    EventTarget.prototype.addEventListener = function (type, act, options) {
+      const { signal } = Object(options);
+      if (signal && signal.aborted) return;
+      listen.call(this || window, type, act, options);
+      if (signal) listen.call(signal, 'abort', () => this.removeEventListener(type, act, options));
+    };
 })();

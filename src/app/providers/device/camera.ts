@@ -34,7 +34,8 @@ export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
 /** The camera or the gallery, while it is open. */
 interface Call {
-  tapped: number;
+  /** infinite until it is */
+  opened: number;
   over: Promise<unknown>;
   giveUp: () => void;
 }
@@ -80,15 +81,16 @@ export class DeviceCamera {
     const tapped = performance.now();
     while (this.call) {
       const { call } = this;
-      if (tapped - call.tapped < HURRIED_MS) throw new Stopped();
+      if (tapped - call.opened < HURRIED_MS) throw new Stopped();
       await Promise.race([call.over, inFrontFor(SILENT_MS)]);
       call.giveUp();
       await call.over;
     }
-    const call: Call = (this.call = { tapped, over: Promise.resolve(), giveUp: () => undefined });
+    const call: Call = (this.call = { opened: Infinity, over: Promise.resolve(), giveUp: () => undefined });
     const photo = around(
       () =>
         new Promise<T>((resolve, reject) => {
+          call.opened = performance.now();
           call.giveUp = () => reject(new Stopped());
           open().then(resolve, reject);
         }),

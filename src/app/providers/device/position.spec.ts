@@ -49,6 +49,27 @@ it('a device that stands still answers each question at once, and its followers 
   following.unsubscribe();
 });
 
+it('an iPhone answers though whoever followed it leaves: with its last watch it drops what is open', async () => {
+  vi.useFakeTimers();
+  let open: PositionCallback[] = [];
+  const { geolocation } = navigator;
+  vi.spyOn(geolocation, 'getCurrentPosition').mockImplementation((found) => void open.push(found));
+  vi.spyOn(geolocation, 'watchPosition').mockReturnValue(1);
+  const cleared = vi.spyOn(geolocation, 'clearWatch').mockImplementation(() => (open = []));
+  const isAllowed = async () => true;
+  const device = Object.assign(TestBed.inject(DevicePosition), { platform: 'ios', isAllowed });
+  const following = device.watch().subscribe();
+  const answer = device.fix();
+  await vi.advanceTimersByTimeAsync(500);
+  following.unsubscribe();
+  await vi.advanceTimersByTimeAsync(3000);
+  const coords = { latitude: 16, longitude: 80, accuracy: 5 };
+  for (const found of open) found({ coords, timestamp: Date.now() } as never);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await answer).toMatchObject({ lat: 16 });
+  expect(cleared).toHaveBeenCalledOnce();
+});
+
 it('takes 0° north and 0° east for a position that was not found', async () => {
   const coords = { latitude: 0, longitude: 0, accuracy: 9 };
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) =>
@@ -160,9 +181,23 @@ describe('a question of the system', () => {
     expect(await answer).toMatchObject({ lat: 16 });
   });
 
-  it('that a browser hides from the user ends, and the next one is asked', async () => {
+  it('waits for a user who takes 40 s', async () => {
+    vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => {
+      setTimeout(() => found({ coords } as never), 40_000);
+    });
+    const isAllowed = async () => false;
+    const answer = Object.assign(TestBed.inject(DevicePosition), { platform: 'ios', isAllowed }).fix();
+    await vi.advanceTimersByTimeAsync(41_000);
+    expect(await answer).toMatchObject({ lat: 16 });
+  });
+
+  it.each([
+    ['a browser hides from the user', 'web'],
+    ['a phone drops', 'ios'],
+  ] as const)('that %s ends, and the next one is asked', async (_, platform) => {
     const asked = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
-    const device = TestBed.inject(DevicePosition);
+    const isAllowed = async () => true;
+    const device = Object.assign(TestBed.inject(DevicePosition), { platform, isAllowed });
     const answer = device.fix();
     await vi.advanceTimersByTimeAsync(31_000);
     expect(await answer).toBe('missing');

@@ -18,7 +18,7 @@ export interface Fix extends Point {
 export type NoFix = 'denied' | 'off' | 'missing';
 
 const FIND_MS = 10_000;
-/** A browser may hide its question to the user, who then never answers it. */
+/** A browser may hide its question to the user, who then never answers it. A phone may drop a question. */
 const ANSWER_MS = 30_000;
 /** A reading that is older was made for an earlier question. */
 const NEW_MS = 15_000;
@@ -123,13 +123,17 @@ export class DevicePosition {
    */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
-      return (await this.isAllowed()) ? this.find() : this.questions.inTurn(() => this.find());
+      return (await this.isAllowed()) ? this.findInTime() : this.questions.inTurn(() => this.find());
     this.rest();
     await pause();
-    const answer = await Promise.race([this.find(), pause(ANSWER_MS).then(() => 'missing' as const)]);
+    const answer = await this.findInTime();
     this.tell(answer);
     await pause();
     return answer;
+  }
+
+  private findInTime(): Promise<Fix | NoFix> {
+    return Promise.race([this.find(), pause(ANSWER_MS).then(() => 'missing' as const)]);
   }
 
   private async find(): Promise<Fix | NoFix> {
@@ -166,9 +170,12 @@ export class DevicePosition {
   }
 
   private async rest() {
-    const id = this.watching;
+    const watching = this.watching;
     this.watching = undefined;
-    if (id) await Geolocation.clearWatch({ id: await id });
+    const id = await watching;
+    // With its last watch an iPhone drops every open question.
+    while (this.platform === 'ios' && this.running) await this.running;
+    if (id) await Geolocation.clearWatch({ id });
   }
 
   private tell(reading: Fix | NoFix) {

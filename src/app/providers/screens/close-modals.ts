@@ -13,7 +13,7 @@ let closing: Element | undefined;
 /** Has the user's way back close what is open above the screen, or beside it; false when nothing is. */
 export function backFromModal(): boolean {
   const menu = openMenu();
-  const top = [...above()].findLast((it) => !it.matches('.overlay-hidden'));
+  const top = openAbove().at(-1);
   if (!top) menu?.close();
   // A second step back doesn't ask a second time. No answer is neither of a question's buttons.
   if (top && top !== closing) {
@@ -28,6 +28,9 @@ const above = () =>
   document.querySelectorAll<HTMLIonAlertElement | HTMLIonModalElement>(
     'ion-alert, ion-action-sheet, ion-popover, ion-modal',
   );
+
+/** Without sheets that wait for their tap. */
+export const openAbove = () => [...above()].filter((it) => !it.matches('.overlay-hidden'));
 
 /** Leaves nothing open above the screens: they belong to a session that has ended. */
 export async function closeAll() {

@@ -186,6 +186,29 @@ describe('Photos', () => {
     await until(() => expect(photos.all()).toHaveLength(1));
   });
 
+  it.each(['closed', 'left'])(
+    'opens no camera for a form that is %s before its turn has come',
+    async (how) => {
+      const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+      photos = runInInjectionContext(screen, () => new Photos());
+      const open = vi.fn(async () => 'data:a');
+      let turn!: () => void;
+      camera.mockImplementationOnce(async (_, around) => {
+        await new Promise<void>((comes) => (turn = comes));
+        return around!(open).catch(() => undefined);
+      });
+      const taken = photos.take('camera');
+      await until(() => expect(turn).toBeDefined());
+      const here = location.href;
+      if (how === 'closed') screen.destroy();
+      else history.replaceState(null, '', '/benches');
+      turn();
+      expect(await taken).toBe(false);
+      history.replaceState(null, '', here);
+      expect(open).not.toHaveBeenCalled();
+    },
+  );
+
   it('keeps one that records carry themselves only once', async () => {
     photos = make({ inline: true });
     await take('a');

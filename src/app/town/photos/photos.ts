@@ -1,7 +1,7 @@
 import { DestroyRef, computed, inject, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
-import { Messages } from '@app/providers/messages';
+import { Messages, placeNow } from '@app/providers/messages';
 import { Cover } from '@app/providers/cover';
 import type { Around } from '@app/providers/device/camera';
 import { PhotoSize } from '@app/providers/device/fit-photo';
@@ -142,6 +142,7 @@ export class Photos implements HeldPhotos {
     old?: Photo,
   ): Promise<boolean> {
     const keptAt = this.keptAt();
+    const screen = placeNow();
     const { login } = this.session;
     // A form that the session has taken away waits for the next login.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
@@ -161,8 +162,9 @@ export class Photos implements HeldPhotos {
     const isHere = source === 'camera';
     const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
     const around: Around = async (open) => {
+      const isGone = this.life.destroyed || screen !== placeNow();
       // Another photo may have come first.
-      if (signal.aborted || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
+      if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isHere ? at : undefined };
       return this.late.during(wanted, () => unlessOver(open(), signal), place?.answer);
     };

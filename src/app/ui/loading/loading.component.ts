@@ -1,6 +1,8 @@
 import { Component, ElementRef, afterRenderEffect, inject, input, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { map, timer } from 'rxjs';
 import { focused, isFocusLost } from '@app/providers/focus';
 
 /** Covers the app while a request runs. Quick replies never let it show. */
@@ -10,7 +12,7 @@ import { focused, isFocusLost } from '@app/providers/focus';
   template: `
     <ion-spinner aria-hidden="true" />
     <span role="status" [class.app-unseen]="!says()">{{ says() || 'Loading' }}</span>
-    @defer (on timer(10s)) {
+    @if (isLong()) {
       <section>
         <p>This takes long. What you entered stays.</p>
         <ion-button expand="block" (click)="left.emit()">Stop waiting</ion-button>
@@ -65,6 +67,7 @@ export class LoadingComponent {
   /** The user waits no longer. */
   readonly left = output();
 
+  protected readonly isLong = toSignal(timer(10_000).pipe(map(() => true)));
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {

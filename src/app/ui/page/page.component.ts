@@ -203,7 +203,7 @@ export class PageComponent {
   }
 
   private isFooterInUse() {
-    const isTyping = document.activeElement?.matches('ion-footer :is(input, textarea)');
+    const isTyping = document.activeElement?.matches('ion-footer input, ion-footer textarea');
     return isTyping || !!this.frame.querySelector('ion-footer app-sheet.open');
   }
 

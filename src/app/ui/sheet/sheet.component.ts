@@ -20,7 +20,7 @@ addIcons({ close });
 // The bare element: the kit's Angular wrapper would bring every pipe of the framework into the first load.
 defineCustomElement();
 
-/** A bottom sheet as high as its content. Dragging it down, its backdrop and its button close it. */
+/** A bottom sheet as high as its content. Its backdrop and its button close it; drawn by a finger, it comes back. */
 @Component({
   selector: 'app-sheet',
   imports: [IonButton, IonIcon],
@@ -31,7 +31,7 @@ defineCustomElement();
       #modal
       class="overlay-hidden"
       [attr.aria-label]="heading()"
-      [breakpoints]="[0, 1]"
+      [breakpoints]="[1]"
       [initialBreakpoint]="1"
       [handle]="false"
       [isOpen]="open()"
@@ -66,7 +66,7 @@ defineCustomElement();
       justify-content: space-between;
       padding: 12px 8px 0 16px;
     }
-    /* Shows that it can be drawn down. The kit's own handle is a button that does nothing. */
+    /* Only to look at. The kit's own handle is a button that does nothing. */
     header::before {
       position: absolute;
       top: 6px;
