@@ -188,7 +188,7 @@ for (const [outcome, isKept] of [
       await route.abort();
     });
     await press(page, 'Update Assessment');
-    await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
+    await expect(page.getByText('But it may be done already.')).toBeVisible();
     await page.unroute(update);
 
     if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');

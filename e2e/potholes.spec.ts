@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply } from './work.ts';
@@ -89,13 +89,23 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     await page.goBack();
     await expect(alert).toHaveCount(0);
 
-    const sent = page.waitForRequest('**/crtfypthle');
+    const certifying = '**/crtfypthle';
+    const sent = page.waitForRequest(certifying);
+    const lose = async (route: Route) => {
+      await route.fetch();
+      await page.route('**/pthlslist', (look) => look.abort(), { times: 1 });
+      await route.abort();
+    };
+    await page.route(certifying, lose, { times: 1 });
     await press(page, 'Click here to certify the below potholes');
     const question = await alert.innerText();
     await press(page, 'Yes');
     const certified = (await sent).postDataJSON().data.pthle_id;
     expect(certified.length).toBeGreaterThan(2);
     expect(question).toContain(` ${certified.length} number of potholes`);
+    await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+    // the next tap finds that it has arrived, and certifies nothing more
+    await press(page, 'Click here to certify the below potholes');
     await expect(page.getByText('Potholes Successfully Certified')).toBeVisible();
 
     await press(page, 'Click here to certify the below potholes');

@@ -85,7 +85,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       { times: 1 },
     );
     await press(page, 'Save');
-    await expect(page.getByText(/The server has not confirmed it/)).toBeVisible();
+    await expect(page.getByText('But it may be done already.')).toBeVisible();
     await press(page, 'Save');
     // the list shows only that it is closed, not by whom
     await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();

@@ -130,7 +130,7 @@ test('a report that says the same as the last one is told as saved only once it 
 
   await page.route('**/update-dstbn-dta', (route) => route.abort(), { times: 1 });
   await report();
-  await expect(page.getByText(/^Failed to Added data\. The server has not confirmed it/)).toBeVisible();
+  await expect(page.getByText(/^Failed to Added data\. But it may be done already\./)).toBeVisible();
   await loseReply(page, '**/update-dstbn-dta');
   await press(page, 'Submit');
   await press(page, 'Send again');

@@ -126,6 +126,8 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await press(page, 'Close');
   await expect(page.getByText('Gate-2 (1)')).toBeVisible();
 
+  // a list that lacks the gates' ids tells them by their names
+  await changedMeanwhile(page, '**/crntrddta', { gate_id: null });
   await press(page, 'Remove Gate');
   await press(page, 'Okay');
   await expect(page.getByText('This gate still has assessments')).toBeVisible();

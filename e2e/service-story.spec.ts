@@ -107,7 +107,7 @@ test('a request whose reply was lost is made once and paid once, and one for ano
     return route.abort();
   });
   await press(page, 'Submit');
-  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await expect(page.getByText('But it may be done already.')).toBeVisible();
   await press(page, 'Submit');
   await expect(page.getByRole('alertdialog')).toContainText(/SEPTIC TANK CLEANING, Anita Joseph, Rs.1200/);
   await press(page, 'Yes');

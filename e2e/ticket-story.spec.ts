@@ -95,7 +95,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   const commissioner = await open(browser, 'commissioner', `/grievance/details?tckt_id=${number}`);
   await press(commissioner, 'Escalate');
   await commissioner.getByText('Thomas Raj').click();
-  await twice(commissioner, '**/Escalations', () => press(commissioner, 'save'), /Failed to escalate/);
+  await twice(commissioner, '**/Escalations', () => press(commissioner, 'save'), /could not be escalated/);
   await press(commissioner, 'save');
   await expect(commissioner.getByText('Ticket escalated successfully')).toBeVisible();
 
@@ -246,7 +246,7 @@ test('whether a ticket for another secretariat has arrived is asked, not assumed
   }
   await loseReply(page, '**/e-complaints/tickets');
   await press(page, 'Submit');
-  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await expect(page.getByText('But it may be done already.')).toBeVisible();
   await press(page, 'Submit');
   await expect(page.getByText('Send it again?')).toBeVisible();
 });

@@ -125,7 +125,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await loseReply();
   await page.route(/trees\/list$/, (route) => route.abort(), { times: 2 });
   await press(page, 'Save');
-  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await expect(page.getByText('But it may be done already.')).toBeVisible();
   await choose(page, 'Left', 'Not feasible');
   await press(page, 'Save');
   await press(page, 'Yes');
@@ -342,7 +342,7 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   };
   await page.route(/trees\/update$/, storeUnheard, { times: 1 });
   await press(page, 'Submit Update');
-  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await expect(page.getByText('But it may be done already.')).toBeVisible();
   await page.getByRole('button', { name: /^Remove/ }).click();
   await expect(page.locator('app-photo-preview')).toHaveCount(0);
   await takePhoto(page, 'Tap to Add Photo');

@@ -13,11 +13,11 @@ const SAYS = {
   /** a window that tells of a success has no colour */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** nobody knows whether it has arrived */
-  unsure: /may have been saved|may be done already/,
+  unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   /** a form that was cut off */
   back: /^What you entered is back/,
   /** a state shows, but not whose doing it is: then nothing is sent again */
-  nobodys: /may be done already/,
+  nobodys: /may be done already, by you or by a colleague/,
   /** where to take away what was stored by an earlier try */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };

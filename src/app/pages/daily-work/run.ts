@@ -107,10 +107,9 @@ export class Runs {
     const { wf: task, ctgry = {} } = of;
     const { wflw_id, wflw_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
-    const tell = () => this.messages.toast(failed, 3000, { outcome: 'failure' });
     // The screen may know it from before the run: the page was reloaded, or a reply was lost.
     const tasks = await this.tasksNow(this.ask.look(), of);
-    if (!tasks) return void tell();
+    if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const begun = tasks.find(goesOn);
     // The list may have its id and name under other keys.
     if (begun) return this.start({ ...of, wf: { ...task, ...begun, wflw_id, wflw_nm } }, day);
@@ -122,10 +121,8 @@ export class Runs {
     const key = `${wflw_id} ${day}`;
     const start = this.starts.get(key) ?? this.send(key, of, day, failed);
     this.starts.set(key, start);
-    const late = new Promise<'late'>((end) => setTimeout(end, START_MS, 'late'));
-    const run = await Promise.race([start, late]);
-    if (run !== 'late') return run;
-    return void tell();
+    const late = new Promise<undefined>((end) => setTimeout(end, START_MS, undefined));
+    return Promise.race([start, late]);
   }
 
   private async send(key: string, of: RunOf, day: string, failed: string) {
@@ -142,6 +139,8 @@ export class Runs {
         needs: 'insertId',
         cover: false,
         failed,
+        // Who has only opened the task knows of none: saving a stage begins it again.
+        doubt: '',
       });
       if (!reply) return undefined;
       const run = { ...of.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };

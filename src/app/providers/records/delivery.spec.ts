@@ -73,7 +73,7 @@ describe('what is sent', () => {
     end(await until(() => requestOf('a', 'POST')));
     expect(await first).toBeUndefined();
     expect(unsure).toHaveBeenCalledOnce();
-    await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. The server has not confirmed it\./));
+    await until(() => expect(toasts()[0]).toMatch(/^Failed to save\. But it may be done already\./));
 
     const second = send();
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -81,16 +81,59 @@ describe('what is sent', () => {
     expect(await second).toBeTruthy();
   });
 
-  it.each<[string, found: Found, isSaved: boolean, text: string]>([
-    ['there', { data: { insertId: 7 } }, true, 'Saved'],
-    ['not there', false, false, 'Failed to save'],
-    ['not to be found out about', undefined, false, 'Failed to save. The server has not confirmed it.'],
-  ])('is looked for when no reply came, and is %s', async (_, found, isSaved, text) => {
-    const finder = { find: vi.fn(async () => found) };
-    const sent = send({ finder, done: 'Saved' });
-    (await until(() => requestOf('a', 'POST'))).error();
-    expect(await sent).toEqual(isSaved ? found : undefined);
-    await until(() => expect(toasts()[0]).toContain(text));
+  const breaks = (it: Asked) => it.error();
+  const isLeft = () => TestBed.inject(Cover).leave();
+  const AGAIN = 'Tap the button again: the app checks';
+
+  it.each<
+    [
+      string,
+      end: (it: Asked) => void,
+      Found,
+      Pick<Partial<SendOptions<unknown>>, 'failed' | 'doubt'>,
+      text: string,
+    ]
+  >([
+    ['there', breaks, { data: { insertId: 7 } }, {}, 'Saved'],
+    ['not there', breaks, false, {}, 'Failed to save'],
+    [
+      'not to be found',
+      breaks,
+      undefined,
+      {},
+      `Failed to save. But it may be done already. ${AGAIN}, or asks you.`,
+    ],
+    [
+      'not to be found',
+      breaks,
+      undefined,
+      { failed: 'It could not be saved.' },
+      `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
+    ],
+    ['not there yet', isLeft, false, {}, `Failed to save. It has not arrived so far. ${AGAIN} first.`],
+    [
+      'not there yet',
+      isLeft,
+      false,
+      { failed: 'It could not be saved.' },
+      `It has not arrived so far. ${AGAIN} first.`,
+    ],
+    ['not there yet', isLeft, false, { doubt: 'Look at the list.' }, 'Failed to save. Look at the list.'],
+  ])('is looked for when no reply came, and is %s', async (_, end, found, options, text) => {
+    const sent = send({ finder: { find: async () => found }, done: 'Saved', ...options });
+    end(await until(() => requestOf('a', 'POST')));
+    expect(await sent).toEqual(found || undefined);
+    await until(() => expect(toasts()).toEqual([text]));
+  });
+
+  it('is looked for after a tap without a connection, if that was back for a moment', async () => {
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    onTestFinished(() => online.mockRestore());
+    const sent = send({ finder: { find: async () => ({ data: { insertId: 7 } }) } });
+    const request = await until(() => requestOf('a', 'POST'));
+    dispatchEvent(new Event('online'));
+    request.error();
+    expect(await sent).toEqual({ data: { insertId: 7 } });
   });
 
   it.each([
@@ -122,11 +165,11 @@ describe('what is sent', () => {
     expect(requestsOf('a')).toEqual([]);
   });
 
-  it.each<[string, () => void, boolean?]>([
-    ['is refused', () => requestOf('a', 'POST').flush({ status: 500 })],
-    ['has no connection', () => requestOf('a', 'POST').error(), false],
+  it.each<[string, () => void, text?: RegExp, isOnline?: boolean]>([
+    ['is refused', () => requestOf('a', 'POST').flush({ status: 500 }), /But it may be done already/],
+    ['has no connection', () => requestOf('a', 'POST').error(), /But it may be done already/, false],
     ['meets the end of the session', () => requestOf('a', 'POST').flush('', { status: 403 })],
-  ])('is still looked for when another try %s', async (_, end, isOnline = true) => {
+  ])('is still looked for when another try %s', async (_, end, text, isOnline = true) => {
     const found: Found[] = [undefined, false, { data: { insertId: 7 } }];
     const finder = { find: async () => found.shift() };
     const first = send({ finder });
@@ -137,6 +180,7 @@ describe('what is sent', () => {
     const second = send({ finder }).catch(() => undefined);
     await until(end);
     expect(await second).toBeUndefined();
+    if (text) await until(() => expect(toasts()).toEqual([expect.stringMatching(text)]));
     expect(await send({ finder })).toEqual({ data: { insertId: 7 } });
     expect(requestsOf('a')).toEqual([]);
   });

@@ -51,6 +51,7 @@ export interface SendOptions<T> extends ReplyTexts {
   /** What follows when the server has refused it. */
   denied?: () => unknown;
 
+  /** A text of our own says that something "could not be" done: without a reply it is left out. */
   failed: string;
   /** The text when a success lacks what it `needs`, if that is a refusal. */
   missing?: string;
@@ -66,8 +67,9 @@ export interface SendOptions<T> extends ReplyTexts {
 }
 
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
-const DOUBT =
-  'The server has not confirmed it. It may have been saved. Tap the button again: the app checks, or asks you.';
+const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
+/** Whoever has stopped waiting may have left it on its way. */
+const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
 /** So this app's own texts say that something has failed. Without a reply that isn't known. */
 const CLAIM = /could not be/;
 const CHECKING = 'Checking with the server…';
@@ -111,12 +113,16 @@ export class Delivery {
   }
 
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
-    const { from, needs, alert, ms = 3000 } = options;
+    const { from, needs, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
-    const online = navigator.onLine;
     const unconfirmed = this.unconfirmedOf(from);
+    // Without a connection nothing goes out, unless that comes back meanwhile, be it for a moment.
+    let online = navigator.onLine;
+    if (!online) addEventListener('online', () => (online = true), { once: true });
     let sent: Sent | undefined;
+    let left: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
+      left = signal;
       sent = await unconfirmed.sending(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.
@@ -131,16 +137,16 @@ export class Delivery {
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
-    if (saysNothing && (reply || online)) return this.lookFor(sent, options, reason);
+    if (saysNothing && (reply || online || navigator.onLine))
+      return this.lookFor(sent, options, reason, left?.aborted);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     unconfirmed.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
-    if (why && alert) this.messages.tell(alert, why, 'OK');
-    else {
-      const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
-      this.messages.toast(why, its, { ...FAILED, header: options.name, sent: from });
-    }
+    const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
+    // An earlier try may have arrived.
+    if (unconfirmed.doubt() && why === options.failed) this.tellUnsure(options);
+    else this.deny(why, its, options);
     if (reply) options.denied?.();
     return undefined;
   }
@@ -152,8 +158,8 @@ export class Delivery {
   }
 
   /** No reply came, or one that tells too little: whether it has arrived, only a look can tell. */
-  private async lookFor<T>(sent: Sent, options: SendOptions<T>, reason?: string) {
-    const { from, failed, alert, doubt = DOUBT, ms = 3000 } = options;
+  private async lookFor<T>(sent: Sent, options: SendOptions<T>, reason?: string, isLeft = false) {
+    const { from, failed, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
     const { before } = sent;
     const found = await this.wait(() => this.look<T>(sent, options), { ...options, doing: CHECKING });
@@ -161,13 +167,22 @@ export class Delivery {
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
     if (isAnother) this.unconfirmedOf(from).unanswered(sent);
-    const isUnsure = found === undefined;
-    const why = isAnother ? NOT_THERE : reason || failed;
-    const said = CLAIM.test(failed) ? '' : sentence(failed);
-    const text = isUnsure ? `${said} ${doubt}`.trim() : why;
-    if (alert) this.messages.tell(alert, text, 'OK');
-    else this.messages.toast(text, isUnsure ? 10_000 : ms, { ...FAILED, sent: from });
+    if (found === undefined || (isLeft && !isAnother)) this.tellUnsure(options, found === false);
+    else this.deny(isAnother ? NOT_THERE : reason || failed, ms, options);
     return undefined;
+  }
+
+  /** Says what is true where it may have arrived, or may still. */
+  private tellUnsure<T>(options: SendOptions<T>, isMissing = false) {
+    const { failed, doubt } = options;
+    const said = CLAIM.test(failed) ? '' : sentence(failed);
+    const usual = said ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
+    this.deny(`${said} ${doubt ?? (isMissing ? NOT_YET : usual)}`.trim(), 10_000, options);
+  }
+
+  private deny<T>(why: string | undefined, ms: number, { from, alert, name }: SendOptions<T>) {
+    if (why && alert) this.messages.tell(alert, why, 'OK');
+    else this.messages.toast(why, ms, { ...FAILED, header: name, sent: from });
   }
 
   private async look<T>(sent: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>) {

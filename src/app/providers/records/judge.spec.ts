@@ -173,13 +173,13 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'shows nothing of it',
     { step: FELL.step, to: { remark: 'ill' }, ...lost({ remark: 'ill' }) },
     {},
-    'Send it again?: An earlier try may have been saved already. ? sent Oak 5 grows',
+    'Send it again?: An earlier try may have arrived. ? sent Oak 5 grows',
   ],
   [
     'was kept by a version that noted less',
     { ...FELL, ...corrected(undefined) },
     {},
-    'Send it again?: An earlier try may have been saved already. ? sent Oak 5 felled',
+    'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
   // the server refuses to tell
@@ -188,7 +188,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'asks if an earlier one may have arrived',
     { to: { price: 7 }, isRefused: true, ...lost({ price: 7 }) },
     {},
-    'Send it again?: An earlier try may have been saved already. ? sent Oak 7 grows',
+    'Send it again?: An earlier try may have arrived. ? sent Oak 7 grows',
   ],
   [
     'asks the same where only an empty value stands there, which proves nothing',
@@ -315,7 +315,7 @@ it('keeps only what has gone out, and knows what the user has read', () => {
 
 it.each<[string, Found, isAsSent: boolean, Values | null | undefined, string, another?: boolean]>([
   ['is sent', false, false, {}, 'sent'],
-  ['is not, where that is gone', false, false, null, 'This is already deleted.'],
+  ['is not, where that is gone', false, false, null, 'What this belongs to was deleted.'],
   ['is not, where that takes no more', false, false, { state: 'felled' }, 'It was felled.'],
   ['is not, without a reply', false, false, undefined, 'unread'],
   ['has arrived', { data: 1 }, true, {}, 'arrived'],

@@ -79,10 +79,11 @@ export interface Sending {
 
 const CHANGED = 'A colleague has changed this, too';
 const GONE = 'This is already deleted. Nothing was sent this time.';
+const OWNER_GONE = 'What this belongs to was deleted. Nothing was sent this time.';
 const YOURS = "Your earlier entry was saved. What you changed after that can't be saved any more.";
 const NOT_SHOWN = 'This may be done already, by you or by a colleague. Nothing was sent again.';
 const ARRIVED = 'An earlier try has saved this, too. Please check it.';
-const AGAIN = ['Send it again?', 'An earlier try may have been saved already.', 'Send again'] as const;
+const AGAIN = ['Send it again?', 'An earlier try may have arrived.', 'Send again'] as const;
 export const FIRST_IS_SAVED = 'Your earlier entry was saved, without your last changes.';
 const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`, 'Save another one'] as const;
 
@@ -136,7 +137,7 @@ export function judgeNew<Row>(
 ): Verdict {
   if (found && isAsSent) return { is: 'arrived' };
   if (row === undefined) return { is: 'unread' };
-  const why = row ? under.whyNot?.(row) : GONE;
+  const why = row ? under.whyNot?.(row) : OWNER_GONE;
   if (why) return { is: 'over', why: found ? YOURS : why };
   const yes: Verdict = { is: 'sent', values: {}, to: {}, left: {} };
   if (found === undefined) return { is: 'asked', question: AGAIN, yes };

@@ -25,12 +25,12 @@ export interface Sent {
 
 /** What is true when a tap has sent nothing: what went out before may have arrived. */
 export const unsentText = (doubt?: Sent) =>
-  doubt ? 'Not sent again. An earlier try may have been saved.' : 'Nothing was sent.';
+  doubt ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
 
 /** The same where the server hasn't told how things are now. */
 export const unreadText = (doubt: Sent | undefined, isBegun: boolean) =>
   doubt
-    ? 'Not sent again: the server did not answer. An earlier try may have been saved. Try again later.'
+    ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
     : `Not sent: the server did not answer. ${isBegun ? 'What you entered is still here. ' : ''}Try again.`;
 
 /** What the reply would have given; false when nothing has arrived, undefined when nobody can tell. */

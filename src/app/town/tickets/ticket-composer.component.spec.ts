@@ -175,7 +175,7 @@ describe('TicketComposerComponent', () => {
       await read(0);
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();
-      await said('may have been saved');
+      await said('may be done already');
       await reopen();
       await read(1, { cmnt_tx: 'Still dirty' });
       expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ r_in: 1 });

@@ -96,7 +96,7 @@ describe('ConstructionComponent', () => {
     const its = await until(() => requestOf('support/construction/details/7'));
     its.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });
     await until(() =>
-      expect(document.querySelector('ion-toast')?.message).toContain('It may have been saved'),
+      expect(document.querySelector('ion-toast')?.message).toContain('it may be done already'),
     );
   });
 

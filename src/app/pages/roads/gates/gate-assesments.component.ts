@@ -11,7 +11,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { ChoicesComponent } from '@app/ui/search-select/choices.component';
-import { GATES, GateAssessment, RoadAssessmentOption, RoadGate } from './road-gates.records';
+import { GATES, GateAssessment, RoadAssessmentOption, RoadGate, isSameGate } from './road-gates.records';
 
 addIcons({ removeCircle });
 
@@ -142,9 +142,8 @@ export class GateAssesmentsComponent implements OnInit {
       look.list<{ asmnt_id?: Id }>(OFFERED, { post, or: from === FREE ? [it] : [] }),
     ]);
     if (!gates || !here || !free) return undefined;
-    const { gate_id, gate_nm } = post;
-    if (!gates.some((gate) => sameId(gate.gate_id, gate_id)))
-      return `${gate_nm || 'This gate'} was already removed.`;
+    if (!gates.some((gate) => isSameGate(gate, post)))
+      return `${post.gate_nm || 'This gate'} was already removed.`;
     const isIt = (row: { asmnt_id?: Id }) => sameId(row.asmnt_id, asmnt_id);
     if (here.some(isIt)) return HERE;
     return free.some(isIt) ? FREE : ELSEWHERE;

@@ -2,14 +2,13 @@ import { Component, OnInit, computed, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
-import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
-import { GATES, RoadGate, RoadGateSummary } from './road-gates.records';
+import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.records';
 
 /** The gates of a road. They are numbered: one is added after the highest, and only the highest is removed. */
 @Component({
@@ -85,8 +84,7 @@ export class GatesComponent implements OnInit {
   private async change(what: 'add' | 'remove', name: string, gate: RoadGate & { newgte?: string }) {
     const isAdded = what === 'add';
     const done = isAdded ? 'added' : 'removed';
-    const isIt = ({ gate_id, gate_nm }: RoadGate) =>
-      isAdded ? gate_nm === name : sameId(gate_id, gate.gate_id);
+    const isIt = (it: RoadGate) => (isAdded ? it.gate_nm === name : isSameGate(it, gate));
     const isThere = (gates: readonly RoadGate[]) => gates.some(isIt);
     const changed = await this.records.change<readonly RoadGate[], unknown>({
       from: this,
@@ -107,6 +105,9 @@ export class GatesComponent implements OnInit {
       name,
       done: `Gate successfully ${done}`,
       failed: `The gate could not be ${done}.`,
+      // The next tap is about another gate.
+      doubt:
+        'The server has not confirmed it. It may be done already. Look at the gates before you tap again.',
     });
     await this.load(changed && gate);
   }

@@ -1,3 +1,5 @@
+import { sameId } from '@app/providers/same';
+
 /** The route that lists the gates of a road. */
 export const GATES = 'wrkMnt/dashboard/crntrddta';
 
@@ -24,6 +26,12 @@ export interface RoadGate {
   svm_id: number;
   svm_nm: string;
 }
+
+/** Whether both are the same gate of a road: where one lacks its id, its name tells. */
+export const isSameGate = (
+  a: Pick<RoadGate, 'gate_id' | 'gate_nm'>,
+  b: Pick<RoadGate, 'gate_id' | 'gate_nm'>,
+) => (a.gate_id && b.gate_id ? sameId(a.gate_id, b.gate_id) : a.gate_nm === b.gate_nm);
 
 /** A property assessment of a gate; a row without an id is none. */
 export interface GateAssessment {

@@ -153,7 +153,7 @@ export class EditProfileComponent {
     const changed = await this.records.send('admin/app/user/change-password', body, {
       from: this,
       failed: 'Failed to update password.',
-      doubt: 'It may have been changed: try to log in with it.',
+      doubt: 'But it may have been changed: try to log in with it.',
       done: 'Password successfully updated.',
     });
     if (!changed) return;
@@ -180,7 +180,7 @@ export class EditProfileComponent {
       leave: () => this.modals.close(),
       needs: true,
       done: 'Profile Successfully Updated.',
-      failed: 'Failed to update profile.',
+      failed: 'The profile could not be updated.',
     });
     if (!saved) return;
     const row: Partial<UserProfileRow> = { fst_nm: now.name, mble_ph: now.phone, eml_tx: now.email };

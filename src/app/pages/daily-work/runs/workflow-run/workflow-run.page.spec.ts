@@ -107,7 +107,7 @@ describe('WorkflowRunPage', () => {
     await open(false, false);
     (await save(false, false)).error();
     await until(() => requestOf(STAGES).error());
-    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('may have been saved'));
+    await until(() => expect(document.querySelector('ion-toast')?.message).toContain('may be done already'));
     const heading = () => screen.nativeElement.querySelector('app-stages button') as HTMLElement;
     await tap(heading);
     await settle();

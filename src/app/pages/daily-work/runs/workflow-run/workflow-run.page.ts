@@ -34,7 +34,7 @@ addIcons({ addOutline, mapOutline });
 type Listed = ReturnType<typeof shown>;
 
 const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered is still here. Try again.';
-const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept under "Not sent yet".';
+const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept.';
 
 /**
  * One task, done stage by stage at its place. What was entered for a stage stays on the phone until the server

@@ -87,7 +87,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       ],
       done: 'Ticket escalated successfully',
       dismiss: true,
-      failed: 'Failed to escalate the ticket. Please try again.',
+      failed: 'The ticket could not be escalated.',
     });
     const isOver = !!this.entry.unconfirmed.whyNot();
     // Why nobody can escalate it any more has been told.

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
+import type { Sent } from '@app/providers/records/sent';
 import { Messages } from '@app/providers/messages';
 import { isSet, sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -141,26 +142,28 @@ export class PotholesDetailsComponent {
     const pthle_id = uncertified(all);
     const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
     const before = this.roads.state() === 'ready' ? this.roads.value() : undefined;
-    const find = async () => {
+    let isOut = false;
+    const find = async ({ body }: Sent) => {
+      const sent: readonly CertifiedPothole[] = body.pthle_id;
       const look = this.ask.look();
-      if (pthle_id.length) {
+      if (sent.length) {
         const now = await look.list<CertifiedPothole>(WAITING, { post });
-        const isWaiting = ({ pthle_id: id }: CertifiedPothole) =>
-          pthle_id.some((it) => sameId(it.pthle_id, id));
+        const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
         return now && !uncertified(now).some(isWaiting) && { data: undefined };
       }
+      // An earlier one for no potholes can't be told from this one: the question is the same.
+      if (!isOut) return false;
       const now = before && (await look.list<SurveyRoad>(ROADS, { post: this.which() }));
       return now && isCertifiedAgain(before, now) ? { data: undefined } : undefined;
     };
     const certified = await this.records.add({
-      // Each is a certificate of its own.
-      from: pthle_id,
+      from: this,
       under: 'nothing',
       finder: { find },
-      request: async () =>
-        (await this.messages.confirm('Alert!', question, 'Yes', 'No'))
-          ? ['admin/app/crtfypthle', { pthle_id }]
-          : undefined,
+      request: async () => {
+        isOut = !!(await this.messages.confirm('Alert!', question, 'Yes', 'No'));
+        return isOut ? ['admin/app/crtfypthle', { pthle_id }] : undefined;
+      },
       done: 'Potholes Successfully Certified',
       failed: 'The potholes could not be certified.',
       unsure: () => this.loadRoads(),
