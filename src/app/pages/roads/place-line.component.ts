@@ -6,10 +6,14 @@ import { RoadsOf } from './roads.records';
   selector: 'app-place-line',
   template: `
     @if (place()?.ulb?.ulb_nm; as name) {
-      <span>ULB -{{ name }}</span>
+      <div>
+        ULB -<strong>{{ name }}</strong>
+      </div>
     }
     @if (place()?.svm?.svm_nm; as name) {
-      <span>Ward Secretariat -{{ name }}</span>
+      <div>
+        Ward Secretariat -<strong>{{ name }}</strong>
+      </div>
     }
   `,
   styles: `

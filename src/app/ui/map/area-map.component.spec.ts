@@ -20,7 +20,7 @@ const FAR = { lat: 16.52, lng: 80.63 };
       <app-area-map [centre]="centre()" [nearest]="nearest()" [subject]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
           <app-pin
-            text="<b>Well</b>"
+            text="<b>Well</b>&#10;6 m deep"
             [at]="place"
             [movable]="movable()"
             [named]="named()"
@@ -141,7 +141,8 @@ describe('AreaMapComponent', () => {
     };
     await moveTo(NEAR);
     // the text that is open goes along, and doesn't pull the map after it
-    expect(all('.leaflet-popup-content')[0].textContent).toBe('<b>Well</b>');
+    const said = '<strong>&lt;b&gt;Well&lt;/b&gt;</strong>\n6 m deep';
+    expect(all('.leaflet-popup-content')[0].innerHTML).toContain(said);
     expect(offCentre()[0]).toBeGreaterThan(100);
     await moveTo(FAR);
     expect(all('.leaflet-marker-icon')).toEqual([]);

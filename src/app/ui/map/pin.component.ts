@@ -7,6 +7,16 @@ import { MapLayer, plain } from './map-layer';
 /** A finger's width. */
 const TOUCH = 48;
 
+/** The name of a place, the first line of its text, stands out. */
+function titled(text: string): HTMLElement {
+  const [name] = text.split('\n', 1);
+  const title = document.createElement('strong');
+  title.textContent = name;
+  const element = plain(text.slice(name.length));
+  element.prepend(title);
+  return element;
+}
+
 /** A picture with its tip on the place. A tap shows its text. */
 @Component({
   selector: 'app-pin',
@@ -107,6 +117,6 @@ export class PinComponent extends MapLayer<Marker> {
   }
 
   protected update(marker: Marker) {
-    marker.setLatLng(this.at()).setPopupContent(plain(this.text()));
+    marker.setLatLng(this.at()).setPopupContent(titled(this.text()));
   }
 }

@@ -63,7 +63,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
             <span>{{ its.adrs_txt }}</span>
             <span>Owner: {{ its.owners?.[0]?.ownr_nm }}</span>
             @if (its.aprtmnt_id) {
-              <strong>Already Linked</strong>
+              <app-status-badge name="Already Linked" />
             }
           </ion-checkbox>
         </app-load-state>
@@ -131,8 +131,12 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
       border-top: 1px solid var(--app-line);
       background: var(--app-paper);
     }
+    /* One that is linked says so as clearly. */
     ion-checkbox::part(label) {
-      white-space: normal;
+      opacity: 1;
+    }
+    app-status-badge {
+      margin-top: 4px;
     }
     ion-checkbox span,
     ion-checkbox strong {

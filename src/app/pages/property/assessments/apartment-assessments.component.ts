@@ -55,9 +55,11 @@ addIcons({ refresh, trash });
         <ion-button ifNone (click)="search.set('')">Clear Search</ion-button>
         <div *appPaged="let row of shown(); track 'asmnt_id'; height: 72" class="app-beside">
           <button type="button" class="app-row" (click)="goToAssessmentDetails(row)">
-            <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
+            <span class="head">
+              <strong>{{ row.asmnt_nu || 'N/A' }}</strong>
+              <app-status-badge [name]="statusOf(row)" [as]="toneOf(row)" />
+            </span>
             <span>{{ row.asmnt_usg_nm }}</span>
-            <app-status-badge [name]="statusOf(row)" [as]="toneOf(row)" />
           </button>
           <ion-button
             fill="clear"
@@ -77,9 +79,6 @@ addIcons({ refresh, trash });
       gap: 2px;
       padding: 12px 16px;
       overflow-wrap: anywhere;
-    }
-    .app-row {
-      align-items: flex-start;
     }
   `,
 })

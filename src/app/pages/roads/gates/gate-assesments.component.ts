@@ -88,7 +88,7 @@ export class GateAssesmentsComponent implements OnInit {
     if (options === undefined) return;
     await this.modals.open(ChoicesComponent, {
       heading: 'Assesment-Gate Mapping',
-      about: `Road Name:${rd_nm ?? ''} Gate:${gate_nm ?? ''}`,
+      about: `Road Name:${rd_nm ?? ''}\nGate:${gate_nm ?? ''}`,
       choices: signal(options.map(({ asmnt_id, asmnt_nu }) => ({ id: String(asmnt_id), name: asmnt_nu }))),
       search: this.search,
       empty: 'No Assesments for current road',
