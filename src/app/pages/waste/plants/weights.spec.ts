@@ -9,6 +9,7 @@ it.each([
   [-2, 5, 5, -2],
   [0.1, 0.2, 0.3, 0],
   [3, 12.344, 15.344, 0],
+  [0, 1.005, 0, 1.01],
 ])('from %s, with %s received and %s processed, %s is left', (previous, received, processed, left) => {
   expect(after(previous, received, processed)).toBe(left);
 });

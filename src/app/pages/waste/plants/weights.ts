@@ -14,7 +14,8 @@ const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plan
 export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: number }) =>
   `${weight || 0} ${unitOf(plant)}`;
 
-const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / parts;
+/** 1.005 times 100 is a little less than 100.5 here: that goes up all the same. */
+const rounded = (weight: number, parts = 100) => Math.round(Number((weight * parts).toFixed(6))) / parts;
 
 /** A weight as the server has it: "1,464.50" is one, and what is none stays as it stands. */
 export function weightOf<T>(stored: T): T | number {
