@@ -2,7 +2,7 @@ import type { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, lying, takenByOthers, weightOf } from './weights';
+import { after, beforeThat, lying, takenByOthers, weightOf } from './weights';
 
 /** Plants of this type receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
@@ -55,13 +55,13 @@ export function leftBefore(
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // Where nobody else tells what is entered, the town does. What it has received at a dumpsite may be all that lies there.
+  // Where the day isn't listed, the town's figures tell. At a dumpsite all that lies there may be called received.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
   const now = isEntered && !isNothing(entered?.unprcsd_wt) ? entered!.unprcsd_wt : left;
   if (isNothing(now)) return undefined;
-  return isEntered ? after(now, processed, collected) : now;
+  return isEntered ? beforeThat(now, collected, processed) : now;
 }
 
 /** What isn't typed stays as it is stored. */

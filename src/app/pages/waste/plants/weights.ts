@@ -30,6 +30,10 @@ const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amount
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
   rounded(worth(previous) + worth(received) - worth(processed));
 
+/** What lay there before that: half a hundredth has gone up in what is left, and goes down here. */
+export const beforeThat = (left: unknown, received: unknown, processed: unknown): number =>
+  0 - after(-worth(left), received, processed);
+
 /** What lies there: a correction of an earlier day may leave less than nothing. */
 export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
