@@ -55,6 +55,24 @@ test('the state looks into a town and comes back to all', async ({ page }) => {
   await expect(page).toHaveURL('/app/tabs/tickets');
 });
 
+test('the gates of each secretariat are counted anew on the way back, and once at first', async ({
+  page,
+}) => {
+  await signIn(page, 'commissioner');
+  let asked = 0;
+  page.on('request', (request) => void (asked += Number(request.url().includes('/fechdata/'))));
+  await page.goto('/app/tabs/d2dcollections/ward-sachivalyam');
+  const cards = page.locator('app-ward-sachivalayam-details app-coverage-card');
+  await expect(cards.locator('dl').last()).toBeVisible();
+  await expect(cards.locator('[aria-busy]')).toHaveCount(0);
+  expect(asked).toBe(await cards.count());
+  await press(page, 'Lake View-3');
+  await expect(page.getByRole('heading', { name: 'Garbage Collection' })).toBeVisible();
+  await changedMeanwhile(page, '**/fechdata/**', { res_cvrd: 7, res_gts: 10 });
+  await page.goBack();
+  await expect(cards.getByText('(70%)')).toBeVisible();
+});
+
 test('an apartment is added where the user stands, with its doors', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/apartments/list');

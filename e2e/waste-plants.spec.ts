@@ -27,9 +27,6 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await press(page, "Click here to update today's data");
     await form.getByText(town, { exact: true }).click();
     await form.getByLabel('Collected Today').fill('10,5');
-    await form.getByLabel('Processed').fill('99');
-    await press(page, 'SUBMIT');
-    await expect(page.getByText("You can't process more")).toBeVisible();
     await form.getByLabel('Processed').fill('12');
     await expect(form.getByText('1.50')).toBeVisible();
     await press(page, 'SUBMIT');
@@ -104,6 +101,14 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await press(page, 'Enter the weights');
     await expect(form).toContainText(`Previous Waste${left}`);
   }
+
+  // an old heap that nobody has recorded is worked off all the same
+  await form.getByLabel('Collected Today').fill('1');
+  await form.getByLabel('Processed').fill('9');
+  const sent = page.waitForRequest('**/wasteprocessing');
+  await press(page, 'SUBMIT');
+  await expect(form).toHaveCount(0);
+  expect((await sent).postDataJSON().data).toMatchObject({ prcsd_wt: 9, unprcsd_wt: '-4.00' });
 });
 
 test('each kind of waste that a town brings has weights of its own', async ({ page }) => {

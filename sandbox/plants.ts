@@ -80,7 +80,7 @@ export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   }),
 );
 
-const round = (weight: number) => Math.round(weight * 100) / 100;
+const round = (weight: number) => Math.round(Number((weight * 100).toFixed(6))) / 100;
 const sum = (of: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
   round(of.reduce((all, it) => all + (it[key] ?? 0), 0));
 const leftOf = (of: Weights[]) => round(sum(of, 'gnrtd_wt') - sum(of, 'prcsd_wt'));

@@ -88,7 +88,7 @@ import { Option } from './fields';
       gap: 8px;
     }
     ion-radio {
-      flex: 1 1 auto;
+      flex: 1 1 var(--basis, auto);
       max-width: 100%;
       padding: 0 14px;
       border: 1px solid var(--app-edge);

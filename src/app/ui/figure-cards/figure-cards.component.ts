@@ -21,7 +21,7 @@ export interface Figure {
 }
 
 /** Labels longer than this stand beside their figures, one below the other. */
-const LONG = 28;
+const LONG = 29;
 
 /**
  * Figures to be read at arm's length, at most three in a line, each above its label. The figures shrink

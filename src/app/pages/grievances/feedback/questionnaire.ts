@@ -25,6 +25,7 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
           key: keyOf(question, at, i),
           label: i ? `${name} (${i + 1})` : name,
           kind: kind === 'line' ? undefined : kind,
+          few: true,
           min: -Infinity,
           max: Infinity,
           options: radiooptions?.map(({ optn_id, optn_nm }) => ({ id: optn_id, name: optn_nm })),

@@ -125,6 +125,7 @@ export class CreateUlbServicesPage {
       key: 'grbge_wgt',
       label: 'Select garbage weight',
       kind: 'choice',
+      few: true,
       required: 'Select the garbage weight',
       options: (this.charge.value()?.amntLst ?? []).map(({ lbl }) => ({ id: lbl, name: lbl })),
       when: () => isWeighed(this.name()),

@@ -13,6 +13,8 @@ export interface CardLine {
   figures?: CardFigure[];
   cells?: (string | number)[];
   text?: string;
+  /** whether a line parts its figures from those above */
+  apart?: true;
 }
 
 /** What a card makes of an option's figures. */

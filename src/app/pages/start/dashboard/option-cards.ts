@@ -97,11 +97,14 @@ const grievances = firstRow<GrievanceOptionCounts>((row) => [
     'Open Tickets': opens(row.inprogress),
     'Closed Tickets': row.closed,
   }),
-  line({
-    'Level 1 escalations': opens(row.lvl1_escld_ct),
-    'Level 2 escalations': opens(row.lvl2_escld_ct),
-    'Level 3 escalations': row.lvl3_escld_ct,
-  }),
+  line(
+    {
+      'Level 1 escalations': opens(row.lvl1_escld_ct),
+      'Level 2 escalations': opens(row.lvl2_escld_ct),
+      'Level 3 escalations': row.lvl3_escld_ct,
+    },
+    { apart: true },
+  ),
 ]);
 
 const canteens = firstRow<CanteenOptionCounts>((row) => [

@@ -12,6 +12,7 @@ describe('WorkCategories', () => {
   const waiting = () => requestsOf(/fechdata\//);
   const names = () =>
     categories.all.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
+  const states = () => categories.all.value()[0].options.map(({ figures }) => figures.state());
 
   let categories: WorkCategories;
   let department: number;
@@ -51,7 +52,10 @@ describe('WorkCategories', () => {
     for (let batch; await settle(), (batch = waiting()).length;) {
       expect(batch.length).toBeLessThanOrEqual(4);
       // Entered again meanwhile: what has come may have changed.
-      if (asked.length === 4) for (let times = 0; times < 2; times++) categories.get();
+      if (asked.length === 4) {
+        for (let times = 0; times < 2; times++) categories.get();
+        expect(states()[0]).toBe('loading');
+      }
       for (const one of batch) {
         asked.push(one.data.optn_nm);
         if (asked.length === 3) one.error();
@@ -59,8 +63,7 @@ describe('WorkCategories', () => {
       }
     }
     expect(asked).toEqual([...names(), ...names().slice(0, 8)]);
-    const states = categories.all.value()[0].options.map(({ figures }) => figures.state());
-    expect(new Set(states)).toEqual(new Set(['ready']));
+    expect(new Set(states())).toEqual(new Set(['ready']));
   });
 
   it('four slow answers hold up the others for a few seconds only, and may still come', async () => {
@@ -85,6 +88,8 @@ describe('WorkCategories', () => {
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 6) });
     await settle();
     expect(waiting().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
+    // Old figures that wait for their turn say so.
+    expect(new Set(states())).toEqual(new Set(['loading']));
   });
 
   it('shows no figures of the secretariat before, if another screen has chosen one', async () => {

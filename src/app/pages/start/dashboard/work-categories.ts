@@ -80,7 +80,7 @@ export class WorkCategories {
     if (this.loadedBy !== this.source.figures()) return this.choose();
     if (!this.run) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
-    this.waiting.push(...all.filter((it) => !this.waiting.includes(it)));
+    this.wait([...this.waiting, ...all.filter((it) => !this.waiting.includes(it))]);
   }
 
   /** Loads the list, and then the figures, of which nobody has to wait for all. A newer load ends this one. */
@@ -98,10 +98,8 @@ export class WorkCategories {
 
   /** A few at a time in the order of the list, those that are missing first. */
   private async loadFigures(run: object) {
-    this.waiting = this.all
-      .value()
-      .flatMap(({ options }) => options)
-      .toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value()));
+    const all = this.all.value().flatMap(({ options }) => options);
+    this.wait(all.toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value())));
     const inTurn = async () => {
       while (this.run === run) {
         const next = this.waiting.shift();
@@ -120,6 +118,12 @@ export class WorkCategories {
     };
     await Promise.all(Array.from({ length: AT_ONCE }, inTurn));
     if (this.run === run) this.run = undefined;
+  }
+
+  /** Figures that stand there are being renewed from now on, however late their turn comes. */
+  private wait(options: OptionFigures[]) {
+    this.waiting = options;
+    for (const { figures } of options) if (figures.value()) figures.state.set('loading');
   }
 
   private options() {

@@ -57,7 +57,7 @@ export interface WasteSegregationRow {
   ulb_id: number | string;
   /** name of the secretariat */
   svm_nm?: string;
-  tot_hshlds_ct?: number;
+  tot_hshlds_ct?: number | string;
   /** whose waste was collected at the door, and was segregated */
   clctd_hshlds_ct?: number;
   sgrtd_hshlds_ct?: number;
@@ -68,7 +68,7 @@ export interface WasteSegregationEntry {
   /** `2026-12-24` */
   dt: string;
   /** households: all, those whose waste was collected, and was segregated */
-  tot_hse_ct: number;
+  tot_hse_ct: number | string;
   cvrd_hse: number | string;
   seg_hse: number | string;
 }

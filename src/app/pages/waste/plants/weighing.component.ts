@@ -326,7 +326,7 @@ export class WeighingComponent {
       to: { [this.name()]: mine },
       request: (now, agreed) => {
         this.loaded.take(now);
-        const fault = faultOf(now, over(agreed), this.plant());
+        const fault = faultOf(now, over(agreed), this.weighing());
         if (fault) return this.tell(fault, 'failure');
         return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
       },

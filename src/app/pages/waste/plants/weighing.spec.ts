@@ -19,6 +19,7 @@ import { WeighingComponent } from './weighing.component';
 
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
 const dumpsite = { ...plant, plnt_type_id: 11 };
+const atDumpsite = { plant: dumpsite };
 const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
 const day = (entered?: DaySoFar['entered'], all = entered): DaySoFar => ({ of, previous: 3, all, entered });
 const types = new Loaded<WasteType[]>([]);
@@ -57,8 +58,22 @@ const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt:
 
 it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
   ['nothing is entered', heap, { procsd_in: 0, gnrtd_wt: 0, unprcsd_wt: 0 }, plant, 900],
-  ['the server tells nothing of the day', heap, undefined, plant, 900],
+  [
+    'only the town tells of the day',
+    { tdy_gnrtd_wt_ct: '1,010.5', tdy_prcsnd_wt_ct: 8, unprcsd_wt: '1,005.50' },
+    undefined,
+    plant,
+    3,
+  ],
+  [
+    'the same at a dumpsite',
+    { tdy_prcsnd_wt_ct: 12, unprcsd_wt: 888 },
+    undefined,
+    { ...plant, plnt_ctgry_id: 2 },
+    900,
+  ],
   ['nothing is known', { unprcsd_wt: null }, {}, plant, undefined],
+  ['nothing is known but what is entered', { unprcsd_wt: '' }, { gnrtd_wt: 10 }, plant, undefined],
   ['it is corrected', heap, { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 12, unprcsd_wt: 898 }, plant, 900],
   ['its row lacks what is left', heap, { gnrtd_wt: 10, prcsnd_wt: 12 }, plant, 902],
   ['it is corrected at a dumpsite', heap, { gnrtd_wt: 900, prcsnd_wt: 12, unprcsd_wt: 888 }, dumpsite, 900],
@@ -69,14 +84,22 @@ it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
 
 it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
   ['as much as there is', day({}), [10, 13], undefined],
+  ['the same in small parts', day({}), [1.065, 4.065], undefined],
   ['more than there is', day({}), [10, 14], /^You can't process more/],
-  ['what other kinds have taken', day({}, { prcsnd_wt: 2 }), [10, 13], /^You can process 11 at most: 2 of/],
+  ['the same where no kind is chosen', day({}), [10, 14], undefined, { types: undefined }],
+  [
+    'what other kinds have taken',
+    day({}, { prcsnd_wt: 2 }),
+    [1.065, 3],
+    /^You can process 2.07 at most: 2 of/,
+  ],
+  ['the most that it has named', day({}, { prcsnd_wt: 2 }), [1.065, 2.07], undefined],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
   ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^You can't process more/],
-  ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, dumpsite],
-  ['more than lies at a dumpsite', day({}), [0, 12], /^You can't process more/, dumpsite],
+  ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, atDumpsite],
+  ['more than lies at a dumpsite', day({}), [0, 12], /^You can't process more/, atDumpsite],
 ])('takes %s, or says why not', (_, its, weights, why, at) => {
-  expect(faultOf(its, weights, { ...plant, ...at }) ?? '').toMatch(why ?? /^$/);
+  expect(faultOf(its, weights, { plant, types, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
 it.each<[string, object, typeof plant, Values, Weights]>([
@@ -84,6 +107,13 @@ it.each<[string, object, typeof plant, Values, Weights]>([
   ['a day without any waste', { procsd_in: 1, gnrtd_wt: 0 }, plant, {}, [0, 0]],
   ['a plant that receives none', { procsd_in: 0 }, dumpsite, {}, [0, null]],
   ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, { processed: '8.125' }, [10, 8.125]],
+  [
+    'one that the typed one begins like',
+    { gnrtd_wt: 10, prcsnd_wt: 4.01 },
+    plant,
+    { processed: '4' },
+    [10, 4.01],
+  ],
   ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, { processed: '8.125' }, [10, 8]],
   ['weights written for people', { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' }, plant, {}, [1464.5, 7.2]],
   ['a weight that is no number', { gnrtd_wt: '12 MT', prcsnd_wt: 8 }, plant, {}, ['12 MT', 8]],

@@ -2,10 +2,11 @@ import type { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, lying, takenByOthers, weightOf } from './weights';
+import { after, beforeThat, lying, takenByOthers, weightOf } from './weights';
 
-/** These receive nothing: they work off what lies there. */
+/** Plants of this type receive nothing: they work off what lies there. */
 const NOTHING_RECEIVED = 11;
+const OLD_WASTE = 2;
 
 /** Whose weights are entered. */
 export interface Weighing {
@@ -40,6 +41,7 @@ export interface DaySoFar {
 export type Weights = readonly [collected: number | string | null, processed: number | string | null];
 
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
+const isDumpsite = (plant: Weighing['plant']) => !receives(plant) || sameId(plant.plnt_ctgry_id, OLD_WASTE);
 
 /** What is entered for the day. One without any waste looks like one that isn't entered, but for its mark. */
 export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Weighing['plant']): Weights {
@@ -49,13 +51,17 @@ export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Wei
 
 /** What a town had left before today's weights: once they are entered, what is left now comes after them. */
 export function leftBefore(
-  { unprcsd_wt: left }: UlbWaste,
+  { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  const [collected, processed] = storedOf({ entered }, plant);
+  // Where the day isn't listed, the town's figures tell. At a dumpsite all that lies there may be called received.
+  const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
+  const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
-  return isEntered ? after(entered?.unprcsd_wt ?? left, processed, collected) : (left ?? undefined);
+  const now = isEntered && !isNothing(entered?.unprcsd_wt) ? entered!.unprcsd_wt : left;
+  if (isNothing(now)) return undefined;
+  return isEntered ? beforeThat(now, collected, processed) : now;
 }
 
 /** What isn't typed stays as it is stored. */
@@ -64,10 +70,12 @@ export const weightsOf = ({ collected, processed }: Values, stored: Weights): We
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/** The stored weights in the decimals that were typed: the server may keep fewer. */
+/** The stored weights as they were typed, where the server has kept only two decimals of them. */
 export function inDecimalsOf(typed: Values, stored: Weights): Weights {
   const [collected, processed] = weightsOf(typed, stored).map((weight, i) =>
-    Math.abs(Number(weight) - Number(stored[i] ?? NaN)) < 0.01 ? weight : stored[i],
+    /\.\d{3}/.test(`${weight}`) && Math.abs(Number(weight) - Number(stored[i] ?? NaN)) < 0.01
+      ? weight
+      : stored[i],
   );
   return [collected, processed];
 }
@@ -80,20 +88,20 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 
 export const HALF = 'Enter both weights, 0 if there was none.';
 
-/** Why these can't be the weights of the day. */
+/** Why these can't be the weights of the day. Only kinds of waste have a limit. */
 export function faultOf(
   { previous, all, entered }: DaySoFar,
   [collected, processed]: Weights,
-  plant: Weighing['plant'],
+  { plant, types }: Omit<Weighing, 'ulbs'>,
 ): string | undefined {
   if (!entered && (collected === null || processed === null)) return HALF;
   // Nobody may ever have weighed what lies at a dumpsite.
-  if (previous === undefined || (!receives(plant) && !lying(previous))) return undefined;
+  if (!types || previous === undefined || (!receives(plant) && !lying(previous))) return undefined;
   const taken = entered ? takenByOthers(all, entered) : 0;
-  const most = after(lying(after(lying(previous), 0, taken)), collected, 0);
-  if (after(most, 0, processed) >= 0) return undefined;
+  const there = lying(after(lying(previous), 0, taken));
+  if (after(there, collected, processed) >= 0) return undefined;
   return taken
-    ? `You can process ${most} at most: ${taken} of the previous waste was already processed as another kind.`
+    ? `You can process ${after(there, collected, 0)} at most: ${taken} of the previous waste was already processed as another kind.`
     : "You can't process more than the previous waste and what was collected.";
 }
 

@@ -1,4 +1,4 @@
-import { after, takenByOthers, together } from './weights';
+import { after, beforeThat, takenByOthers, together } from './weights';
 
 it.each([
   [10, 5, 12, 3],
@@ -9,9 +9,17 @@ it.each([
   [-2, 5, 5, -2],
   [0.1, 0.2, 0.3, 0],
   [3, 12.344, 15.344, 0],
+  [0, 1.005, 0, 1.01],
 ])('from %s, with %s received and %s processed, %s is left', (previous, received, processed, left) => {
   expect(after(previous, received, processed)).toBe(left);
 });
+
+it.each([1.005, 1.055, 1.065])(
+  'knows what lay there before %s came in, of what was left then',
+  (received) => {
+    expect(beforeThat(after(3, received, 0).toFixed(2), received, 0)).toBe(3);
+  },
+);
 
 it.each([
   ['of what lay there', { gnrtd_wt: 10, prcsnd_wt: 8 }, 1],

@@ -14,7 +14,8 @@ const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plan
 export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: number }) =>
   `${weight || 0} ${unitOf(plant)}`;
 
-const rounded = (weight: number, parts = 100) => Math.round(weight * parts) / parts;
+/** 1.005 times 100 is a little less than 100.5 here: that goes up all the same. */
+const rounded = (weight: number, parts = 100) => Math.round(Number((weight * parts).toFixed(6))) / parts;
 
 /** A weight as the server has it: "1,464.50" is one, and what is none stays as it stands. */
 export function weightOf<T>(stored: T): T | number {
@@ -28,6 +29,10 @@ const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amount
 /** A weight after some was received and some processed. */
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
   rounded(worth(previous) + worth(received) - worth(processed));
+
+/** What lay there before that: half a hundredth has gone up in what is left, and goes down here. */
+export const beforeThat = (left: unknown, received: unknown, processed: unknown): number =>
+  0 - after(-worth(left), received, processed);
 
 /** What lies there: a correction of an earlier day may leave less than nothing. */
 export const lying = (left: unknown): number => Math.max(0, amountOf(left));

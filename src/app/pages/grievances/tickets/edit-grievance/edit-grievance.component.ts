@@ -29,6 +29,10 @@ import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from
       display: block;
       margin: 16px;
     }
+    /* One reason a row. */
+    app-choice {
+      --basis: 100%;
+    }
   `,
 })
 export class EditGrievanceComponent implements OnInit {

@@ -39,7 +39,7 @@ const SHAPE = [{ wste_typ_id: 1 }];
             </span>
           }
           @if (line.figures; as figures) {
-            <app-figure-cards [figures]="figures" [loading]="!data()" />
+            <app-figure-cards [class.apart]="line.apart" [figures]="figures" [loading]="!data()" />
           }
           @if (line.cells; as cells) {
             <span class="cells">
@@ -72,6 +72,10 @@ const SHAPE = [{ wste_typ_id: 1 }];
       z-index: 1;
       inset: 0;
       background: none;
+    }
+    .apart {
+      padding-top: 6px;
+      border-top: 1px dotted var(--app-edge);
     }
     .heading {
       display: flex;

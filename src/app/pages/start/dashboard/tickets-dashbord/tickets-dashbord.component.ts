@@ -34,6 +34,18 @@ const SANITATION = 1000003;
   imports: [BLOCKS, CategoryCardComponent],
   templateUrl: './tickets-dashbord.component.html',
   styleUrl: '../tickets-dashboard-two/tickets-dashboard-two.component.css',
+  styles: `
+    .halves {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: 8px;
+      align-items: center;
+      min-height: 172px;
+    }
+    app-figure-cards {
+      grid-column: 2;
+    }
+  `,
 })
 export class TicketsDashbordComponent {
   private readonly ask = inject(Ask);
@@ -64,7 +76,7 @@ export class TicketsDashbordComponent {
   protected readonly figures = computed((): Figure[] => {
     const { rcvd, inprgrs, clsd } = this.counts.value()[0] ?? {};
     return [
-      { label: 'Total', value: rcvd },
+      { label: 'Total', value: rcvd, wide: true },
       { label: 'Open', value: inprgrs },
       { label: 'Closed', value: clsd },
     ];

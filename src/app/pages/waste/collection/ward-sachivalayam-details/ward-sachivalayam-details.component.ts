@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, viewChildren } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import chevronForward from '@icons/chevron-forward.svg';
 import { Session } from '@app/providers/api-service/session';
@@ -15,7 +15,7 @@ addIcons({ chevronForward });
   selector: 'app-ward-sachivalayam-details',
   imports: [BLOCKS, CoverageCardComponent],
   template: `
-    <app-page menu heading="Ward Secretariats">
+    <app-page menu heading="Ward Secretariats" (entered)="renew()">
       <app-coverage-card
         *appPaged="let svm of svms(); track 'svm_id'; height: 320"
         heading="Door to Door Collection"
@@ -52,7 +52,13 @@ export class WardSachivalayamDetailsComponent {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
+  private readonly cards = viewChildren(CoverageCardComponent);
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
+
+  /** On the way back. At first each card asks by itself. */
+  protected renew() {
+    for (const { coverage } of this.cards()) if (!coverage.coming) coverage.again?.();
+  }
 
   protected open(svm: SvmItem) {
     const gates: GatesOf = { svm };

@@ -11,7 +11,9 @@ it.each([
   [100, '80', '90', INCORRECT, SEGREGATED],
   [0, '80', '70', undefined, undefined],
   [0, '80', '90', INCORRECT, SEGREGATED],
-])('of %d households %s collected and %s segregated', (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
+  ['1,250', '1250', '9', undefined, undefined],
+  ['1,250', '1251', '9', INCORRECT, COLLECTED],
+])('of %s households %s collected and %s segregated', (tot_hse_ct, cvrd_hse, seg_hse, town, secretariat) => {
   const entry = { dt: '2026-12-24', tot_hse_ct, cvrd_hse, seg_hse };
   expect([faultOf(entry, OF_TOWNS), faultOf(entry, OF_SECRETARIATS)]).toEqual([town, secretariat]);
 });
@@ -20,7 +22,8 @@ it.each([
   [[], 0],
   [[0, undefined], 0],
   [[0, 1375, 1290], 1375],
-])('finds in lines of %o that there are %d households', (totals, households) => {
+  [['', '1,250', 1290], '1,250'],
+])('finds in lines of %o that there are %s households', (totals, households) => {
   const rows = totals.map((tot_hshlds_ct) => ({ clctn_dt: '24-12-2026', ulb_id: 1, tot_hshlds_ct }));
   expect(householdsIn(rows)).toBe(households);
 });
@@ -45,4 +48,9 @@ it.each([
 ])('finds the counts of a day in a row of %s: %o', (clctn_dt, counts) => {
   const row = { clctn_dt, ulb_id: 1, clctd_hshlds_ct: 9, sgrtd_hshlds_ct: 7 };
   expect(countsOf([row], '2026-12-24')).toEqual(counts);
+});
+
+it('knows counts that are written for people as those that were typed', () => {
+  const row = { clctn_dt: '24-12-2026', ulb_id: 1, clctd_hshlds_ct: '1,200' as never };
+  expect(countsOf([row], '2026-12-24')).toEqual({ cvrd_hse: '1200', seg_hse: undefined });
 });

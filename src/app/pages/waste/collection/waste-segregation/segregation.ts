@@ -3,6 +3,7 @@ import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import type { Values } from '@app/providers/records/changes';
 import { Role } from '@app/providers/api-service/session.records';
+import { amountOf } from '@app/ui/sums';
 import { WasteSegregationEntry, WasteSegregationRow } from '../collection.records';
 
 type Id = number | string | undefined;
@@ -79,7 +80,8 @@ export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
 ): string | undefined {
-  if (tot_hse_ct && Number(cvrd_hse) > tot_hse_ct) return tooMany[0];
+  const total = amountOf(tot_hse_ct);
+  if (total && Number(cvrd_hse) > total) return tooMany[0];
   return Number(seg_hse) > Number(cvrd_hse) ? tooMany[1] : undefined;
 }
 
@@ -100,13 +102,16 @@ const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
 
 /** How many households there are: a line without any, such as a first day's, doesn't tell. */
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
-  rows.find(({ tot_hshlds_ct }) => Number(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
+  rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
+
+/** "1,250" is what a user types as 1250. */
+const asTyped = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
 /** The counts that the list has for a day; none at all where its rows aren't days, or are written otherwise. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};
-  return { cvrd_hse: row?.clctd_hshlds_ct, seg_hse: row?.sgrtd_hshlds_ct };
+  return { cvrd_hse: asTyped(row?.clctd_hshlds_ct), seg_hse: asTyped(row?.sgrtd_hshlds_ct) };
 }
 
 /** The rows of a place's days with the counts that were sent. */
