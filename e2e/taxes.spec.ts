@@ -9,8 +9,8 @@ const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount,
 
 /** The first "demand / collection" of a text, in rupees. */
 function moneyIn(text: string): [asked: number, paid: number] {
-  const [, asked, paid] = /([\d,]+) \/ ([\d,]+)/.exec(text)!;
-  return [Number(asked.replaceAll(',', '')), Number(paid.replaceAll(',', ''))];
+  const [, asked, paid] = /(\d+) \/ (\d+)/.exec(text)!;
+  return [Number(asked), Number(paid)];
 }
 
 async function open(browser: Browser, account: AccountName, level: string): Promise<Page> {
@@ -49,7 +49,10 @@ test('the same money adds up for a secretariat, its town and the state, today an
     expect(secretariats('Gandhi Nagar-1')).toEqual([moneyIn(await own.innerText())]);
     const [[asked, paid]] = towns('Nandipura');
     expect([asked, paid]).toEqual([0, 1].map((i) => sum(secretariats(/./).map((money) => money[i]))));
-    expect(moneyIn(await town.locator('app-label-rows').last().innerText())).toEqual([asked, paid]);
+    // the first of its secretariats, by name
+    await expect(town.getByRole('heading', { name: 'Gandhi Nagar-1' })).toBeVisible();
+    const first = await town.locator('app-label-rows').last().innerText();
+    expect(moneyIn(first)).toEqual(moneyIn(await own.innerText()));
     return towns(/./);
   };
   const today = await readAll();
@@ -58,7 +61,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   const lakhs = (i: number) => `${Math.round(sum(today.map((money) => money[i])) / 1e4) / 10}L`;
   const chart = state.getByRole('img', { name: /^Current Year Demand/ });
   await expect(chart).toHaveAccessibleName(new RegExp(`Demand: +${lakhs(0)}.*Collection:.* ${lakhs(1)}`));
-  await state.getByText('List', { exact: true }).click();
+  await state.getByText('View Dashboard').click();
 
   for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
   // each of the three shows its new figures in its own time

@@ -40,6 +40,7 @@ test('a tank and its taps stand on the map, and a fourth tap is refused', async 
   await page.getByLabel('House number').fill('4-99');
   await choose(page, 'Overhead tank', 'Hill Tank (Hill Plant)');
   await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+  await press(page, 'OK');
   await press(page, 'Where I am');
   await press(page, 'Create Consumer Terminal');
   await expect(page.getByText('Overhead tank is required')).toBeVisible();
@@ -57,6 +58,7 @@ test('a tank that is full says so when a tap is to hang on it', async ({ page })
   await page.getByRole('button', { name: /^Hill Tank/ }).click();
   await press(page, 'Add Consumer Terminal');
   await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+  await press(page, 'OK');
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Select a tank');
 });
 
@@ -74,9 +76,11 @@ test('a tap on a tank that serves too many keeps it until it is saved', async ({
   await expect(page.getByRole('button', { name: /^Overhead tank/ })).toContainText('Hill Tank');
   await press(page, 'Update Consumer Terminal');
   await expect(page.getByText('This overhead tank already has 3 terminals')).toBeVisible();
+  await press(page, 'OK');
+  await expect(page.getByLabel('House number')).toHaveValue('4-12A');
 });
 
-test('a test is deleted in the list', async ({ page }) => {
+test('a test is deleted in the list, and where it is corrected', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto(`${WATER}/water-quality-test/list/plant/1001`);
   const rows = page.getByRole('button', { name: /^\d\d\/.*pH/ });
@@ -85,6 +89,14 @@ test('a test is deleted in the list', async ({ page }) => {
   await loseReply(page, '**/delete/watertest');
   await press(page, 'Delete');
   await expect(rows).toHaveCount(0);
+
+  await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
+  await page.getByRole('button', { name: /Smells of iron/ }).click();
+  await press(page, 'Delete');
+  await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('Water quality test deleted successfully')).toBeVisible();
+  await expect(page).toHaveURL(`${WATER}/water-quality-test/list/tank/1001`);
+  await expect(page.getByText('Smells of iron')).toHaveCount(0);
 });
 
 test('a new plant is changed at once, and changes that are given up leave what was saved', async ({

@@ -71,7 +71,7 @@ const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
     />
 
     <h2 class="app-heading">Fields</h2>
-    <app-label-rows [rows]="lampRows()" />
+    <app-label-rows colon [rows]="lampRows()" />
     <app-fields #fields class="text" [fields]="lamp" [choices]="choices" [(values)]="typed" />
     <ion-button class="app-next" expand="block" (click)="fields.complete() && typed.set({})"
       >Add street light</ion-button

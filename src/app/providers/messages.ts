@@ -231,17 +231,24 @@ export class Messages {
     });
   }
 
-  /** A question; true when it was answered with `yes`, undefined when it was closed without an answer. */
+  /**
+   * A question; true when it was answered with `yes`, undefined when it was closed without an answer. If that `removes`
+   * something, its button shows it.
+   */
   async confirm(
     header: string,
     message: string,
     yes = 'Yes',
     no: string | null = 'Cancel',
+    removes = false,
   ): Promise<boolean | undefined> {
     const role = await this.alert({
       header,
       message,
-      buttons: [...(no ? [{ text: no, role: 'cancel' }] : []), { text: yes, role: 'confirm' }],
+      buttons: [
+        ...(no ? [{ text: no, role: 'cancel' }] : []),
+        { text: yes, role: 'confirm', cssClass: removes ? 'app-removes' : '' },
+      ],
     });
     return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }

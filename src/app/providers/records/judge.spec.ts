@@ -31,8 +31,8 @@ const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to,
 function told(verdict: Verdict | undefined): string {
   if (!verdict) return 'nothing';
   if (verdict.is === 'asked') {
-    const [header, text] = verdict.question;
-    return `${header}: ${text.replace(/\s+/g, ' ')} ? ${told(verdict.yes)} : ${told(verdict.no)}`;
+    const [header, text, , , removes] = verdict.question;
+    return `${header}${removes ? '!' : ''}: ${text.replace(/\s+/g, ' ')} ? ${told(verdict.yes)} : ${told(verdict.no)}`;
   }
   if ('why' in verdict) return verdict.why;
   if (!('values' in verdict)) return verdict.is;
@@ -96,12 +96,12 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     { state: 'ill' },
     'Fell: state ill ? sent Oak 5 felled',
   ],
-  ['takes it away after one question', DELETE, {}, 'Delete: Delete Oak? ? sent Oak 5 grows'],
+  ['takes it away after one question', DELETE, {}, 'Delete!: Delete Oak? ? sent Oak 5 grows'],
   [
     'says there what has changed, by whomever',
     DELETE,
     { price: 9 },
-    'Delete: Delete Oak? This has changed: price 9',
+    'Delete!: Delete Oak? This has changed: price 9',
   ],
 
   // an earlier try had no reply

@@ -4,8 +4,8 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** What the user is asked, and what the buttons say. */
-type Question = readonly [header: string, text: string, yes: string, no?: string];
+/** What the user is asked, what the buttons say, and whether "yes" takes something away. */
+type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
  * Something that is done or not, whatever stands there: what the button says that does it. The question comes first each
@@ -189,7 +189,7 @@ function agree<Row>(
     if (!news.length && !step.question) return send(mine);
     const said = news.length ? of.words(news, now) : '';
     const texts = [step.question, said && !changes ? `This has changed: ${said}` : said].filter(Boolean);
-    const question = [step.header ?? step.yes, texts.join('\n\n'), step.yes, step.no] as const;
+    const question = [step.header ?? step.yes, texts.join('\n\n'), step.yes, step.no, !changes] as const;
     return { is: 'asked', question, yes: send(mine) };
   }
   if (!clashes.length) return send(mine);

@@ -241,6 +241,7 @@ describe('a change of a record', () => {
         /^Delete Oak\?\s+This has changed: price 9/,
       ),
     );
+    expect(document.querySelector('ion-alert .app-removes')?.textContent).toBe('Delete');
     await answer('Delete');
     (await sent()).flush({ status: 200 });
     expect(await removed).toBeTruthy();

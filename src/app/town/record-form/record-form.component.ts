@@ -261,8 +261,8 @@ export class RecordFormComponent implements OnInit {
     const needed = form.needs?.(record);
     if (needed && !(await this.cover.settled(this.entry, needed))) return undefined;
     const why = await this.cover.before(async () => form.refused?.(record), this.entry);
-    this.messages.toast(why, 4000, { dismiss: form.texts?.dismiss });
-    if (why || !(await this.photos.mayLackPlaces(record))) return undefined;
+    if (why) return void this.messages.tell('Error', why, 'OK');
+    if (!(await this.photos.mayLackPlaces(record))) return undefined;
     const at = await this.placeOf(form, tapped);
     if (!at) return undefined;
     const isSampled = at.time && form.here?.named;

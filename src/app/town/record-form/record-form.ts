@@ -80,6 +80,8 @@ interface Begun {
   subheading?: string;
   /** what is known of the record, above the fields, and its photos below that */
   about?: (record: Values) => LabelRow[];
+  /** whether a colon stands between label and value there */
+  colon?: true;
   shown?: readonly RecordPhoto[];
   /** what became of the record, and its photos, below those */
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };

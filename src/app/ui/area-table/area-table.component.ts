@@ -57,7 +57,7 @@ export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   /** What the rows are loaded with: how far it is stands below the headings. */
   readonly loaded = input<Loaded<unknown>>();
-  /** The places' names first, then the figures. */
+  /** The places' names first, then the figures. Without a heading for the names there is none above the rows. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
   /** Stands above the rows' numbers; without it there are none. */

@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, booleanAttribute, input } from '@angular/core';
 import { StatusBadgeComponent, Tone } from '@app/ui/status-badge/status-badge.component';
 import { IonIcon } from '../icon';
 
@@ -56,8 +56,6 @@ export type LabelRow = readonly [
       flex: 1 1 min-content;
       min-width: 0;
       margin: 0;
-      padding-left: 16px;
-      text-indent: -16px;
       font-weight: 600;
       overflow-wrap: break-word;
       text-wrap: pretty; /* "Gandhi Nagar-1" keeps its number */
@@ -70,8 +68,15 @@ export type LabelRow = readonly [
       font-size: 1.25em;
       vertical-align: -0.25em;
     }
-    /* Goes along with a value that needs a line of its own. */
-    dd::before {
+    :host(.colon) dt::after {
+      content: ':';
+    }
+    /* A dash goes along with a value that needs a line of its own. */
+    :host:not(.colon) dd {
+      padding-left: 16px;
+      text-indent: -16px;
+    }
+    :host:not(.colon) dd::before {
       content: '-';
       content: '-' / '';
       display: inline-block;
@@ -81,7 +86,10 @@ export type LabelRow = readonly [
       color: var(--app-ink-soft);
     }
   `,
+  host: { '[class.colon]': 'colon()' },
 })
 export class LabelRowsComponent {
   readonly rows = input.required<readonly LabelRow[]>();
+  /** Whether a colon stands between the two in place of a dash. */
+  readonly colon = input(false, { transform: booleanAttribute });
 }

@@ -12,7 +12,6 @@ import { BLOCKS } from '@app/ui/blocks';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { ChartSeries } from '@app/ui/chart-box/chart-box.component';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { sum, writtenSum } from '@app/ui/sums';
 import { writtenDay } from '@app/providers/days';
 import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
@@ -62,10 +61,10 @@ interface TypeRow extends AssessmentTaxRow {
 }
 
 const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
-  ['Type', 'title'],
-  ['No.of Assesments', (its) => writtenSum(its.ttl_assmnt_ct)],
-  ['Total Demand', (its) => writtenSum(its.ttl_dmnd)],
-  ['Total Collection', (its) => writtenSum(its.ttl_clctn)],
+  ['', 'title'],
+  ['No.of Assesments', 'ttl_assmnt_ct'],
+  ['Total Demand', 'ttl_dmnd'],
+  ['Total Collection', 'ttl_clctn'],
   ['Percentage of Collection', (its) => `${its.prcnt || 0}%`],
 ];
 
@@ -104,7 +103,8 @@ export class TaxDashboardComponent {
   private readonly from = opened<TaxesFrom>();
 
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
-  protected readonly view = chosenHere<'list' | 'charts'>(() => 'list');
+  /** Whether charts take the place of the lists. */
+  protected readonly isDrawn = chosenHere(() => false);
   protected readonly day = chosenHere(() => '');
   /** From then on a missing day is told, too. */
   private readonly hasSearched = chosenHere(() => false);
@@ -140,8 +140,7 @@ export class TaxDashboardComponent {
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : DUES));
   private readonly amounts = computed(() =>
     this.pairs().map(([caption, , , asked, paid]) => {
-      const of = (...rows: HouseholdTaxRow[]) =>
-        [asked, paid].map((key) => writtenSum(sum(rows.map((row) => row[key])))).join(' / ');
+      const of = (row?: HouseholdTaxRow) => `${row?.[asked] || 0} / ${row?.[paid] || 0}`;
       return [caption, of, 'words'] as const;
     }),
   );
@@ -160,7 +159,7 @@ export class TaxDashboardComponent {
       only: this.ofTax,
       level: () => ({
         heading: `${row?.heading} wise taxes`,
-        columns: row && this.view() === 'list' ? [[row.heading, row.name], ...this.amounts()] : [],
+        columns: row && !this.isDrawn() ? [[row.heading, row.name], ...this.amounts()] : [],
         across: 2,
         opens:
           row &&
@@ -195,10 +194,10 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  protected summary(rows: readonly HouseholdTaxRow[]): LabelRow[] {
+  protected summary(row?: HouseholdTaxRow): LabelRow[] {
     return [
-      ['Total Households', writtenSum(sum(rows.map((row) => row.ttl_hs_hld)))],
-      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(...rows)]),
+      ['Total Households', row?.ttl_hs_hld || 0],
+      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(row)]),
     ];
   }
 

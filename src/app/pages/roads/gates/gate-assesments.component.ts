@@ -31,7 +31,7 @@ const ELSEWHERE = 'This assessment is already at another gate.';
   imports: [BLOCKS],
   template: `
     <app-page heading="Assesments Mapping" [subheading]="gate().gate_nm">
-      <app-label-rows [rows]="about()" />
+      <app-label-rows colon [rows]="about()" />
       <ion-button class="app-next" expand="block" (click)="add()">Add Assesments</ion-button>
       <app-load-state [loaded]="assessments" empty="No Assesments for current Gate">
         <h2 class="app-heading">Mapped Assesments:</h2>

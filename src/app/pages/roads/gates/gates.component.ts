@@ -16,7 +16,7 @@ import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.recor
   imports: [BLOCKS],
   template: `
     <app-page heading="Road-Gate Mapping" [subheading]="road().rd_nm">
-      <app-label-rows [rows]="about()" />
+      <app-label-rows colon [rows]="about()" />
       @if (gates.isKnown()) {
         <div class="app-buttons">
           <ion-button (click)="add()">Add Gate</ion-button>

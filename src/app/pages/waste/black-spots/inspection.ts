@@ -72,6 +72,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
     owner: { svm_id },
     heading: blck_spt_cd,
     button: 'Submit',
+    colon: true,
     about: () => [
       ['Land mark', spot.lndmrk_tx],
       ['Date', writtenDay(day)],

@@ -137,7 +137,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);
     if (!why || this.sheet().record()[decides] !== chosen) return;
-    if (before !== undefined || this.isChosen()) this.messages.toast(why, 4000);
+    if (before !== undefined || this.isChosen()) this.messages.tell('Error', why, 'OK');
     this.sheet().entry.fill({ record: { [decides]: '' } });
     this.sheet().put({ [decides]: '' });
   }

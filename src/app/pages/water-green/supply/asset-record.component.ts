@@ -56,8 +56,7 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
             }
           } @else {
             <app-water-test-rows
-              [counted]="asset().type !== 'plant'"
-              [empty]="noTests()"
+              embedded
               [entityType]="asset().type"
               [entityId]="id()"
               [entered]="entered()"
@@ -115,11 +114,6 @@ export class AssetRecordComponent<Row extends object> {
     this.tab() === 'water-quality' ? 'water-quality' : 'details',
   );
   protected readonly entered = signal(0);
-  protected readonly noTests = computed(() =>
-    this.asset().type === 'plant'
-      ? 'No water quality tests found. Use the button below to add a test.'
-      : 'No water quality tests recorded',
-  );
   /** What gets its water from here. */
   protected readonly fed = computed(() => [TANKS, TERMINALS].find(({ after }) => after === this.asset()));
 

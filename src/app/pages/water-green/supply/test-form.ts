@@ -146,6 +146,7 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         label: 'Notes',
         placeholder: 'Enter any additional observations or notes',
         kind: 'lines',
+        lines: 3,
       },
     ],
     lists: [

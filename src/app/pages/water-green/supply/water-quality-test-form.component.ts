@@ -1,4 +1,6 @@
 import { Component, OnInit, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { addIcons } from '@app/providers/icons';
+import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
@@ -14,6 +16,8 @@ import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
 import { TESTS, deletionOf, listedTests, testForm, testsOf, testNow } from './test-form';
 import { EntityType, WaterTestRow } from './water.records';
 
+addIcons({ trash });
+
 const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as Record<
   EntityType,
   WaterAsset
@@ -27,14 +31,8 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
     @if (form(); as form) {
       <app-record-form [form]="form" [fallback]="list()">
         @if (test(); as stored) {
-          <ion-button
-            class="app-next"
-            fill="outline"
-            color="danger"
-            expand="block"
-            (click)="deleteTest(stored)"
-          >
-            Delete
+          <ion-button end aria-label="Delete" (click)="deleteTest(stored)">
+            <ion-icon slot="icon-only" name="trash" aria-hidden="true" />
           </ion-button>
         }
         <ion-button class="app-next" fill="outline" expand="block" (click)="screens.leave()"

@@ -1,4 +1,13 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import {
+  Component,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import trash from '@icons/trash.svg';
@@ -23,15 +32,22 @@ addIcons({ add, trash });
   template: `
     <h2 class="app-heading">
       Water Quality Tests
-      @if (!tests.isEmpty()) {
-        <ion-button fill="outline" (click)="add()">Add Test</ion-button>
+      @if (isOfPlant() || !tests.isEmpty()) {
+        <ion-button fill="outline" (click)="add()">
+          @if (isOfPlant()) {
+            <ion-icon slot="start" name="add" aria-hidden="true" />
+          }
+          Add Test
+        </ion-button>
       }
     </h2>
     <app-load-state [loaded]="tests" [empty]="empty()">
-      @if (counted()) {
+      @if (embedded() && !isOfPlant()) {
         <p>Showing {{ shown().length }} tests for {{ entityType() }} {{ entityId() }}</p>
       }
-      <ion-button ifEmpty (click)="add()">Add Test</ion-button>
+      @if (!isOfPlant()) {
+        <ion-button ifEmpty (click)="add()">Add Test</ion-button>
+      }
       <div *appPaged="let test of shown(); track 'ws_qlty_rn_id'; height: 95" class="app-beside">
         <button type="button" class="app-row" (click)="edit(test)">
           <span class="head">
@@ -109,9 +125,14 @@ export class WaterTestRowsComponent {
   readonly entityId = input.required<string>();
   /** How often its screen has come into sight. */
   readonly entered = input.required<number>();
-  readonly empty = input('No water quality tests recorded');
-  /** Whether their number stands above them. */
-  readonly counted = input(false);
+  /** Whether they stand on the screen of what was tested. */
+  readonly embedded = input(false, { transform: booleanAttribute });
+  protected readonly isOfPlant = computed(() => this.embedded() && this.entityType() === 'plant');
+  protected readonly empty = computed(() =>
+    this.isOfPlant()
+      ? 'No water quality tests found. Use the + button above to add a test.'
+      : 'No water quality tests recorded',
+  );
 
   private readonly asked = computed(() => testsAt(this.entityId(), this.entityType()));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);

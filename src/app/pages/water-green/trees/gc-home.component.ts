@@ -33,7 +33,7 @@ const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${pe
       <app-svm-choice [(place)]="here.place" (placeChange)="load()" />
       @if (here.owner().svm_id) {
         <app-load-state empty="No roads yet" none="No road of that name" [loaded]="roads" [shown]="shown()">
-          <app-label-rows [rows]="sums()" />
+          <app-label-rows colon [rows]="sums()" />
           <app-figure-cards class="cards" [figures]="figures()" />
           <button
             *appPaged="let road of shown(); track 'rd_id'"

@@ -235,6 +235,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
     owner: scope.svm,
     heading: 'Riase work request',
     button: 'Save',
+    colon: true,
     about: () => [
       ['Road name', road.rd_nm],
       ...toldOf(scope, its.repairRows ?? its.fields.slice(0, 2), asset),
