@@ -232,6 +232,42 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await expect.poll(() => sent).toMatchObject([{ ctched_dt: day(1) }]);
 });
 
+test("a canteen's completion date that nobody has picked is that of the day of its sending", async ({
+  page,
+}) => {
+  const sent = sentTo(page, '/location/submit');
+  const form = page.locator('app-record-form');
+  const open = async () => {
+    await page.goto('/app/tabs/kavelo-canteen');
+    await press(page, 'Submit photos');
+  };
+  await signIn(page, 'engineer');
+  await open();
+  await takePhoto(page, 'Exterior Image');
+  await sleep(page);
+  await expect(form).toContainText(day(1, 'dd-MM-yyyy'));
+  await takePhoto(page, 'Interior Image');
+  await page.waitForLoadState('networkidle');
+  await page.clock.fastForward('24:00:00');
+  await open();
+  await expect(form.locator('app-photo-preview')).toHaveCount(2);
+  await press(page, 'Submit');
+  await expect.poll(() => sent).toMatchObject([{ NWest_end_dt: day(2) }]);
+});
+
+test('an inspection is not kept for the next day', async ({ page }) => {
+  const form = page.locator('app-inspection');
+  await signIn(page, 'secretary');
+  await page.goto('/BlackSpotMonitoring');
+  await page.getByRole('button', { name: /Pending$/ }).click();
+  await press(page.locator('app-spot-card').filter({ hasText: 'Inspect' }).first(), 'Inspect');
+  await form.getByText('Not Cleaned', { exact: true }).click();
+  await form.getByLabel('Remarks').fill('Bags again');
+  await sleep(page);
+  await press(form, 'Close');
+  await expect(page.getByText('Discard what you entered?')).toBeVisible();
+});
+
 test('the households counted in the evening come back with their day', async ({ page }) => {
   const sent = sentTo(page, '/svmaddHouseWstSeg');
   const form = page.locator('app-add-segregation');

@@ -33,6 +33,13 @@ for (const { address, owner, number, assessed } of KINDS) {
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
       await expect(form.getByLabel('Address')).not.toHaveValue('');
+      // another property has another one
+      await form.getByLabel('Assessment Number').fill('105');
+      await expect(form.getByLabel('Address')).toHaveValue('');
+      await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
+      await form.getByLabel('Assessment Number').fill(number);
+      await press(page, 'Fetch owner details');
+      await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
       // What it does know may be old.
       await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');

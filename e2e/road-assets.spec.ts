@@ -393,3 +393,18 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   }).toPass();
   await page.close();
 });
+
+test('what a state officer begins from the figures waits under the name of its secretariat', async ({
+  page,
+}) => {
+  const record = { ulb: { ulb_id: 51, ulb_nm: 'Nandipura' }, svm: { svm_id: 503, svm_nm: 'Lake View-3' } };
+  await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
+  await signIn(page, 'state');
+  await page.goto('/kostelvimrodi/medians');
+  await page.getByRole('button', { name: /Market Street/ }).click();
+  await press(page, 'Add Median');
+  await page.locator('app-record-form').getByRole('textbox').first().fill('Below the water tower');
+  await expect.poll(() => kept(page)).toContain('water tower');
+  await page.goto('/not-sent/userlogin');
+  await expect(page.locator('app-not-sent section')).toContainText('Lake View-3');
+});

@@ -91,6 +91,32 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(entries.first()).toContainText('Tree planted');
 });
 
+test('each comment begins empty, unless the one before may have been saved', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/green-coverage');
+  await page.getByRole('button', { name: /Lake Road/ }).click();
+  const text = page.getByLabel('Comment', { exact: true });
+  await press(page, 'Add Comment');
+  await text.fill('The second tree leans.');
+  await press(page, 'Close');
+  await press(page, 'Add Comment');
+  await expect(text).toHaveValue('');
+
+  await text.fill('Two stumps');
+  await page.route(/comments\/add$/, (route) => route.abort());
+  await page.route(/comments\/list$/, (route) => route.abort());
+  await press(page, 'Submit');
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await press(page, 'Close');
+  await press(page, 'Add Comment');
+  await expect(text).toHaveValue('Two stumps');
+  await page.goto('/not-sent/userlogin');
+  await expect(page.locator('app-not-sent section')).toContainText('Two stumps');
+  await press(page, 'Open');
+  await press(page, 'Add Comment');
+  await expect(text).toHaveValue('Two stumps');
+});
+
 test('a point whose reply was lost is saved once, and a second tap leaves it at that', async ({ page }) => {
   await signIn(page, 'secretary');
   await walkTo(page, 40);

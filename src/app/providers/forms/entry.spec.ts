@@ -216,6 +216,39 @@ describe('Entry', () => {
     await until(() => expect(again.form()).toEqual({ name: 'Lake Park', phone: '7' }));
   });
 
+  it('comes back around that also deeper within, where a record has others', async () => {
+    const open = () =>
+      TestBed.runInInjectionContext(() => {
+        const ticket = signal({ text: '', citizen: { name: '', phone: '', street: '' } });
+        const entry = new Entry(() => 'ticket', { ticket });
+        TestBed.tick();
+        const type = (its: object) => ticket.update((it) => ({ ...it, citizen: { ...it.citizen, ...its } }));
+        return { ticket, entry, type };
+      });
+    const it = open();
+    await until(() => {
+      it.type({ name: 'Padma', phone: '9000000177' });
+      expect(it.entry.unsaved()).toBe(true);
+    });
+    await keeps(1);
+    const again = open();
+    again.type({ street: 'Canal Street' });
+    const citizen = { name: 'Padma', phone: '9000000177', street: 'Canal Street' };
+    await until(() => expect(again.ticket()).toEqual({ text: '', citizen }));
+  });
+
+  it('stays empty where the user takes it back in the moment in which its record is loaded', async () => {
+    const it = open();
+    it.entry.shownAt.set({ heading: 'Close', at: '/' });
+    await ready(it);
+    await keeps(2);
+    it.remarks.set('');
+    ticket.set(7);
+    await keeps(0);
+    await settle(50);
+    expect(it.remarks()).toBe('');
+  });
+
   it('stays with the secretariat that it was begun for', async () => {
     const session = TestBed.inject(Session);
     const it = open();

@@ -104,6 +104,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => {
       const form = this.shelf.key();
       untracked(() => {
+        // Its record may be loaded in the moment in which the user takes back the last thing that they entered.
+        if (form === shown && !this.unsaved()) this.keepAgain();
         // What is known of the record may change while the user goes on.
         if (form !== shown || !this.unsaved()) this.comesBack = this.bringBack(form);
         shown = form;
@@ -297,7 +299,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.begin();
   }
 
-  /** It was closed in another tab, which held something else. */
+  /** Has the phone keep the form as it is now, whatever it has of it. */
   private keepAgain() {
     for (const part of this.parts.names) this.keep(part);
     this.describe();

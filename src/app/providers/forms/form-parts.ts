@@ -47,6 +47,16 @@ const isRecord = (value: unknown): value is Values =>
 const merge = (before: unknown, value: unknown) =>
   isRecord(before) && isRecord(value) ? { ...before, ...value } : value;
 
+/** What was kept, with what the user has typed since over it: also where that stands deeper within. */
+const withTyped = (kept: unknown, now: unknown, was: unknown): unknown => {
+  if (!isRecord(kept) || !isRecord(now) || !isRecord(was)) return now;
+  const typed = Object.entries(now).filter(([key, value]) => !same(value, was[key]));
+  return {
+    ...kept,
+    ...Object.fromEntries(typed.map(([key, value]) => [key, withTyped(kept[key], value, was[key])])),
+  };
+};
+
 /** The values of a form's parts, those of records by their own keys. */
 const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
@@ -115,7 +125,9 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     );
     // What others have changed since stays, and what a quick user has typed meanwhile.
     for (const name of [...back, ...this.along]) {
-      const its = isTyped(name) ? merge(kept[name], this.changed(name)) : kept[name];
+      const its = isTyped(name)
+        ? withTyped(kept[name], read(this.parts[name]), this.before()[name])
+        : kept[name];
       write(this.parts[name], merge(read(this.parts[name]), its));
     }
     for (const name of this.names) photosIn(this.parts[name]).isBack?.set(true);

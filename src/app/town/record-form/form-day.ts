@@ -5,7 +5,7 @@ import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
-/** A form for a day, if it has another one for each: `on` makes that. */
+/** A form for a day, if it has another one for each: `on` makes that. One that asks for a date is always today's. */
 interface DayForm {
   fields?: readonly Field[];
   on?: (day: string) => DayForm;
@@ -32,11 +32,12 @@ export class FormDay implements Held {
     private readonly isBegun: () => boolean,
   ) {
     const today = currentDay();
+    const stays = () => isBegun() && !this.asksForDate();
     effect(() => {
       today();
-      untracked(() => isBegun() && this.stay());
+      untracked(() => stays() && this.stay());
     });
-    onNewDay(() => this.restore(), isBegun);
+    onNewDay(() => this.restore(), stays);
   }
 
   held(): unknown {
@@ -44,7 +45,7 @@ export class FormDay implements Held {
   }
 
   restore(kept?: unknown) {
-    const { day, entered } = (kept ?? { day: localDay() }) as Kept;
+    const { day, entered } = ((!this.asksForDate() && kept) || { day: localDay() }) as Kept;
     this.moveTo(day, entered);
     this.stay();
   }
@@ -52,15 +53,21 @@ export class FormDay implements Held {
   /** Whether the user has said which day it is for, if that isn't clear. */
   async settled(): Promise<boolean> {
     const { day, entered } = this.its();
-    const { on, fields } = this.form();
-    const isAsked = fields?.some(({ kind }) => kind === 'date');
-    if (!on || isAsked || entered === undefined || entered === this.entered()) return true;
+    if (!this.form().on || entered === undefined || entered === this.entered()) return true;
     const began = writtenDay(day);
     const why = `You began this on ${began}, and have changed it since.`;
     const isToday = await this.messages.confirm('Which day is it for?', why, 'Today', began);
     if (isToday !== undefined) this.moveTo(isToday ? localDay() : day);
     this.stay();
     return isToday !== undefined;
+  }
+
+  isToday(): boolean {
+    return this.its().day === localDay();
+  }
+
+  private asksForDate(): boolean {
+    return !!this.form().fields?.some(({ kind }) => kind === 'date');
   }
 
   private moveTo(day: string, entered?: string) {

@@ -69,7 +69,7 @@ export class RecordFormComponent implements OnInit {
   readonly fallback = input<string>();
   /** The address of what was added, by its id: there the user goes on. */
   readonly next = input<(id: string) => string>();
-  /** Whether the form may be left half done, to go on with later. */
+  /** Whether the form may be left half done, to go on with later on its day. */
   readonly stays = input(false, { transform: booleanAttribute });
   private readonly owner = computed(() => this.form().owner ?? this.inUse());
   /** It was saved like that, and the next one can be entered. */
@@ -91,7 +91,7 @@ export class RecordFormComponent implements OnInit {
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
-      stays: this.stays,
+      stays: () => this.stays() && this.day.isToday(),
       whose: () => this.form().owner?.svm_id,
       finder: (lost) => {
         const { listed, finder } = this.form();

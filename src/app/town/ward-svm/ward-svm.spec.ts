@@ -87,6 +87,11 @@ describe('WardSvm', () => {
     place.pickWard(WARDS[0]);
     await answer('open/ward/sachivalayams/11', [NEXT]);
     expect(choice()).toEqual([11, 503]);
+    // Another ward has others.
+    place.pickSvm(NEXT);
+    place.pickWard(WARDS[1]);
+    await answer('open/ward/sachivalayams/13', [LAKE, OWN]);
+    expect(choice()).toEqual([13, undefined]);
   });
 
   it.each<[lctn: object, wards: List, goesOn: boolean]>([

@@ -85,8 +85,8 @@ export class WardSvm implements Held {
 
   pickWard(ward: Ward | null) {
     const { svm } = this.picked();
-    // All of a district is offered without a ward: what was chosen there stands by itself.
-    const stays = !!this.ids() || sameId(ward?.wrd_id, this.wrd_id());
+    // What was chosen without a ward, among all of a district, stands by itself.
+    const stays = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
     this.restore({ ward, svm: stays ? svm : svm && null });
   }
 

@@ -113,6 +113,13 @@ export class FieldComponent {
     const isFault = isLeft && !!this.entry().errors()[0]?.message;
     return isFault ? undefined : this.field().hint?.(this.text(), isLeft);
   });
+  /** What can be chosen, once that has come. */
+  private readonly offered = computed(() => {
+    const own = optionsOf(this.field());
+    const options = own ?? this.options();
+    const list = own ? undefined : this.list();
+    return (list ? list.state() === 'ready' : options.length) ? options : undefined;
+  });
   private readonly missing = () => (this.asked() ? this.field().required! : '');
   readonly entry = form(this.value as WritableSignal<string>, (it) => {
     required(it, { when: () => !!this.field().required, message: this.missing });
@@ -123,7 +130,7 @@ export class FieldComponent {
       message: () => `${this.field().label} cannot exceed ${this.field().longest} characters.`,
     });
     validate(it, ({ value }) => {
-      const message = isStored() ? undefined : faultOf(this.field(), value());
+      const message = isStored() ? undefined : faultOf({ ...this.field(), options: this.offered() }, value());
       return message ? { kind: 'fault', message } : undefined;
     });
   });

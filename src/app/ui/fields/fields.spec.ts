@@ -1,5 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Loaded } from '@app/providers/loaded';
 import { Field, Values, faultOf, rowsOf, withOwn } from './fields';
 import { FieldsComponent } from './fields.component';
 
@@ -11,6 +12,8 @@ const LAMP: Field[] = [
   { key: 'why', label: 'Fault', kind: 'lines', required: 'Enter Fault', when: ({ wrkng }) => wrkng === 2 },
 ];
 const CHOICES = { pstn: [{ id: 3, name: 'Median' }] };
+const LISTED = { options: CHOICES.pstn };
+const DAYS = { earliest: '2026-12-24', latest: '2027-01-05' };
 
 @Component({
   selector: 'app-lamp',
@@ -82,6 +85,15 @@ describe('fields', () => {
     [{ kind: 'count' }, '12'],
     [{ kind: 'count' }, '3.5', 'Enter a whole number.'],
     [{}, '2x40'],
+    [{ kind: 'choice', ...LISTED }, '3'],
+    [{ kind: 'choice', ...LISTED }, '4', 'This is no longer in the list. Choose again.'],
+    [{ kind: 'choice', ...LISTED, required: 'Select Position' }, '4', 'Select Position'],
+    [{ kind: 'choice', options: [], required: 'Select Position' }, '4', 'Select Position'],
+    [{ kind: 'choice', options: [] }, '4'],
+    [{ kind: 'choice' }, '4'],
+    [{ kind: 'date', ...DAYS }, '2026-12-23', 'Choose a day from 24/12/2026 to 5/1/2027.'],
+    [{ kind: 'date', ...DAYS }, '2027-01-06', 'Choose a day from 24/12/2026 to 5/1/2027.'],
+    [{ kind: 'date', ...DAYS }, '2027-01-05'],
   ])('%o typed as "%s" is told: %s', (field, typed, fault) => {
     expect(faultOf({ key: '', label: '', ...field }, typed)).toBe(fault);
   });
@@ -107,6 +119,26 @@ describe('fields', () => {
     type('0,7');
     expect(box.value).toBe('0,7');
     expect(fixture.componentInstance.complete()).toEqual({ ...stored, wtg: '0.7' });
+  });
+
+  it('asks again for what the list has lost, once that has come, unless the record has it so', async () => {
+    const fixture = TestBed.createComponent(FieldsComponent);
+    const list = new Loaded<unknown>([]);
+    const complete = async (inputs: object) => {
+      Object.entries(inputs).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
+      await fixture.whenStable();
+      return fixture.componentInstance.complete();
+    };
+    const values = { pstn: 4 };
+    expect(await complete({ fields: [LAMP[2]], listOf: () => list, values })).toEqual(values);
+    list.take(CHOICES.pstn);
+    expect(await complete({ choices: CHOICES })).toBeUndefined();
+    await fixture.whenStable();
+    expect(fixture.nativeElement.querySelector('.app-error').textContent).toBe('Select Position');
+    expect(await complete({ stored: values })).toEqual(values);
+    // Where others fail later, nobody can tell.
+    list.take(undefined);
+    expect(await complete({ stored: {} })).toEqual(values);
   });
 
   it('knows what a record calls its choice where the list lacks it', () => {

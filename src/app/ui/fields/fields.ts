@@ -97,10 +97,24 @@ const WRITTEN: Partial<Record<string, readonly [RegExp, { message: string }]>> =
   email: EMAIL,
 };
 
-/** What is wrong with a text or a number as it was typed: it is never changed into another one. */
-export function faultOf(field: Field, typed: unknown): string | undefined {
+/** A choice that is no longer among the `options`, as far as they are known. Without any, only a needed one can lack. */
+function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
+  const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
+  if (isOffered || !(options.length || required)) return undefined;
+  return required || 'This is no longer in the list. Choose again.';
+}
+
+function faultOfDay({ earliest, latest, format }: Field, day: string): string | undefined {
+  if (!earliest || !latest || (day >= earliest && day <= latest)) return undefined;
+  return `Choose a day from ${writtenDay(earliest, format)} to ${writtenDay(latest, format)}.`;
+}
+
+/** What is wrong with what was entered: it is never changed into something else. */
+export function faultOf(field: Field, entered: unknown): string | undefined {
   const { kind = '', min = 0, max, outside } = field;
-  const text = String(typed ?? '').trim();
+  const text = String(entered ?? '').trim();
+  if (text && kind === 'choice') return faultOfChoice(field, text);
+  if (text && kind === 'date') return faultOfDay(field, text);
   const written = WRITTEN[kind];
   if (!text || !written) return undefined;
   if (kind === 'number' && AMBIGUOUS.test(text))

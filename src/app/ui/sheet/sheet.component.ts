@@ -6,6 +6,7 @@ import {
   input,
   linkedSignal,
   model,
+  output,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -35,13 +36,13 @@ defineCustomElement();
       [initialBreakpoint]="1"
       [handle]="false"
       [isOpen]="open()"
-      (didDismiss)="built.set(false); open.set(false)"
+      (didDismiss)="built.set(false); open.set(false); $event.detail.role && closed.emit()"
     >
       <div class="ion-delegate-host ion-page">
         @if (built()) {
           <header>
             <h2>{{ heading() }}</h2>
-            <ion-button fill="clear" color="dark" aria-label="Close" (click)="open.set(false)">
+            <ion-button fill="clear" color="dark" aria-label="Close" (click)="open.set(false); closed.emit()">
               <ion-icon slot="icon-only" name="close" aria-hidden="true" />
             </ion-button>
           </header>
@@ -91,6 +92,8 @@ defineCustomElement();
 export class SheetComponent {
   readonly heading = input.required<string>();
   readonly open = model(false);
+  /** The user has closed it: not the app, which may lead elsewhere or to the login. */
+  readonly closed = output();
 
   /** The content stays until the sheet is out of sight. */
   readonly built = linkedSignal<boolean, boolean>({

@@ -162,10 +162,11 @@ export class AddRequestComponent implements OnInit {
     if (found && !known) this.messages.toast(UNKNOWN, 5000);
     if (!known) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
-    const its = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
+    const all = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
     // The office may know only some of it.
-    this.lookedUp.set(Object.fromEntries(its.filter(([, value]) => !isNothing(value))));
-    this.record.update((record) => ({ ...record, ...this.lookedUp() }));
+    const its = Object.fromEntries(all.filter(([, value]) => !isNothing(value)));
+    this.lookedUp.update((before) => ({ ...before, ...its }));
+    this.record.update((record) => ({ ...record, ...its }));
   }
 
   protected async submit() {

@@ -1,10 +1,12 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, effect, inject, input, signal } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
 import { writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
+import { placeNow } from '@app/providers/messages';
 import { sameValue } from '@app/providers/same';
+import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { RoadComment, RoadKey } from './trees.records';
 
@@ -17,7 +19,7 @@ const COMMENTS = 'rivo/comments/list';
   template: `
     <ion-button fill="outline" (click)="writes.set(true)">Add Comment</ion-button>
     <ion-button fill="outline" (click)="view()">View Comments</ion-button>
-    <app-sheet heading="Add Your Comment" [(open)]="writes">
+    <app-sheet [heading]="heading" [(open)]="writes" (closed)="giveUp()">
       <app-text-area label="Comment" [(value)]="text" />
       <ion-button class="app-next" expand="block" [disabled]="!text().trim()" (click)="submit()"
         >Submit</ion-button
@@ -83,12 +85,28 @@ export class RoadCommentsComponent {
     },
   );
 
+  protected readonly heading = 'Add Your Comment';
   protected readonly writtenDay = writtenDay;
+
+  constructor() {
+    const screens = inject(Screens);
+    // The frame around it tells that only of its own form.
+    effect(() => {
+      this.road();
+      const record = screens.recordOf(location.pathname);
+      this.entry.shownAt.set({ heading: this.heading, at: placeNow(), record });
+    });
+  }
 
   protected view() {
     this.reads.set(true);
     const failed = 'The comments could not be loaded.';
     return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
+  }
+
+  /** Each comment begins empty. One that may have been saved stays until that is clear. */
+  protected giveUp() {
+    if (!this.entry.unsure()) this.text.set('');
   }
 
   protected async submit() {

@@ -5,6 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
+import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, chosenHere, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
@@ -49,6 +50,7 @@ export class AssetRoadsComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
+  private readonly kept = inject(KeptEntries);
   private readonly workplace = inject(Session).workplace;
   private readonly address = inject(Router).url;
 
@@ -115,6 +117,7 @@ export class AssetRoadsComponent {
   protected load() {
     const { its, svm } = this.scope();
     if (!svm) return;
+    this.kept.nameSvm(svm);
     this.renew();
     if (!its.list) return;
     const { rte, key, id, name, silent } = its.list;
