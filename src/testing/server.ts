@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Connection, Received, Sending } from '@app/providers/device/connection';
+import { Connection, Received, HttpRequest } from '@app/providers/device/connection';
 import { environment } from '../environments/environment';
 
 /** A request that waits for its reply. */
-export interface TestRequest extends Sending {
+export interface TestRequest extends HttpRequest {
   signal: AbortSignal;
   /** the body's `data` */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
@@ -19,7 +19,7 @@ export interface TestRequest extends Sending {
 export class TestConnection extends Connection {
   waiting: TestRequest[] = [];
 
-  override send(sending: Sending): Promise<Received> {
+  override send(sending: HttpRequest): Promise<Received> {
     const { signal = new AbortController().signal } = sending;
     return new Promise((resolve, reject) => {
       const over = () => (this.waiting = this.waiting.filter((it) => it !== request));

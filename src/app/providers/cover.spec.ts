@@ -53,7 +53,7 @@ describe('Cover', () => {
   it('a user who stops waiting ends the looks that run', async () => {
     const cover = TestBed.inject(Cover);
     const look = TestBed.inject(Ask).look();
-    const looking = cover.before(() => look.get('road'));
+    const looking = cover.beforeSending(() => look.get('road'));
     const asked = await until(() => requestOf('road'));
     cover.leave();
     await expect(looking).rejects.toBeInstanceOf(Stopped);

@@ -69,7 +69,10 @@ export class Cover {
    * For what has to be known before a form is sent: a user who stops waiting sends nothing. A form that has been sent
    * already is about to go, and takes no second tap.
    */
-  async before<T>(work: () => Promise<T>, from?: Pick<Form, 'unconfirmed'> & Partial<Form>): Promise<T> {
+  async beforeSending<T>(
+    work: () => Promise<T>,
+    from?: Pick<Form, 'unconfirmed'> & Partial<Form>,
+  ): Promise<T> {
     if (from?.closed?.()) throw new Stopped();
     const found = await this.over(async () => ({ it: await work() }));
     if (found) return found.it;
@@ -87,7 +90,7 @@ export class Cover {
       if (!list.coming) await again?.();
       while (list.coming) await list.coming;
     };
-    if (late.length) await this.before(() => Promise.all(late.map(arrival)), from);
+    if (late.length) await this.beforeSending(() => Promise.all(late.map(arrival)), from);
     const isLost = ({ list }: Needed) => list.state() === 'failed' && !list.isRefused();
     const missing = needed.find((it) => !it.its() && (it.isChosen || isLost(it)));
     if (!missing) return true;

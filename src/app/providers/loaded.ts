@@ -66,8 +66,8 @@ export const leaveOut = <Row>(list: Loaded<Row[]>, isIt: (row: Row) => boolean) 
   list.value.update((rows) => rows.filter((row) => !isIt(row)));
 
 /**
- * For a part of a screen that says how a load ended: no message has to. Tells whether this part is the one: above all
- * others that show the value, or, while there is none, the last, where it would stand.
+ * Several parts of a screen may show the same load. Tells whether this one has to say how that ended: the topmost, or
+ * the last while there is no value.
  */
 export function tells(of: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};

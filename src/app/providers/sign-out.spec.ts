@@ -28,14 +28,14 @@ describe('SignOut', () => {
   });
 
   it('leaves nothing of the user after logout', async () => {
-    expect(session.open()).toBe(true);
+    expect(session.hasPosition()).toBe(true);
     const silences = vi.spyOn(TestBed.inject(DevicePush), 'unregister');
     await TestBed.inject(SignOut).leave();
     expect(silences).toHaveBeenCalled();
     expect(localStorage.length).toBe(0);
     expect(await TestBed.inject(KeyValueStore).keys()).toEqual([]);
     expect([session.record(), session.menu(), session.svmData()]).toEqual([undefined, undefined, undefined]);
-    expect([session.svm(), session.department(), session.open()]).toEqual([null, null, false]);
+    expect([session.svm(), session.department(), session.hasPosition()]).toEqual([null, null, false]);
   });
 
   it.each<[what: string, keys: (usr_id: number) => string[]]>([
@@ -71,9 +71,9 @@ describe('SignOut', () => {
     vi.useFakeTimers();
     const leaves = TestBed.inject(SignOut).leave();
     await vi.advanceTimersByTimeAsync(29_900);
-    expect(session.open()).toBe(true);
+    expect(session.hasPosition()).toBe(true);
     await vi.advanceTimersByTimeAsync(200);
-    expect(session.open()).toBe(false);
+    expect(session.hasPosition()).toBe(false);
     await vi.advanceTimersByTimeAsync(200);
     await leaves;
     expect(toast).toHaveBeenCalledWith(expect.stringContaining('too slow'), 10_000, expect.anything());

@@ -38,7 +38,7 @@ describe('HTTPService', () => {
     const reply = http.send('POST', 'a', {}, { ms });
     requestOf('a', 'POST').flush({ status: 200 }, { token: 'new' });
     expect(await reply).toEqual({ status: 200 });
-    expect([session.open(), session.text('x-access-token')(), session.login]).toEqual([
+    expect([session.hasPosition(), session.text('x-access-token')(), session.login]).toEqual([
       true,
       'new',
       login + 1,

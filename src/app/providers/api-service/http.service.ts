@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { environment } from '@environment';
-import { Connection, Received, Sending } from '../device/connection';
+import { Connection, Received, HttpRequest } from '../device/connection';
 import { SignOut } from '../sign-out';
 import { Session } from './session';
 import { ApiReply } from './session.records';
@@ -25,7 +25,7 @@ export class Bare {
   constructor(readonly body: object) {}
 }
 
-interface How extends Pick<Sending, 'ms' | 'signal' | 'onProgress' | 'once'> {
+interface How extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
   /** whether a row's place tells what it is: one that is null leaves an empty record there */
   inPlace?: boolean;
   /** whether the session goes on though the server says it is over: what nobody has asked for ends none */
@@ -44,7 +44,7 @@ export class HTTPService {
    * read: what was sent may have arrived all the same.
    */
   async send<T>(
-    method: Sending['method'],
+    method: HttpRequest['method'],
     rte: string,
     payload: unknown,
     { inPlace, endsNothing, ...how }: How,

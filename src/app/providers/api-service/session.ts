@@ -55,13 +55,13 @@ export class Session {
   /** The secretariats of the position that is logged in. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
   /** Whether a position has been logged in. */
-  readonly open = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
+  readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /**
    * Whether a login has led into the app. One by code alone has no position, but a menu; it doesn't pass a
    * password that has to change.
    */
   readonly entered = computed(
-    () => this.open() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
+    () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
 
   // A page that is loaded anew goes on where it was: what is entered there belongs to the secretariat.

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Capacitor, CapacitorHttp, HttpResponse } from '@capacitor/core';
 import { environment } from '@environment';
 
-export interface Sending {
+export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   url: string;
   headers: Record<string, string>;
@@ -19,7 +19,7 @@ export interface Sending {
 }
 
 /** A sending under way. */
-interface Call extends Sending {
+interface Call extends HttpRequest {
   signal: AbortSignal;
   /** told of each piece of the reply */
   onPiece: () => void;
@@ -82,7 +82,7 @@ export class Connection {
     }).observe({ type: 'resource', buffered: true });
   }
 
-  async send(sending: Sending): Promise<Received> {
+  async send(sending: HttpRequest): Promise<Received> {
     const { body, signal, once, onProgress } = sending;
     // Older web views tell no reason.
     if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');

@@ -412,7 +412,7 @@ describe('Entry', () => {
   it('knows which records were there before it', async () => {
     const before = vi.fn(async () => [1, 2]);
     const find = vi.fn(async () => false as const);
-    const it = open(undefined, { before, find });
+    const it = open(undefined, { idsThere: before, find });
     await ready(it);
     await until(() => expect(before).toHaveBeenCalledOnce());
     const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });

@@ -309,7 +309,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Has it forget the whole form. */
   private forget() {
     const gone = this.shelf.clear([...this.parts.names, ABOUT]);
-    this.unconfirmed.answered();
+    this.unconfirmed.forget();
     return gone;
   }
 }

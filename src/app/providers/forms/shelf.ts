@@ -40,7 +40,7 @@ export class Shelf {
     return Object.fromEntries(parts.map((part, i) => [part, kept[i]]));
   }
 
-  /** Notes what the phone has told of: nothing else is forgotten later. */
+  /** Notes which parts the phone has told of. Only these are dropped later: a slow phone may have more. */
   knows(kept: Record<string, unknown>) {
     const there = Object.keys(kept).filter((part) => kept[part] !== undefined);
     this.known.clear();

@@ -98,7 +98,7 @@ export class LocationFetchService {
   private readonly askedAgain = new Subject<void>();
   /** What the device said last while it is followed, and how long ago. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
-  private heard = () => Infinity;
+  private sinceHeard = () => Infinity;
   /** The addresses of forms that need a position though their routes don't say so. */
   private readonly forms = new Set<string>();
   private readonly formOpened = new Subject<void>();
@@ -157,7 +157,7 @@ export class LocationFetchService {
   /** Where the device is now, as far as it has told so just now. */
   stillAt(): Fix | undefined {
     const at = this.at();
-    return at && this.heard() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
+    return at && this.sinceHeard() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
   }
 
   /** A position as records carry it, with the names of its place as far as the server knows them. */
@@ -249,7 +249,7 @@ export class LocationFetchService {
 
   private report(reading: Fix | NoFix) {
     if (reading === 'missing' && this.stillAt()) return;
-    this.heard = stopwatch();
+    this.sinceHeard = stopwatch();
     this.reading.set(reading);
     if (typeof reading === 'object') return;
     this.tell(false, reading === 'denied' ? 'red' : 'orange');

@@ -224,13 +224,13 @@ describe('what is sent', () => {
       const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
       const finder = {
         find: async () => ({ data: null }),
-        before: async () => [1],
+        idsThere: async () => [1],
         list: () => ['bins'] as const,
       };
       return new Entry(() => 'bin', { photos, text }, { finder: () => finder });
     });
     const body = { photo: '/uploads/7.jpg' };
-    entry.unconfirmed.unanswered(await entry.unconfirmed.sending('a', body));
+    entry.unconfirmed.unanswered(await entry.unconfirmed.noteSent('a', body));
     text.set('changed');
     const sent = sendAs('a', body, { from: entry, failed: 'Failed to save' });
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
@@ -246,9 +246,9 @@ describe('what is sent', () => {
     const text = signal('');
     const find = vi.fn(async (): Promise<Found> => ({ data: null }));
     const entry = TestBed.runInInjectionContext(
-      () => new Entry(() => 'bin', { text }, { finder: () => ({ find, before: async () => [1] }) }),
+      () => new Entry(() => 'bin', { text }, { finder: () => ({ find, idsThere: async () => [1] }) }),
     );
-    entry.unconfirmed.unanswered(await entry.unconfirmed.sending('a', {}));
+    entry.unconfirmed.unanswered(await entry.unconfirmed.noteSent('a', {}));
     text.set('changed');
     const sendIt = () => sendAs('a', {}, { from: entry, failed: 'Failed to save' });
     const refused = sendIt();

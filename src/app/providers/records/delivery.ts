@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { announce } from '../announce';
 import { Cover } from '../cover';
-import { Sending } from '../device/connection';
+import { HttpRequest } from '../device/connection';
 import { Unconfirmed, formOf } from './unconfirmed';
 import { Found, Finder, Sent, unsentText } from './sent';
 import { Stopped, unlessStopped } from '../stopped';
@@ -21,7 +21,7 @@ import { Twins } from '../api-service/twins';
 
 export interface SendOptions<T> extends ReplyTexts {
   /** GET without a body, where the route says it all, and POST with one, unless told otherwise. */
-  method?: Sending['method'];
+  method?: HttpRequest['method'];
   /**
    * What is sent: the form, or whatever stands for it. While that is on its way, a second tap does nothing. A form that
    * has arrived is closed: it is neither sent again nor kept.
@@ -109,7 +109,7 @@ export class Delivery {
   /** Whether an earlier try has arrived. */
   find<T>(earlier: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>): Promise<Found<T>> {
     const unconfirmed = this.unconfirmedOf(from);
-    return this.covering.before(() => this.look<T>(earlier, { from, finder }), { unconfirmed });
+    return this.covering.beforeSending(() => this.askFinder<T>(earlier, { from, finder }), { unconfirmed });
   }
 
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
@@ -123,7 +123,7 @@ export class Delivery {
     let left: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
       left = signal;
-      sent = await unconfirmed.sending(rte, body, options);
+      sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.
       if (endsSession(reply.status)) unconfirmed.refused();
@@ -138,7 +138,7 @@ export class Delivery {
     const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
     if (saysNothing && (reply || online || navigator.onLine))
-      return this.lookFor(sent, options, reason, left?.aborted);
+      return this.findOutcome(sent, options, reason, left?.aborted);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     unconfirmed.refused();
@@ -158,11 +158,11 @@ export class Delivery {
   }
 
   /** No reply came, or one that tells too little: whether it has arrived, only a look can tell. */
-  private async lookFor<T>(sent: Sent, options: SendOptions<T>, reason?: string, isLeft = false) {
+  private async findOutcome<T>(sent: Sent, options: SendOptions<T>, reason?: string, isLeft = false) {
     const { from, failed, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
     const { before } = sent;
-    const found = await this.wait(() => this.look<T>(sent, options), { ...options, doing: CHECKING });
+    const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
@@ -185,7 +185,7 @@ export class Delivery {
     else this.messages.toast(why, ms, { ...FAILED, header: name, sent: from });
   }
 
-  private async look<T>(sent: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>) {
+  private async askFinder<T>(sent: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>) {
     return (await (finder ?? this.unconfirmedOf(from).finder())?.find(sent)) as Found<T>;
   }
 
@@ -196,7 +196,7 @@ export class Delivery {
     if (list && photos.length && !another) this.twins.note(questionOf(...list), photos);
     const form = formOf(from);
     if (form && !more) form.close();
-    else unconfirmed.answered();
+    else unconfirmed.forget();
     const text = said || done;
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);

@@ -80,7 +80,7 @@ export class LostReplies {
     };
     return {
       list: () => [listed().rte, listed().post],
-      before: async () => {
+      idsThere: async () => {
         const list = listed();
         return (await rowsOf(list))?.map(list.idOf);
       },

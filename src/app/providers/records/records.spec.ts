@@ -268,7 +268,7 @@ describe('a new record', () => {
   it('that had arrived before it was corrected is known to be saved as the form is left', async () => {
     const text = signal('');
     const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
-    const finder = () => ({ find, before: async () => [] });
+    const finder = () => ({ find, idsThere: async () => [] });
     const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
     TestBed.tick();
     text.set('Oak');

@@ -72,16 +72,16 @@ export class Records {
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
       const found = !!earlier && (await this.delivery.find<T>(earlier, it));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      const { before } = unconfirmed.finder() ?? {};
-      const verdict = await this.answered(judgeNew(under, row, { found, isAsSent, another: !!before }));
+      const { idsThere } = unconfirmed.finder() ?? {};
+      const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
       // Who leaves the form then has lost nothing but their correction.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
-      if (found && before) {
-        const others = await this.cover.before(before, { unconfirmed });
-        unconfirmed.doubt.set({ ...earlier!, before: others, another: true });
-      } else if (!earlier) await this.cover.before(() => unconfirmed.noteOthers(), { unconfirmed });
+      if (found && idsThere) {
+        const before = await this.cover.beforeSending(idsThere, { unconfirmed });
+        unconfirmed.doubt.set({ ...earlier!, before, another: true });
+      } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteOthers(), { unconfirmed });
       const [rte, body, method] = (await it.request(row!)) ?? [];
       if (rte === undefined) return undefined;
       const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to: {} });
@@ -96,7 +96,7 @@ export class Records {
     return this.delivery.once(from, async (unconfirmed) => {
       const { row, isRefused } = await this.look(of, unconfirmed);
       const wish = { ...this.wishOf(it, row, unconfirmed), isRefused };
-      const verdict = await this.answered(judge(of, row, wish));
+      const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
         const sent = await this.sendChange(it, row!, verdict);
@@ -162,7 +162,7 @@ export class Records {
   private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
     const { seen, read } = of;
     const look = this.ask.look(this.answersFor(of, unconfirmed));
-    const row = await this.cover.before(() => read(look, unconfirmed.doubt()), { unconfirmed });
+    const row = await this.cover.beforeSending(() => read(look, unconfirmed.doubt()), { unconfirmed });
     const { isRefused } = look;
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
@@ -180,10 +180,10 @@ export class Records {
   }
 
   /** What the user's answers lead to. */
-  private async answered(verdict?: Verdict): Promise<Exclude<Verdict, { is: 'asked' }> | undefined> {
+  private async decided(verdict?: Verdict): Promise<Exclude<Verdict, { is: 'asked' }> | undefined> {
     if (verdict?.is !== 'asked') return verdict;
     const answer = await this.messages.confirm(...verdict.question);
-    return answer === undefined ? undefined : this.answered(answer ? verdict.yes : verdict.no);
+    return answer === undefined ? undefined : this.decided(answer ? verdict.yes : verdict.no);
   }
 
   /** Says why nothing goes out, unless the user has decided that. */
@@ -199,7 +199,7 @@ export class Records {
     const { is, why, isDone } = verdict;
     // Without a text there is nothing left to keep.
     const isGone = is === 'unclear' && !unconfirmed.isBegun();
-    if (isGone) unconfirmed.answered();
+    if (isGone) unconfirmed.forget();
     if (is === 'over' || isGone) unconfirmed.whyNot.set(why);
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return isDone ? { data: undefined as T } : undefined;

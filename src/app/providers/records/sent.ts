@@ -40,7 +40,7 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 export interface Finder<T = unknown> {
   find(sent: Sent): Promise<Found<T>>;
   /** For a new record: the ids of those that are there already. */
-  before?(): Promise<readonly unknown[] | undefined>;
+  idsThere?(): Promise<readonly unknown[] | undefined>;
   /** For a new record: how the list is asked for in which the record must not stand twice. */
   list?(): readonly [rte: string, post?: unknown];
 }

@@ -71,7 +71,7 @@ export class Unconfirmed {
   }
 
   /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
-  async sending(
+  async noteSent(
     rte: string,
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
@@ -110,11 +110,11 @@ export class Unconfirmed {
   refused() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
-    else this.answered();
+    else this.forget();
   }
 
   /** What was sent is answered, or found. */
-  answered() {
+  forget() {
     this.doubt.set(undefined);
     this.shelf?.store.remove(this.shelf.key());
   }
@@ -138,7 +138,7 @@ export class Unconfirmed {
   async noteOthers() {
     if (this.others || this.entered.addresses()) return;
     const others: Pick<Sent, 'before'> = (this.others = {});
-    others.before = await this.finder()?.before?.();
+    others.before = await this.finder()?.idsThere?.();
     // Without a connection they are asked for again before it is sent.
     if (!others.before && this.others === others) this.others = undefined;
   }

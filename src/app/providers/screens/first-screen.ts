@@ -7,7 +7,7 @@ export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';
   if (!session.entered()) return isSet(user.chnge_pwd_in) ? '/login/updatepassword' : '/pstn';
-  if (!session.open()) return '/app/tabs/grievances';
+  if (!session.hasPosition()) return '/app/tabs/grievances';
   if (user.roles?.app_mnu_home_pg) return user.roles.app_mnu_home_pg;
   if (isRole('plantOperator', user.roles)) return '/wastemanagment/selectplant';
   if (isRole('stateWasteOfficer', user.roles)) return '/wastemanagment/state-home';

@@ -4,7 +4,7 @@ import { DeviceCamera, whyNoPhoto } from '@app/providers/device/camera';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { Fix, NoFix } from '@app/providers/device/position';
 import { GoOn } from '@app/providers/forms/go-on';
-import { ABOUT, KeptForm, SHELF } from '@app/providers/forms/kept-entries';
+import { ABOUT, KeptForm, SHELF, SLOW_PHONE_MS } from '@app/providers/forms/kept-entries';
 import { Messages } from '@app/providers/messages';
 import { closeModals } from '@app/providers/screens/close-modals';
 import { PhotoData, withLate } from './photo';
@@ -25,8 +25,6 @@ const WANTED = 'wanted photo';
 const CLOSED = 'The app was closed before your photo was there. Please add it again.';
 export const NOT_KEPT = 'Your photo could not be kept. Please add it again.';
 const OFFER_MS = 20_000;
-/** A phone that has a photo to hand over may take so long to tell what it is for. */
-const SLOW_MS = 30_000;
 
 /**
  * A phone may end the app while the user takes a photo or chooses one. Android hands over one from the camera at the
@@ -51,7 +49,7 @@ export class LatePhoto {
   private async fetch() {
     if (!this.camera.isNative) return;
     const { photo, error } = (await this.camera.late()) ?? {};
-    const wanted = await this.store.get<Wanted>(WANTED, photo ? SLOW_MS : undefined);
+    const wanted = await this.store.get<Wanted>(WANTED, photo ? SLOW_PHONE_MS : undefined);
     if (!wanted && !photo) return;
     this.store.remove(WANTED);
     const { keptAt = '', ...data } = wanted ?? {};
@@ -80,7 +78,7 @@ export class LatePhoto {
   async keepFor(keptAt: string, photo: PhotoData): Promise<boolean> {
     if (!keptAt) return false;
     if (await this.handOver(keptAt, photo)) return true;
-    const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_MS, 'lost');
+    const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
     // Who has opened the form in between may have read it before that.

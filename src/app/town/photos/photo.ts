@@ -72,7 +72,7 @@ export class Photo {
   }
 
   /** Takes where it was taken as soon as that is known. */
-  takenAt(found: Promise<Fix | undefined>) {
+  locate(found: Promise<Fix | undefined>) {
     this.placing.set(true);
     this.awaited.push(
       found.then((at) => {

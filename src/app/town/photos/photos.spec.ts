@@ -53,7 +53,7 @@ describe('Photos', () => {
     const [photo] = photos.all();
     expect(photo.state()).toBe('failed');
 
-    photos.again(photo);
+    photos.upload(photo);
     const second = await upload('a');
     second.onProgress!(75);
     expect(photo.percent()).toBe(75);

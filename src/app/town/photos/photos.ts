@@ -16,7 +16,7 @@ import { readFile } from './files';
 import { LatePhoto, NOT_KEPT } from './late-photo';
 import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
-import { Takes, unlessOver } from './takes';
+import { Takes, unlessAborted } from './takes';
 
 /** The menu lets the user choose between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
@@ -38,13 +38,13 @@ interface PhotosOptions {
   size?: PhotoSize;
   /** whether each photo from the camera carries the place where that was opened; a function where the record tells */
   located?: boolean | (() => boolean | undefined);
-  /** Says why no photo may be taken here, beside those others. The place is then found before the camera opens. */
+  /** Why no photo may be taken at this place, beside so many others. The place is then found before the camera opens. */
   refuse?: (here: Fix, others: number) => string | undefined;
-  /** whether that has a button "Dismiss" */
+  /** whether the message with that reason has a button "Dismiss" */
   dismiss?: boolean;
-  /** Whether that holds, where the server tells; else photos are taken anywhere, also where no place is found. */
+  /** Whether `refuse` counts, where the server tells; else photos are taken anywhere, also where no place is found. */
   fenced?: () => boolean;
-  /** what to say when it can't be found because the phone's location is off */
+  /** what to say when the place can't be found because the phone's location is off */
   off?: string;
   /** what people call a photo, where its slot is a key for the app alone */
   nameOf?: (slot: string) => string;
@@ -166,7 +166,7 @@ export class Photos implements HeldPhotos {
       // Another photo may have come first.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isHere ? at : undefined };
-      return this.late.during(wanted, () => unlessOver(open(), signal), place?.answer);
+      return this.late.during(wanted, () => unlessAborted(open(), signal), place?.answer);
     };
     const image = await this.open(source, around);
     if (!image || signal.aborted) return false;
@@ -187,7 +187,7 @@ export class Photos implements HeldPhotos {
     if (old) await this.remove(old);
     if (this.life.destroyed || !this.hasRoom(slot)) return false;
     const photo = this.add(data);
-    if (found) photo.takenAt(found);
+    if (found) photo.locate(found);
     this.messages.toast(this.options.texts?.().taken, 2000, { outcome: 'success' });
     return true;
   }
@@ -219,7 +219,7 @@ export class Photos implements HeldPhotos {
     this.list.set([...there, ...this.added()]);
   }
 
-  again(photo: Photo) {
+  upload(photo: Photo) {
     photo.upload(this.server, this.options.texts?.().lost);
     photo.finished().then(() => {
       const isSeen = photo.data().url && !this.life.destroyed;
@@ -311,7 +311,7 @@ export class Photos implements HeldPhotos {
   private add(data: PhotoData): Photo {
     const photo = new Photo(this.isInline() ? { ...data, url: data.image } : data);
     this.list.update((all) => [...all, photo]);
-    if (!photo.data().url) this.again(photo);
+    if (!photo.data().url) this.upload(photo);
     return photo;
   }
 }

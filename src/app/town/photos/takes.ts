@@ -16,8 +16,8 @@ interface Take {
 /** Nobody waits longer for a photo that the phone hasn't handed over. */
 const ARRIVAL_MS = 20_000;
 
-/** What comes of it, unless that isn't wanted any more. */
-export const unlessOver = <T>(work: Promise<T>, signal: AbortSignal) =>
+/** What comes of it; fails as `Stopped` once it is given up. */
+export const unlessAborted = <T>(work: Promise<T>, signal: AbortSignal) =>
   Promise.race([
     work,
     new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(new Stopped()))),
@@ -39,7 +39,7 @@ export class Takes {
   /** Takes one. Its signal ends it when it is given up. */
   async run(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
     const stop = new AbortController();
-    const done = unlessOver(work(stop.signal), stop.signal);
+    const done = unlessAborted(work(stop.signal), stop.signal);
     const isExpected = signal(true);
     inFrontFor(ARRIVAL_MS).then(() => isExpected.set(false));
     const take = { slot, keptAt: this.keptAt(), done, stop, isExpected };

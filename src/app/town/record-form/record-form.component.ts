@@ -260,14 +260,14 @@ export class RecordFormComponent implements OnInit {
     if (this.isMissing(form, record)) return undefined;
     const needed = form.needs?.(record);
     if (needed && !(await this.cover.settled(this.entry, needed))) return undefined;
-    const why = await this.cover.before(async () => form.refused?.(record), this.entry);
+    const why = await this.cover.beforeSending(async () => form.refused?.(record), this.entry);
     if (why) return void this.messages.tell('Error', why, 'OK');
     if (!(await this.photos.mayLackPlaces(record))) return undefined;
     const at = await this.placeOf(form, tapped);
     if (!at) return undefined;
     const isSampled = at.time && form.here?.named;
     const sample = isSampled
-      ? await this.cover.before(() => this.followed.sampleOf(at as Fix), this.entry)
+      ? await this.cover.beforeSending(() => this.followed.sampleOf(at as Fix), this.entry)
       : undefined;
     return form.request(record, { owner: this.owner(), at, sample });
   }

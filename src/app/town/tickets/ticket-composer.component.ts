@@ -126,7 +126,7 @@ export class TicketComposerComponent {
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
     // A place that came later would go with the next comment. Without one the user knows why, and decides anew.
-    if (this.locating && !(await this.cover.before(async () => this.locating, this.entry))) return;
+    if (this.locating && !(await this.cover.beforeSending(async () => this.locating, this.entry))) return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };

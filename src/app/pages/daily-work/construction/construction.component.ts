@@ -207,7 +207,7 @@ export class ConstructionComponent {
     const isSame = await this.messages.confirm('The same site?', text, 'Yes', 'No, another one');
     if (isSame === false) {
       this.created.set(undefined);
-      this.entry.unconfirmed.answered();
+      this.entry.unconfirmed.forget();
     }
     return isSame !== undefined;
   }

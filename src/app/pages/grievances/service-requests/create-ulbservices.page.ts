@@ -223,7 +223,7 @@ export class CreateUlbServicesPage {
   private async priceNow({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
     const before = this.price();
     const known = this.charge.value() ?? undefined;
-    const charge = await this.cover.before(
+    const charge = await this.cover.beforeSending(
       () => this.ask.look().get<ServiceCharge>(this.priceRoute(), { or: known }),
       this.entry,
     );

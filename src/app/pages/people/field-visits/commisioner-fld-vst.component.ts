@@ -84,7 +84,7 @@ export class CommisionerFldVstComponent {
     const photos = await this.photos.settled();
     if (!photos) return this.here.stay();
     const at = await this.here.required('Location not available.', { tapped, ms: 3000 });
-    const location = at && (await this.cover.before(() => this.location.sampleOf(at), this.entry));
+    const location = at && (await this.cover.beforeSending(() => this.location.sampleOf(at), this.entry));
     if (!location) return;
     const visit: NewVisit = {
       id: this.visits.value().length + 1,

@@ -8,7 +8,7 @@ import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-da
 
 /** A login by code alone has no position, without which nothing here may be asked for. */
 const needsPosition: CanActivateFn = async () => {
-  if (inject(Session).open()) return true;
+  if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
   // An app that was opened here has no screen yet to ask above.

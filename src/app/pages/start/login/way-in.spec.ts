@@ -47,7 +47,7 @@ describe('WayIn', () => {
     await login({ status: 200, data });
     expect(address()).toBe(screen);
     expect(session.record()).toEqual(data);
-    expect([session.open(), session.svmData()]).toEqual([false, undefined]);
+    expect([session.hasPosition(), session.svmData()]).toEqual([false, undefined]);
   });
 
   it.each([[positions.slice(0, 1)], [[]]])('logs a single position in by itself: %j', async (PstnsList) => {
@@ -55,12 +55,16 @@ describe('WayIn', () => {
     await settle();
     const request = requestOf(POSITION, 'POST');
     expect(request.body).toEqual({ data: { position: positions[0], user: 7 } });
-    expect(session.open()).toBe(false);
+    expect(session.hasPosition()).toBe(false);
 
     const record = { user: { ...user, roles: { rle_id: 1000013 }, lctn: { svmData: [{ svm_id: 5 }] } } };
     request.flush({ data: record });
     await until(() => expect(address()).toBe('/wastemanagment/state-home'));
-    expect([session.open(), session.record(), session.svmData()]).toEqual([true, record, [{ svm_id: 5 }]]);
+    expect([session.hasPosition(), session.record(), session.svmData()]).toEqual([
+      true,
+      record,
+      [{ svm_id: 5 }],
+    ]);
   });
 
   it("shows nobody's notices on a phone that has somebody else by the time it is registered", async () => {
@@ -89,7 +93,7 @@ describe('WayIn', () => {
         'Failed to login. Please contact the administrator.',
       ),
     );
-    expect(session.open()).toBe(false);
+    expect(session.hasPosition()).toBe(false);
   });
 
   it.each([

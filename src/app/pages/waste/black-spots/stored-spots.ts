@@ -78,7 +78,7 @@ export class StoredSpots {
   finderForNew(svm_id: number | undefined): Finder {
     return {
       // The photos tell a spot from all others.
-      before: async () => undefined,
+      idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
   }

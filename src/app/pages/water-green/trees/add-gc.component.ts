@@ -189,7 +189,7 @@ export class AddGcComponent {
       isLike: (point, { body }) => isAt(point, body),
     })),
     // Nobody has to ask for them once more.
-    before: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
+    idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
   private readonly page = viewChild.required(PageComponent);
@@ -276,7 +276,7 @@ export class AddGcComponent {
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.switched() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
-    if (!isRead()) await this.cover.before(() => this.loadAll(), this.entry);
+    if (!isRead()) await this.cover.beforeSending(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
     // Where the server refuses to tell of the points, nobody knows whether this is the first.

@@ -214,7 +214,7 @@ export class WorkflowRunPage {
     const [begun, form] = [this.begun(), this.form()];
     if (begun.isKnown()) return true;
     const load = async () => (begun.state() === 'loading' ? this.loading : this.load());
-    await this.cover.before(load, this.entry);
+    await this.cover.beforeSending(load, this.entry);
     // With nothing entered, another stage may have unfolded.
     const at = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
     if (at >= 0) this.current.set(at);

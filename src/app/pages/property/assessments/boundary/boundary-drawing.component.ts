@@ -368,7 +368,7 @@ export class BoundaryDrawingComponent {
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const look = () => this.ask.look().list(this.near(place), { or: known });
-    this.nearby.take(await this.cover.before(look, this.entry));
+    this.nearby.take(await this.cover.beforeSending(look, this.entry));
     if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;
     this.commit();

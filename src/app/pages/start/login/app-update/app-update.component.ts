@@ -51,6 +51,6 @@ export class AppUpdateComponent {
   protected skpUpdate() {
     this.check.isRead ||= !!this.detail();
     if (this.entry?.()?.unsaved()) return this.screens.pop();
-    return this.screens.navigateRoot(this.session.open() ? '/app/tabs/tickets' : '/');
+    return this.screens.navigateRoot(this.session.hasPosition() ? '/app/tabs/tickets' : '/');
   }
 }

@@ -34,7 +34,7 @@ export class PstnLoginComponent {
 
   constructor() {
     if (!this.account) console.warn('Invalid token format');
-    if (this.positions.length !== 1 || this.session.open()) return;
+    if (this.positions.length !== 1 || this.session.hasPosition()) return;
     this.chosen.set(this.positions[0]);
     this.submit();
   }
