@@ -92,6 +92,7 @@ test('a test is deleted in the list, and where it is corrected', async ({ page }
 
   await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
   await page.getByRole('button', { name: /Smells of iron/ }).click();
+  await page.getByLabel('pH Value').fill('8.1');
   await press(page, 'Delete');
   await page.locator('ion-alert').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Water quality test deleted successfully')).toBeVisible();

@@ -1,4 +1,14 @@
-import { Component, OnInit, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import {
+  Component,
+  OnInit,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -81,6 +91,8 @@ export class WaterQualityTestFormComponent implements OnInit {
     return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
   });
 
+  private readonly sheet = viewChild(RecordFormComponent);
+
   constructor() {
     effect(() => {
       const { list } = ASSETS[this.tested() as EntityType] ?? ASSETS.terminal;
@@ -121,7 +133,9 @@ export class WaterQualityTestFormComponent implements OnInit {
 
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
-    if (await this.records.change(deletionOf(test, this, question)))
-      await this.screens.navigateBack(this.list());
+    if (!(await this.records.change(deletionOf(test, this, question)))) return;
+    // What was typed for it goes with it.
+    this.sheet()?.entry.close();
+    await this.screens.navigateBack(this.list());
   }
 }
