@@ -123,5 +123,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
 
   focus() {
     this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
+    // What is wrong stands below the last option.
+    this.host.scrollIntoView({ block: 'nearest' });
   }
 }

@@ -1,8 +1,9 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Loaded } from '@app/providers/loaded';
-import { Field, Values, faultOf, rowsOf, withOwn } from './fields';
+import { Field, Option, Values, faultOf, rowsOf, withOwn } from './fields';
 import { FieldsComponent } from './fields.component';
+import { stillListed } from './still-listed';
 
 const LAMP: Field[] = [
   { key: 'nu', label: 'Number', required: 'Enter Number' },
@@ -139,6 +140,15 @@ describe('fields', () => {
     // Where others fail later, nobody can tell.
     list.take(undefined);
     expect(await complete({ stored: {} })).toEqual(values);
+  });
+
+  it('asks again for a choice that stands alone, unless the form begins with it', () => {
+    const list = new Loaded<readonly Option[]>([]);
+    const faultOf = (chosen: unknown) => stillListed(list, () => 7)({ value: () => chosen })?.message;
+    expect(faultOf(4)).toBeUndefined();
+    list.take(CHOICES.pstn);
+    const gone = 'This is no longer in the list. Choose again.';
+    expect(['', 3, 4, 7].map(faultOf)).toEqual([undefined, undefined, gone, undefined]);
   });
 
   it('knows what a record calls its choice where the list lacks it', () => {

@@ -9,7 +9,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { FormField, form, hidden, pattern, required, submit } from '@angular/forms/signals';
+import { FormField, form, hidden, pattern, required, submit, validate } from '@angular/forms/signals';
 import { addIcons } from '@app/providers/icons';
 import searchOutline from '@icons/search-outline.svg';
 import { Ask } from '@app/providers/api-service/ask';
@@ -29,6 +29,7 @@ import { WardSvm } from '@app/town/ward-svm/ward-svm';
 import { WardSvmComponent } from '@app/town/ward-svm/ward-svm.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { Option } from '@app/ui/fields/fields';
+import { stillListed } from '@app/ui/fields/still-listed';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PHONE_ANYWHERE } from '@app/ui/text-field/typed';
@@ -106,11 +107,16 @@ export class CreateGrievancePage {
     lng_dscn_tx: '',
   }));
   protected readonly photos = new Photos({ optional: () => true });
+  protected readonly srceLst = new Loaded<Option[]>([]);
   protected readonly createForm = form(this.entered, (path) => {
     hidden(path.citizen, { when: ({ valueOf }) => !valueOf(path.ctzn_in) });
     pattern(path.citizen.ctzn_ph, PHONE_ANYWHERE, { message: NO_PHONE });
     required(path.citizen.ctzn_nm, { message: 'Please enter the name' });
     required(path.citizen.addr_tx, { message: 'Please enter the address' });
+    validate(
+      path.citizen.tkt_srce_id,
+      stillListed(this.srceLst, () => THIS_APP),
+    );
     required(path.lng_dscn_tx, {
       when: ({ valueOf }) => !valueOf(path.ctzn_in) && !this.photos.all().length,
       message: 'Please describe it or add a photo',
@@ -125,7 +131,6 @@ export class CreateGrievancePage {
   );
   private readonly where = viewChild.required(WardSvmComponent);
 
-  protected readonly srceLst = new Loaded<Option[]>([]);
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   protected readonly receiver = computed(() => {

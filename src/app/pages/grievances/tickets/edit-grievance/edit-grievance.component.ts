@@ -1,4 +1,5 @@
-import { Component, OnInit, computed, inject, input, signal } from '@angular/core';
+import { Component, Injector, OnInit, afterNextRender, computed, inject, input, signal } from '@angular/core';
+import { FormField, form, validate } from '@angular/forms/signals';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
@@ -10,6 +11,7 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { BLOCKS } from '@app/ui/blocks';
 import { Option } from '@app/ui/fields/fields';
+import { stillListed } from '@app/ui/fields/still-listed';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
@@ -22,7 +24,7 @@ import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from
 /** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
 @Component({
   selector: 'app-edit-grievance',
-  imports: [BLOCKS, PhotoFieldComponent],
+  imports: [BLOCKS, FormField, PhotoFieldComponent],
   templateUrl: './edit-grievance.component.html',
   styles: `
     .field {
@@ -37,6 +39,7 @@ import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from
 })
 export class EditGrievanceComponent implements OnInit {
   private readonly ask = inject(Ask);
+  private readonly injector = inject(Injector);
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
@@ -55,7 +58,13 @@ export class EditGrievanceComponent implements OnInit {
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
-  protected readonly reason = signal<number | string>('');
+  private readonly reason = signal<number | string>('');
+  protected readonly chosen = form(this.reason, (its) => {
+    validate(
+      its,
+      stillListed(this.reasons, () => this.stored.value().at(0)?.rsn_id),
+    );
+  });
   protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
   private readonly closing = computed((): Shared<ClosingNow> => {
     const { seen, read, ...its } = this.shared();
@@ -101,6 +110,12 @@ export class EditGrievanceComponent implements OnInit {
   }
 
   protected async update() {
+    if (this.chosen().invalid()) {
+      this.chosen().markAsTouched();
+      // Only then the text below it takes its room.
+      afterNextRender({ read: () => this.chosen().focusBoundControl() }, { injector: this.injector });
+      return;
+    }
     const photos = await this.photos.settled();
     if (!photos) return;
     const reason = this.reason() || this.stored.value()[0].rsn_id;
