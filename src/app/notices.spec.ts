@@ -5,6 +5,7 @@ import { Notices } from './notices';
 import { Session } from './providers/api-service/session';
 import { Cover } from './providers/cover';
 import { DevicePush } from './providers/device/push';
+import { Modals } from './ui/page/modals';
 
 describe('Notices', () => {
   const inboxes = () => document.querySelectorAll('ion-modal app-push-notifications').length;
@@ -38,8 +39,10 @@ describe('Notices', () => {
     TestBed.inject(Cover).leave();
     await sending;
     await until(() => expect(inboxes()).toBe(1));
+    const opening = vi.spyOn(TestBed.inject(Modals), 'open');
     receive();
-    await settle(1000);
+    await until(() => expect(opening).toHaveBeenCalled());
+    await opening.mock.results[0].value;
     expect(inboxes()).toBe(1);
     expect(TestBed.inject(Router).url).toBe('/dustbin/add');
   });

@@ -10,6 +10,15 @@ const svmData = [
 ];
 const officer = (usr_id = 1) => ({ user: { usr_id, lctn: { svm_id: 501, svmData } } });
 
+/** Has it follow other tabs until the test is over. */
+const follow = (session: Session, told: Partial<Parameters<Session['followOtherTabs']>[0]> = {}) => {
+  const listening = vi.spyOn(window, 'addEventListener');
+  session.followOtherTabs({ ended: () => undefined, begun: () => undefined, ...told });
+  const [type, listener] = listening.mock.lastCall!;
+  listening.mockRestore();
+  onTestFinished(() => removeEventListener(type, listener));
+};
+
 it.each<[string, (session: Session) => void, number | undefined]>([
   ['has run out, for the same user', (it) => (it.expire(), it.openPosition(officer())), 502],
   ['has run out, for another user', (it) => (it.expire(), it.openPosition(officer(2))), undefined],
@@ -34,7 +43,7 @@ it('sends the position of the secretariat that it shows, whatever another tab ha
     return [svm_id, pstn_id];
   };
   session.openPosition(officer());
-  session.followOtherTabs({ ended: () => undefined, begun: () => undefined });
+  follow(session);
   const chooseElsewhere = (pstn_id: number) => {
     const { user } = officer();
     const newValue = encodeRecord({ user: { ...user, pstn_id } });
@@ -67,11 +76,25 @@ describe('a session in two tabs', () => {
     session.store('x-access-token', 'old');
     session.openPosition({ user: { usr_id: 1 } });
     let ended = false;
-    session.followOtherTabs({ ended: () => (ended = true), begun: () => undefined });
+    follow(session, { ended: () => (ended = true) });
     change(key, value);
     expect([ended, !session.user(), !session.text('x-access-token')()]).toEqual([ends, ends, ends]);
     if (key === 'x-access-token') expect(session.text('x-access-token')()).toBe('new');
     // what the other tab has stored is its own
     expect(localStorage.getItem('x-access-token')).toBe('old');
+  });
+
+  it.each([
+    ['goes on here for the same user', 1, [1]],
+    ['does not let somebody else in here', 2, []],
+  ])('that has run out and is begun anew elsewhere %s', (_, usr_id, users) => {
+    const session = TestBed.inject(Session);
+    session.openPosition(officer());
+    const begun: unknown[] = [];
+    follow(session, { begun: () => begun.push(session.user()?.usr_id) });
+    session.expire();
+    localStorage.setItem('UsrDtls', encodeRecord(officer(usr_id)));
+    change('pstnLgn', '1');
+    expect([begun, session.user()?.usr_id]).toEqual([users, users[0]]);
   });
 });

@@ -2,17 +2,18 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { busyStorage } from '@testing/busy-storage';
 import { sendAs } from '@testing/sending';
-import { requestOf, settle, tap, until } from '@testing/server';
+import { TestRequest, requestOf, settle, tap, until } from '@testing/server';
 import { Session } from '../api-service/session';
 import { Messages } from '../messages';
 import { Stopped } from '../stopped';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from '../records/changes';
+import { discardForm } from './closings';
 import { Entry } from './entry';
 import { KeptEntries } from './kept-entries';
 import { Delivery } from '../records/delivery';
-import { Found, Finder } from '../records/sent';
+import { Found, Finder, Sent } from '../records/sent';
 import type { Shared } from '../records/shared';
 
 describe('Entry', () => {
@@ -150,6 +151,20 @@ describe('Entry', () => {
     await until(() => expect(again.remarks()).toBe('typed to the end'));
   });
 
+  it('is known not to be saved when the session had run out as it was sent', async () => {
+    const session = TestBed.inject(Session);
+    session.store('x-access-token', 'old');
+    const it = open();
+    await ready(it);
+    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    (await until(() => requestOf('a', 'POST'))).flush('', { status: 403 });
+    await expect(sent).rejects.toBeInstanceOf(Stopped);
+    session.openPosition({ user: { usr_id: 1 } });
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
+    expect(again.entry.unsure()).toBe(false);
+  });
+
   it('goes on as it is when the record is loaded again', async () => {
     const it = open();
     await ready(it);
@@ -206,7 +221,7 @@ describe('Entry', () => {
   it('comes back around what a quick user has entered before the phone had read it', async () => {
     const { form } = open();
     await until(() => {
-      form.set({ name: 'Lake Park', phone: '' });
+      form.set({ name: 'Lake Park', phone: '1' });
       TestBed.tick();
     });
     await keeps(1);
@@ -320,12 +335,18 @@ describe('Entry', () => {
     expect([below.remarks(), below.entry.unsaved()]).toEqual(['', false]);
   });
 
-  it('is empty once another tab has sent the same, and kept again where the user has gone on', async () => {
+  it.each<[string, (entry: Entry) => unknown]>([
+    ['sent the same', (entry) => entry.close()],
+    [
+      'given it up in the list of forms',
+      () => discardForm(TestBed.inject(KeptEntries), '1//close 7/', { heading: '', at: '', text: 'typed' }),
+    ],
+  ])('is empty once another tab has %s, and kept again where the user has gone on', async (_, end) => {
     const elsewhere = new BroadcastChannel('entries');
     const told = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
-    const sent = open();
-    await ready(sent);
-    sent.entry.close();
+    const ended = open();
+    await ready(ended);
+    end(ended.entry);
     const [same, further] = [open(), open()];
     await ready(same);
     await ready(further);
@@ -375,6 +396,29 @@ describe('Entry', () => {
     expect(again.remarks()).toBe(remarks);
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ rte: 'a', body: { remarks: 'typed' } }));
     requestOf('a', 'POST');
+  });
+
+  it.each([
+    ['without a reply', (it: TestRequest) => it.error()],
+    ['as the app was closed', () => undefined],
+  ])('that was sent %s is asked about once, however often the app is closed then', async (_, end) => {
+    let asked = 0;
+    const find = async (sent: Sent) => {
+      if (!sent.before) asked++;
+      await store.keys(); // the user takes a while to say which one is another
+      sent.before = [4];
+      return false as const;
+    };
+    const it = open(undefined, { find });
+    await ready(it);
+    sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    end(await until(() => requestOf('a', 'POST')));
+    for (let times = 0; times < 2; times++) {
+      await keeps(2);
+      const again = open(undefined, { find });
+      await until(() => expect(again.entry.unsure()).toBe(true));
+    }
+    expect(asked).toBe(1);
   });
 
   it('says what stands there again that was taken out before a restart', async () => {

@@ -121,6 +121,15 @@ describe('Whereabouts', () => {
       { following: 0, once: 0 },
     ],
     [
+      'a coarse reading comes from far away',
+      async (kind) => {
+        const form = await open(kind);
+        await walk(3000, 400);
+        return form;
+      },
+      { following: 3000, once: 0 },
+    ],
+    [
       'it was saved in vain, and is carried on',
       async (kind) => {
         const form = await open(kind);

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, until } from '@testing/server';
 import { Found, Sent } from './sent';
-import { LostReplies } from './lost-replies';
+import { Listed, LostReplies } from './lost-replies';
 
 interface Bench {
   id: number;
@@ -13,18 +13,23 @@ const sent = (more: Partial<Sent> = {}): Sent => ({ rte: 'add', body: { name: 'O
 const PHOTO = '/uploads/7.jpg';
 
 describe('a look for a new record', () => {
-  const find = (what: Sent, rows: readonly Bench[] | string): Promise<Found> => {
+  const find = (
+    what: Sent,
+    rows: readonly Bench[] | string,
+    more?: Partial<Listed<Bench>>,
+  ): Promise<Found> => {
     const look = TestBed.inject(LostReplies).forNew<Bench>(() => ({
       rte: 'benches',
       idOf: ({ id }) => id,
       nameOf: ({ name = '' }) => name,
+      ...more,
     }));
     const found = look.find(what);
     requestOf('benches').flush({ status: 200, data: rows });
     return found;
   };
 
-  it.each<[string, Partial<Sent>, Bench[] | string, Found]>([
+  it.each<[string, Partial<Sent>, Bench[] | string, Found, Partial<Listed<Bench>>?]>([
     [
       'has its photo',
       { photos: [PHOTO] },
@@ -41,10 +46,11 @@ describe('a look for a new record', () => {
     ],
     ['says something else', {}, [{ id: 3, name: 'Elm' }], false],
     ['is none', {}, [], false],
+    ['is none, in a list that need not have it', {}, [], undefined, { mayLack: true }],
     ['tells nothing of it', {}, [{ id: 3 }], undefined],
     ['is a text in place of a list', {}, 'No benches', undefined],
-  ])('knows it by itself when the row %s', async (_, what, rows, found) => {
-    expect(await find(sent(what), rows)).toEqual(found);
+  ])('knows it by itself when the row %s', async (_, what, rows, found, more) => {
+    expect(await find(sent(what), rows, more)).toEqual(found);
   });
 
   it.each([

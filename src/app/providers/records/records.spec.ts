@@ -232,6 +232,26 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Ash', price: 9 });
   });
 
+  it('goes over what the screen shows where the look after a save is refused', async () => {
+    its = ({ state = 'open' }) => ({ state });
+    const of = tree({ read: (look) => look.get<Values>('now') });
+    const escalate = async (level: number, reply: object) => {
+      const changed = change(
+        { level },
+        { of, request: (row) => ['tree', { from: row['level'], to: level }] },
+      );
+      (await until(() => requestOf('now'))).flush(reply);
+      const request = await sent();
+      request.flush({ status: 200 });
+      await changed;
+      return request.data;
+    };
+    await escalate(2, { status: 200, data: { level: 1 } });
+    shown.set({ level: 2 });
+    entry.begin();
+    expect(await escalate(3, { status: 500 })).toEqual({ from: 2, to: 3 });
+  });
+
   it('that takes the record away names what has changed, in one question', async () => {
     now = { name: 'Oak', price: 9 };
     const from = {};

@@ -59,10 +59,25 @@ describe('A late photo', () => {
     ['comes into the open form', () => openUntilBack(), nothing, ['before', 'after']],
     ['shows once in a form that opens just then', async () => open(), nothing, ['before', 'after']],
     [
-      'makes room for a newer one',
+      'comes into a form that has read what was kept just before it',
+      async () => {
+        const store = TestBed.inject(KeyValueStore);
+        vi.spyOn(store, 'set').mockImplementationOnce(async (...its) => {
+          await openUntilBack();
+          return store.set(...its);
+        });
+      },
+      nothing,
+      ['before', 'after'],
+    ],
+    [
+      'makes room for a newer one, taken while a slow phone reads what it was for',
       async () => {
         await openUntilBack();
+        const store = TestBed.inject(KeyValueStore);
+        const wanted = await store.get('wanted photo');
         await take('data:newer', 'After');
+        vi.spyOn(store, 'get').mockResolvedValueOnce(wanted);
       },
       nothing,
       ['before', 'newer'],

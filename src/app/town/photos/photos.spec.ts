@@ -9,6 +9,7 @@ import { DevicePosition } from '@app/providers/device/position';
 import { Entry } from '@app/providers/forms/entry';
 import { LocationService } from '@app/providers/position/location.service';
 import { PhotoService } from '@app/providers/photo.service';
+import { Stopped } from '@app/providers/stopped';
 import { Photos } from './photos';
 
 describe('Photos', () => {
@@ -230,6 +231,18 @@ describe('Photos', () => {
       { slot: 'Before', url: 'data:a' },
       { slot: 'After', url: 'data:c' },
     ]);
+  });
+
+  it('opens no camera for which another photo has left no room', async () => {
+    photos = make({ limit: 1, inline: true });
+    let next!: (first: unknown) => void;
+    const first = new Promise((resolve) => (next = resolve));
+    const open = vi.fn(async () => 'data:b');
+    camera.mockImplementationOnce(async (_, around) => first.then(() => around!(open)));
+    const second = photos.take('camera');
+    next(await take('a'));
+    await expect(second).rejects.toBeInstanceOf(Stopped);
+    expect(open).not.toHaveBeenCalled();
   });
 
   it('gives each photo the place where the camera was opened, however long the phone needs', async () => {

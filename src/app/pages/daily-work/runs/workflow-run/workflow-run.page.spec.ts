@@ -80,6 +80,7 @@ describe('WorkflowRunPage', () => {
     await open(true, true, true, false);
     await tap(button('Complete'));
     (await complete()).flush(reply());
+    await until(() => expect(button('OK')()).toBeTruthy());
   });
 
   it('saves the stage that the user has unfolded, wherever the run lists it once that has come', async () => {
