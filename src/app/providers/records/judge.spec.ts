@@ -96,6 +96,12 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     { state: 'ill' },
     'Fell: state ill ? sent Oak 5 felled',
   ],
+  [
+    'shows that a step takes something away',
+    { ...FELL, step: { yes: 'Fell', question: 'Fell Oak?', removes: true } },
+    {},
+    'Fell!: Fell Oak? ? sent Oak 5 felled',
+  ],
   ['takes it away after one question', DELETE, {}, 'Delete!: Delete Oak? ? sent Oak 5 grows'],
   [
     'says there what has changed, by whomever',

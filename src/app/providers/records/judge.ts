@@ -17,6 +17,8 @@ export interface Step {
   no?: string;
   header?: string;
   question?: string;
+  /** whether it takes something away, though the record itself stays */
+  removes?: boolean;
 }
 
 /** What a user has saved of a record, and the same values as they knew or saved them before. */
@@ -189,7 +191,13 @@ function agree<Row>(
     if (!news.length && !step.question) return send(mine);
     const said = news.length ? of.words(news, now) : '';
     const texts = [step.question, said && !changes ? `This has changed: ${said}` : said].filter(Boolean);
-    const question = [step.header ?? step.yes, texts.join('\n\n'), step.yes, step.no, !changes] as const;
+    const question = [
+      step.header ?? step.yes,
+      texts.join('\n\n'),
+      step.yes,
+      step.no,
+      !changes || step.removes,
+    ] as const;
     return { is: 'asked', question, yes: send(mine) };
   }
   if (!clashes.length) return send(mine);

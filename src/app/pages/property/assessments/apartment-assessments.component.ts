@@ -144,6 +144,7 @@ export class ApartmentAssessmentsComponent {
         header: 'Confirm Removal',
         question: `Are you sure you want to remove assessment ${number} from this apartment?`,
         yes: 'Remove',
+        removes: true,
       },
       request: () => ['assessments/apartments/remove-assessment', { asmnt_id, aprtmnt_id: this.id() }],
       doing: 'Removing assessment...',

@@ -124,7 +124,7 @@ export class GateAssesmentsComponent implements OnInit {
         words: () => '',
       },
       to: { [key]: to },
-      step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay' },
+      step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay', removes: to === FREE },
       request: () => [`wrkMnt/dashboard/${rte}`, body],
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,

@@ -100,6 +100,7 @@ export class GatesComponent implements OnInit {
         header: 'Confirm!',
         question: `Do you want to ${what}  ${name} for road ${gate.rd_nm ?? ''}`,
         yes: 'Okay',
+        removes: !isAdded,
       },
       request: () => [`wrkMnt/dashboard/${isAdded ? 'addgte' : 'rmvgte'}`, gate],
       name,
