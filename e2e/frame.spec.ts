@@ -154,6 +154,12 @@ test('a window on a tablet is as high as its form, and no higher than the screen
   await expect(page.getByRole('button', { name: 'Submit' })).toBeInViewport({ ratio: 1 });
   expect(await scrolls()).toBe(true);
   expect(await height()).toBeGreaterThan(560);
+
+  await page.goto('/BlackSpotMonitoring');
+  await page.locator('app-photo-strip img').first().click();
+  await page.getByRole('button', { name: 'Enlarge photo' }).first().click();
+  const enlarged = page.getByRole('button', { name: 'Whole photo' }).first();
+  expect((await enlarged.boundingBox())!.height).toBeLessThan(await height());
 });
 
 test("the browser's way back closes a form above its screen, and asks once whether it may", async ({

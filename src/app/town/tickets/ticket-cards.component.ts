@@ -14,7 +14,7 @@ import { TicketBoard } from './ticket-board';
   styles: `
     app-figure-cards {
       --gap: 3px;
-      padding: 8px 4px;
+      padding: 8px calc(4px + var(--ion-safe-area-right, 0px)) 8px calc(4px + var(--ion-safe-area-left, 0px));
       background: var(--app-paper);
     }
   `,

@@ -94,6 +94,12 @@ it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
     /^You can process 2.07 at most: 2 of/,
   ],
   ['the most that it has named', day({}, { prcsnd_wt: 2 }), [1.065, 2.07], undefined],
+  [
+    'what nobody has recorded',
+    { ...day({}, { prcsnd_wt: 50 }), previous: 0 },
+    [10, 11],
+    /^You can't process/,
+  ],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
   ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^You can't process more/],
   ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, atDumpsite],

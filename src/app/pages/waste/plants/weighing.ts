@@ -97,8 +97,9 @@ export function faultOf(
   if (!entered && (collected === null || processed === null)) return HALF;
   // Nobody may ever have weighed what lies at a dumpsite.
   if (!types || previous === undefined || (!receives(plant) && !lying(previous))) return undefined;
-  const taken = entered ? takenByOthers(all, entered) : 0;
-  const there = lying(after(lying(previous), 0, taken));
+  // More may have been processed than was ever recorded.
+  const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
+  const there = after(lying(previous), 0, taken);
   if (after(there, collected, processed) >= 0) return undefined;
   return taken
     ? `You can process ${after(there, collected, 0)} at most: ${taken} of the previous waste was already processed as another kind.`
