@@ -60,6 +60,9 @@ export type LabelRow = readonly [
       overflow-wrap: break-word;
       text-wrap: pretty; /* "Gandhi Nagar-1" keeps its number */
     }
+    app-status-badge {
+      text-indent: 0;
+    }
     ion-icon {
       margin-right: 4px;
       font-size: 1.25em;
@@ -70,14 +73,15 @@ export type LabelRow = readonly [
     }
     /* A dash goes along with a value that needs a line of its own. */
     :host:not(.colon) dd {
-      position: relative;
       padding-left: 16px;
+      text-indent: -16px;
     }
     :host:not(.colon) dd::before {
-      position: absolute;
-      left: 0;
       content: '-';
       content: '-' / '';
+      display: inline-block;
+      width: 16px;
+      text-indent: 0;
       font-weight: 400;
       color: var(--app-ink-soft);
     }
