@@ -87,7 +87,7 @@
     EventTarget.prototype.addEventListener = function (type, act, options) {
       const { signal } = Object(options);
       if (signal && signal.aborted) return;
-      listen.call(this || window, type, act, options);
+      listen.call(this, type, act, options);
       if (signal) listen.call(signal, 'abort', () => this.removeEventListener(type, act, options));
     };
 })();

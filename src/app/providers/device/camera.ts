@@ -34,7 +34,7 @@ export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
 /** The camera or the gallery, while it is open. */
 interface Call {
-  /** infinite until it is */
+  /** when it opened; infinite before that */
   opened: number;
   over: Promise<unknown>;
   giveUp: () => void;
