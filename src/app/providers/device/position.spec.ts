@@ -191,6 +191,19 @@ describe('a question of the system', () => {
     expect(await answer).toMatchObject({ lat: 16 });
   });
 
+  it('that never came up ends after a while, once the user goes on in the app', async () => {
+    vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation(() => undefined);
+    const isAllowed = async () => false;
+    const answer = Object.assign(TestBed.inject(DevicePosition), { platform: 'ios', isAllowed }).fix();
+    const ended = vi.fn();
+    answer.then(ended);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(ended).not.toHaveBeenCalled();
+    document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    await vi.advanceTimersByTimeAsync(31_000);
+    expect(ended).toHaveBeenCalledWith('missing');
+  });
+
   it.each([
     ['a browser hides from the user', 'web'],
     ['a phone drops', 'ios'],

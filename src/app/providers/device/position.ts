@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
-import { Observable, Subscriber } from 'rxjs';
+import { Observable, Subscriber, firstValueFrom, fromEvent } from 'rxjs';
 import { Point, pointOf } from '../position/point';
 import { stopwatch } from '../stopwatch';
 import { SystemQuestions } from './system-questions';
@@ -66,6 +66,12 @@ function leftovers(platform: string) {
 /** Lets a browser end what it has just answered. */
 const pause = (ms = 0) => new Promise((go) => setTimeout(go, ms));
 
+/** Settles once the user goes on in the app, which a question of the system would cover. */
+async function inUse() {
+  await pause(1000); // the second of two quick taps
+  await firstValueFrom(fromEvent(document, 'pointerdown'));
+}
+
 /**
  * Asks the phone where it is, once or as it moves. The system itself then asks the user for a missing permission,
  * and to switch location on.
@@ -123,7 +129,9 @@ export class DevicePosition {
    */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
-      return (await this.isAllowed()) ? this.findInTime() : this.questions.inTurn(() => this.find());
+      return (await this.isAllowed())
+        ? this.findInTime()
+        : this.questions.inTurn(() => this.findInTime(inUse()));
     this.rest();
     await pause();
     const answer = await this.findInTime();
@@ -132,8 +140,9 @@ export class DevicePosition {
     return answer;
   }
 
-  private findInTime(): Promise<Fix | NoFix> {
-    return Promise.race([this.find(), pause(ANSWER_MS).then(() => 'missing' as const)]);
+  private findInTime(since = Promise.resolve()): Promise<Fix | NoFix> {
+    const isLate = since.then(() => pause(ANSWER_MS)).then(() => 'missing' as const);
+    return Promise.race([this.find(), isLate]);
   }
 
   private async find(): Promise<Fix | NoFix> {
