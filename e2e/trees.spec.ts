@@ -106,7 +106,7 @@ test('each comment begins empty, unless the one before may have been saved', asy
   await page.route(/comments\/add$/, (route) => route.abort());
   await page.route(/comments\/list$/, (route) => route.abort());
   await press(page, 'Submit');
-  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await expect(page.getByText('But it may be done already.')).toBeVisible();
   await press(page, 'Close');
   await press(page, 'Add Comment');
   await expect(text).toHaveValue('Two stumps');
@@ -115,6 +115,25 @@ test('each comment begins empty, unless the one before may have been saved', asy
   await press(page, 'Open');
   await press(page, 'Add Comment');
   await expect(text).toHaveValue('Two stumps');
+});
+
+test('what a state officer begins for two secretariats is listed with their names', async ({ page }) => {
+  await signIn(page, 'state');
+  const names = ['Gandhi Nagar-1', 'Lake View-3'];
+  for (const name of names) {
+    await page.goto('/green-coverage');
+    await page.getByRole('button', { name: /^Select ULB/ }).click();
+    await press(page, 'Nandipura');
+    await page.getByRole('button', { name: /^Select Sachivalayam/ }).click();
+    await press(page, name);
+    await page.locator('button.app-row').first().click();
+    await press(page, 'Add Comment');
+    await page.getByLabel('Comment', { exact: true }).fill(`Stumps in ${name}`);
+    await expect.poll(() => kept(page)).toContain(name);
+  }
+  await page.goto('/not-sent/userlogin');
+  for (const name of names)
+    await expect(page.locator('app-not-sent').getByText(name, { exact: true })).toBeVisible();
 });
 
 test('a point whose reply was lost is saved once, and a second tap leaves it at that', async ({ page }) => {

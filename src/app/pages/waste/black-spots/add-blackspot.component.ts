@@ -144,6 +144,7 @@ export class AddBlackspotComponent {
     () => `black spot ${this.id() ?? `of ${this.svm_id()}`}`,
     { typed: this.typed, removed: this.removed, photos: this.photos, here: this.here, moved: this.moved },
     {
+      whose: this.svm_id,
       finder: () => this.spots.finderForNew(this.svm_id()),
       shared: () => (this.id() ? this.spot : undefined),
       replaced: () => [

@@ -178,7 +178,7 @@ export class AddGcComponent {
       remarks: this.remarks,
       photos: this.photos,
     },
-    { finder: () => this.look },
+    { whose: () => this.owner().svm_id, finder: () => this.look },
   );
   private readonly look: Finder = {
     ...this.lost.forNew<GcTreePoint>(() => ({

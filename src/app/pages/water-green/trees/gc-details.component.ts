@@ -133,7 +133,7 @@ export class GcDetailsComponent {
     // Where a tree stands by now, a photo that was begun before has no place on the screen.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
-    { shared: () => this.tree },
+    { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },
   );
 
   protected load() {

@@ -74,6 +74,7 @@ export class RoadCommentsComponent {
     () => `comment on road ${this.road().rd_id}`,
     { text: this.text },
     {
+      whose: () => this.road().svm_id,
       finder: (lost) =>
         lost.forNew<RoadComment>(() => ({
           rte: COMMENTS,

@@ -65,6 +65,7 @@ export class AddApartmentComponent {
     () => `new apartment in ${this.svm_id()}`,
     { typed: this.typed, here: this.here },
     {
+      whose: this.svm_id,
       finder: (lost) =>
         lost.forNew<ApartmentItem>(() => ({
           rte: apartmentsOf(this.svm_id()),
