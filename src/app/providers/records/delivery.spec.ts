@@ -126,15 +126,20 @@ describe('what is sent', () => {
     await until(() => expect(toasts()).toEqual([text]));
   });
 
-  it('is looked for after a tap without a connection, if that was back for a moment', async () => {
-    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-    onTestFinished(() => online.mockRestore());
-    const sent = send({ finder: { find: async () => ({ data: { insertId: 7 } }) } });
-    const request = await until(() => requestOf('a', 'POST'));
-    dispatchEvent(new Event('online'));
-    request.error();
-    expect(await sent).toEqual({ data: { insertId: 7 } });
-  });
+  it.each(['before', 'after'])(
+    'is looked for if the connection is back %s the reply is lost',
+    async (when) => {
+      const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+      onTestFinished(() => online.mockRestore());
+      const sent = send({ finder: { find: async () => ({ data: { insertId: 7 } }) } });
+      const request = await until(() => requestOf('a', 'POST'));
+      const back = () => dispatchEvent(new Event('online'));
+      if (when === 'before') back();
+      request.error();
+      if (when === 'after') setTimeout(back, 100);
+      expect(await sent).toEqual({ data: { insertId: 7 } });
+    },
+  );
 
   it.each([
     [500, 'Failed to save', 'Failed to save'],

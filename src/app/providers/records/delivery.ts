@@ -74,6 +74,18 @@ const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks
 const CLAIM = /could not be/;
 const CHECKING = 'Checking with the server…';
 
+/** A browser says so late that the connection is back. */
+const BACK_MS = 1000;
+
+/** Without a connection nothing goes out, unless that comes back meanwhile, be it for a moment. */
+function whetherOut(): () => Promise<boolean> {
+  const online = new Promise<boolean>((is) => {
+    if (navigator.onLine) is(true);
+    else addEventListener('online', () => is(true), { once: true });
+  });
+  return () => Promise.race([online, new Promise<boolean>((end) => setTimeout(end, BACK_MS, false))]);
+}
+
 /** Whether the data of a reply holds what a success must have. */
 function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
   if (typeof needs === 'function') return needs(data);
@@ -116,9 +128,7 @@ export class Delivery {
     const { from, needs, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const unconfirmed = this.unconfirmedOf(from);
-    // Without a connection nothing goes out, unless that comes back meanwhile, be it for a moment.
-    let online = navigator.onLine;
-    if (!online) addEventListener('online', () => (online = true), { once: true });
+    const isOut = whetherOut();
     let sent: Sent | undefined;
     let left: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
@@ -137,7 +147,7 @@ export class Delivery {
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
-    if (saysNothing && (reply || online || navigator.onLine))
+    if (saysNothing && (reply || (await this.wait(isOut, options))))
       return this.findOutcome(sent, options, reason, left?.aborted);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);

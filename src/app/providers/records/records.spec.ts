@@ -272,7 +272,7 @@ describe('a new record', () => {
   it('is told from those before it, though they could not be read as it was begun', async () => {
     const before = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue([3]);
     const text = signal('');
-    const finder = () => ({ find: async () => false as const, before });
+    const finder = () => ({ find: async () => false as const, idsThere: before });
     const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
     await until(() => {
       TestBed.tick();

@@ -204,7 +204,8 @@ export class WeighingComponent {
       seen: this.day,
       read: (look) => this.readAnew(look),
       values: (day) => {
-        const stored = inDecimalsOf(this.typed(), storedOf(day, this.plant()));
+        const sent = this.entry.doubt()?.to?.[name] as Weights | undefined;
+        const stored = inDecimalsOf(sent, storedOf(day, this.plant()));
         return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
       },
       words: (_, values) => written(this.weightsIn(values), this.plant()),

@@ -108,23 +108,24 @@ it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
   expect(faultOf(its, weights, { plant, types, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
-it.each<[string, object, typeof plant, Values, Weights]>([
-  ['a day that is not entered', {}, plant, {}, [null, null]],
-  ['a day without any waste', { procsd_in: 1, gnrtd_wt: 0 }, plant, {}, [0, 0]],
-  ['a plant that receives none', { procsd_in: 0 }, dumpsite, {}, [0, null]],
-  ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, { processed: '8.125' }, [10, 8.125]],
+it.each<[string, object, typeof plant, Weights | undefined, Weights]>([
+  ['a day that is not entered', {}, plant, undefined, [null, null]],
+  ['a day without any waste', { procsd_in: 1, gnrtd_wt: 0 }, plant, undefined, [0, 0]],
+  ['a plant that receives none', { procsd_in: 0 }, dumpsite, undefined, [0, null]],
+  ['fewer decimals', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, [10, 8.125], [10, 8.125]],
+  ['one that the sent one begins like', { gnrtd_wt: 10, prcsnd_wt: 4.01 }, plant, [10, 4], [10, 4.01]],
+  ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, [10, 8.125], [10, 8]],
+  ['what stood there before', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, [11, 8.125], [10, 8.13]],
   [
-    'one that the typed one begins like',
-    { gnrtd_wt: 10, prcsnd_wt: 4.01 },
+    'weights written for people',
+    { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' },
     plant,
-    { processed: '4' },
-    [10, 4.01],
+    undefined,
+    [1464.5, 7.2],
   ],
-  ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, { processed: '8.125' }, [10, 8]],
-  ['weights written for people', { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' }, plant, {}, [1464.5, 7.2]],
-  ['a weight that is no number', { gnrtd_wt: '12 MT', prcsnd_wt: 8 }, plant, {}, ['12 MT', 8]],
-])('knows what is stored of %s', (_, entered, its, typed, stored) => {
-  expect(inDecimalsOf(typed, storedOf(day(entered), its))).toEqual(stored);
+  ['a weight that is no number', { gnrtd_wt: '12 MT', prcsnd_wt: 8 }, plant, undefined, ['12 MT', 8]],
+])('knows what is stored of %s', (_, entered, its, sent, stored) => {
+  expect(inDecimalsOf(sent, storedOf(day(entered), its))).toEqual(stored);
 });
 
 describe('the weights of a town', () => {
@@ -180,6 +181,16 @@ describe('the weights of a town', () => {
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     const { data } = await until(() => requestOf('admin/app/wasteprocessing', 'POST'));
     expect(data).toMatchObject({ ulb_id: 5, gnrtd_wt: 10, prcsd_wt: 6, unprcsd_wt: '7.00' });
+  });
+
+  it('are corrected by thousandths without a question', async () => {
+    await type('Processed', '8');
+    await type('Processed', '8.005');
+    await type('Collected', '11');
+    submit();
+    await read();
+    const { data } = await until(() => requestOf('admin/app/wasteprocessing', 'POST'));
+    expect(data).toMatchObject({ gnrtd_wt: 11, prcsd_wt: 8.005 });
   });
 
   it.each(['5,6', '6,5'])('come back in whatever order the towns are listed: %s', async (towns) => {

@@ -70,15 +70,13 @@ export const weightsOf = ({ collected, processed }: Values, stored: Weights): We
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/** The stored weights as they were typed, where the server has kept only two decimals of them. */
-export function inDecimalsOf(typed: Values, stored: Weights): Weights {
-  const [collected, processed] = weightsOf(typed, stored).map((weight, i) =>
-    /\.\d{3}/.test(`${weight}`) && Math.abs(Number(weight) - Number(stored[i] ?? NaN)) < 0.01
-      ? weight
-      : stored[i],
-  );
-  return [collected, processed];
-}
+/** The server may have kept only two decimals of a weight. */
+const isKeptOf = (sent: Weights[0], stored: Weights[0]) =>
+  sent === stored || (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
+
+/** The stored weights as they went out before, if they are those. */
+export const inDecimalsOf = (sent: Weights | undefined, stored: Weights): Weights =>
+  sent?.every((weight, i) => isKeptOf(weight, stored[i])) ? sent : stored;
 
 /** Weights in words. */
 export const written = ([collected, processed]: Weights, plant: Weighing['plant']) =>
