@@ -27,19 +27,6 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
   imports: [BLOCKS],
   templateUrl: './assessment-details.component.html',
   styles: `
-    header {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      justify-content: space-between;
-      gap: 8px;
-      padding: 12px 16px;
-    }
-    header h2 {
-      margin: 0;
-      font-size: 1.25rem;
-      overflow-wrap: anywhere;
-    }
     header p {
       margin: 0;
       color: var(--app-ink-soft);

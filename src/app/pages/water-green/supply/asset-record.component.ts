@@ -32,7 +32,7 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
       </ion-button>
       <app-load-state [loaded]="record" [empty]="asset().notFound">
         @if (record.value(); as its) {
-          <header>
+          <header class="app-subject">
             <h2>{{ asset().nameOf(its) }}</h2>
             <app-status-badge name="View Mode" as="plain" />
           </header>
@@ -74,19 +74,6 @@ const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
   styles: `
     :host {
       display: contents;
-    }
-    header {
-      display: flex;
-      flex-wrap: wrap;
-      align-items: center;
-      justify-content: space-between;
-      gap: 8px;
-      padding: 12px 16px;
-    }
-    h2 {
-      margin: 0;
-      font-size: 1.25rem;
-      overflow-wrap: anywhere;
     }
     app-area-map {
       height: 35vh;
