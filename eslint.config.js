@@ -3,8 +3,10 @@ import { posix } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-const APP = `${import.meta.dirname}/src/app/`;
-const SANDBOX = `${import.meta.dirname}/sandbox/`;
+/** A path as it is written everywhere but on Windows. */
+const slashed = (path) => path.replaceAll('\\', '/');
+const APP = slashed(`${import.meta.dirname}/src/app/`);
+const SANDBOX = slashed(`${import.meta.dirname}/sandbox/`);
 const FLOORS = ['pages', 'town', 'ui', 'providers'];
 /** What keeps forms, what sends, what talks to the server. */
 const ROOMS = ['forms', 'records', 'api-service'];
@@ -37,8 +39,9 @@ function whyNot(from, to) {
 const house = {
   meta: { type: 'problem', schema: [] },
   create({ filename, report }) {
-    if (!filename.startsWith(APP)) return {};
-    const from = filename.slice(APP.length);
+    const path = slashed(filename);
+    if (!path.startsWith(APP)) return {};
+    const from = path.slice(APP.length);
     const check = ({ source }) => {
       if (typeof source?.value !== 'string') return;
       const { value } = source;
@@ -62,7 +65,7 @@ function importsOf(path) {
 /** The files that import each other in a circle: all that is left without those that import none or that none imports. */
 function circular() {
   const paths = [APP, SANDBOX].flatMap((folder) =>
-    readdirSync(folder, { recursive: true }).map((name) => posix.join(folder, name)),
+    readdirSync(folder, { recursive: true }).map((name) => posix.join(folder, slashed(name))),
   );
   const files = new Map(
     paths.filter((path) => path.endsWith('.ts')).map((path) => [path.slice(0, -3), importsOf(path)]),
@@ -82,7 +85,7 @@ const noCircles = {
   create: ({ filename, report }) => ({
     Program(node) {
       circles ??= circular();
-      const its = circles.get(filename.replace(/\.ts$/, ''))?.filter((it) => circles.has(it));
+      const its = circles.get(slashed(filename).replace(/\.ts$/, ''))?.filter((it) => circles.has(it));
       if (its) report({ node, message: `It stands in a circle of imports, by way of ${its.join(', ')}.` });
     },
   }),

@@ -99,7 +99,7 @@ if (folder) {
 
 const modern = protocol === 'h2' && {
   createServer: createSecureServer,
-  serverOptions: { ...selfSigned(), allowHTTP1: true },
+  serverOptions: { ...(await selfSigned()), allowHTTP1: true },
 };
 serve({ fetch: app.fetch, port: Number(port), ...modern }, (at) =>
   console.log(`Stand-in server on port ${at.port}`),

@@ -10,11 +10,19 @@ const NAMES = [
   'google-chrome-stable',
 ];
 
-/** The browser that runs the tests: CHROME_PATH, else the first one on PATH. */
+// Windows and macOS have theirs elsewhere.
+const PLACES = [
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge',
+];
+
+/** The browser that runs the tests: CHROME_PATH, else the first one on PATH or in its usual place. */
 export function findChromium() {
-  const candidates = process.env.CHROME_PATH
-    ? [process.env.CHROME_PATH]
-    : process.env.PATH.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  const { CHROME_PATH, PATH } = process.env;
+  const onPath = PATH.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  const candidates = CHROME_PATH ? [CHROME_PATH] : [...onPath, ...PLACES];
   return candidates.find((file) => {
     try {
       accessSync(file, constants.X_OK);

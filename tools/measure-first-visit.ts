@@ -28,7 +28,7 @@ const files = new Map(
     .map((file) => [`/${file}`, brotliCompressSync(readFileSync(`${FOLDER}/${file}`))]),
 );
 
-const server = createSecureServer(selfSigned(), async (request, response) => {
+const server = createSecureServer(await selfSigned(), async (request, response) => {
   const { method, url, headers } = request;
   if (url.startsWith('/apiv1/')) {
     const reply = await fetch(`http://localhost:${SERVER_PORT}${url}`, {

@@ -3,6 +3,7 @@
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { createInterface } from 'node:readline/promises';
+import { CAP, NG } from './commands.mjs';
 
 const PLATFORMS = ['android', 'ios'];
 const SETTINGS = 'phones.json';
@@ -13,7 +14,7 @@ const ANDROID_MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
 const IOS_PAGE = 'ios/App/App/public/index.html';
 
-const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
+const run = (command, ...args) => execFileSync(process.execPath, [command, ...args], { stdio: 'inherit' });
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
 const write = (file, record) => writeFileSync(file, `${JSON.stringify(record, null, 2)}\n`);
 const change = (file, from, to) => writeFileSync(file, readFileSync(file, 'utf8').replace(from, to));
@@ -47,9 +48,9 @@ if (settings.PUSH_NOTICES && platforms.includes('android') && !existsSync(NOTICE
 write(SETTINGS, settings);
 
 const defined = Object.entries(settings).map(([name, value]) => `--define=${name}=${JSON.stringify(value)}`);
-run('ng', 'build', '--configuration=production,phones', ...defined);
+run(NG, 'build', '--configuration=production,phones', ...defined);
 copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
-for (const platform of platforms) run('cap', existsSync(platform) ? 'sync' : 'add', platform);
+for (const platform of platforms) run(CAP, existsSync(platform) ? 'sync' : 'add', platform);
 if (platforms.includes('ios')) {
   // The page for a web view that is too old: an iPhone would load it, and so the app anew, whenever a page fails.
   write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });

@@ -20,7 +20,7 @@ if (missing) {
 
 if (process.argv.includes('--browser') && !findChromium()) {
   if (!existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) {
-    console.error('The tests need Chromium: install it, or name its file in CHROME_PATH.');
+    console.error('The tests need Chrome, Edge or Chromium: install one, or name its file in CHROME_PATH.');
     process.exit(1);
   }
   console.log('Installing Chromium …');

@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
+import { stripVTControlCharacters } from 'node:util';
+import { NG } from './commands.mjs';
 import { APP_PORT, SERVER_PORT } from './ports.mjs';
 
 const isFree = (port) =>
@@ -18,8 +20,10 @@ for (const port of [APP_PORT, SERVER_PORT]) {
 const RESTARTING = ['--watch-path=sandbox', '--watch-preserve-output'];
 
 const children = [
-  spawn('node', [...RESTARTING, 'sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
-  spawn('ng', ['serve', '--port', String(APP_PORT)], { stdio: ['ignore', 'pipe', 'inherit'] }),
+  spawn(process.execPath, [...RESTARTING, 'sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
+  spawn(process.execPath, [NG, 'serve', '--port', String(APP_PORT)], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  }),
 ];
 const stop = (code) => {
   for (const child of children) child.kill();
@@ -30,7 +34,7 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stop(0));
 
 children[1].stdout.on('data', (text) => {
   process.stdout.write(text);
-  if (!String(text).includes(`localhost:${APP_PORT}`)) return;
+  if (!stripVTControlCharacters(String(text)).includes(`localhost:${APP_PORT}`)) return;
   console.log(`
   Open http://localhost:${APP_PORT} and log in; the password is demo1234, the one-time code 1234,
   and the captcha is the sum in the picture. Their mobile numbers are 9000000011 to 9000000017.

@@ -2,7 +2,8 @@
 // With `--watch` before the file it tests anew at each change; docs/, e2e/ and te.json are read only as it starts.
 import { spawnSync } from 'node:child_process';
 import { findChromium } from './chromium.mjs';
+import { NG } from './commands.mjs';
 
 const told = process.argv.slice(2).map((it) => (it.startsWith('--') ? it : `--include=${it}`));
 const env = { ...process.env, CHROME_BIN: findChromium(), NG_CLI_ANALYTICS: 'false' };
-process.exit(spawnSync('ng', ['test', ...told], { stdio: 'inherit', env }).status ?? 1);
+process.exit(spawnSync(process.execPath, [NG, 'test', ...told], { stdio: 'inherit', env }).status ?? 1);
