@@ -119,7 +119,9 @@ export class WasteProcessingComponent {
       return;
     }
     const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types };
-    await this.modals.open(WeighingComponent, day);
+    const saved = await this.modals.open(WeighingComponent, day);
+    // What was saved is in sight, whatever kind was chosen above.
+    if (saved) this.type.set('');
     await this.load();
   }
 

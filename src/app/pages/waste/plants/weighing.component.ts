@@ -85,11 +85,11 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
         [slotBelow]="types() ? 'wste_typ_id' : 'ulb_id'"
       >
         <div below class="among">
-          <app-label-rows [colon]="!!types()" [rows]="known()" />
+          <app-label-rows colon [rows]="known()" />
           <app-load-note [loaded]="loaded" missing="What is entered for this day could not be loaded." />
         </div>
       </app-fields>
-      <app-label-rows [colon]="!!types()" [rows]="outcome()" />
+      <app-label-rows colon [rows]="outcome()" />
       <ion-footer>
         <ion-button class="app-next" expand="block" (click)="save(fields.complete())">{{
           types() ? 'Submit' : 'SUBMIT'

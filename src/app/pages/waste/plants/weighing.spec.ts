@@ -19,7 +19,6 @@ import { WeighingComponent } from './weighing.component';
 
 const plant = { plnt_id: 7, plnt_ctgry_id: 1, plnt_type_id: 1, wste_typ_id: 2 };
 const dumpsite = { ...plant, plnt_type_id: 11 };
-const atDumpsite = { plant: dumpsite };
 const of = { date: '2026-12-24', plnt_id: 7, ulb_id: 5, wste_typ_id: 2 };
 const day = (entered?: DaySoFar['entered'], all = entered): DaySoFar => ({ of, previous: 3, all, entered });
 const types = new Loaded<WasteType[]>([]);
@@ -101,11 +100,10 @@ it.each<[string, DaySoFar, Weights, RegExp | undefined, object?]>([
     /^You can't process/,
   ],
   ['half of a day that is not listed', day(), [10, null], /^Enter both weights/],
-  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [0, 1465], /^You can't process more/],
-  ['more than was ever weighed at a dumpsite', { ...day({}), previous: 0 }, [0, 12], undefined, atDumpsite],
-  ['more than lies at a dumpsite', day({}), [0, 12], /^You can't process more/, atDumpsite],
+  ['more than "1,464.50"', { ...day({}), previous: '1,464.50' }, [1, 1466], /^You can't process more/],
+  ['more than was ever weighed, on a day on which nothing came in', day({}), [0, 12], undefined],
 ])('takes %s, or says why not', (_, its, weights, why, at) => {
-  expect(faultOf(its, weights, { plant, types, ...at }) ?? '').toMatch(why ?? /^$/);
+  expect(faultOf(its, weights, { types, ...at }) ?? '').toMatch(why ?? /^$/);
 });
 
 it.each<[string, object, typeof plant, Weights | undefined, Weights]>([

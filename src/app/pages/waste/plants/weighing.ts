@@ -72,7 +72,9 @@ export const weightsOf = ({ collected, processed }: Values, stored: Weights): We
 
 /** The server may have kept only two decimals of a weight. */
 const isKeptOf = (sent: Weights[0], stored: Weights[0]) =>
-  sent === stored || (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
+  sent === stored ||
+  (sent === null && !stored) ||
+  (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
 
 /** The stored weights as they went out before, if they are those. */
 export const inDecimalsOf = (sent: Weights | undefined, stored: Weights): Weights =>
@@ -90,11 +92,11 @@ export const HALF = 'Enter both weights, 0 if there was none.';
 export function faultOf(
   { previous, all, entered }: DaySoFar,
   [collected, processed]: Weights,
-  { plant, types }: Omit<Weighing, 'ulbs'>,
+  { types }: Pick<Weighing, 'types'>,
 ): string | undefined {
   if (!entered && (collected === null || processed === null)) return HALF;
-  // Nobody may ever have weighed what lies at a dumpsite.
-  if (!types || previous === undefined || (!receives(plant) && !lying(previous))) return undefined;
+  // Where nothing comes in, an old heap is worked off that nobody may ever have weighed.
+  if (!types || previous === undefined || !collected) return undefined;
   // More may have been processed than was ever recorded.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const there = after(lying(previous), 0, taken);
