@@ -4,6 +4,7 @@ import { isAt } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
+import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere, opened } from '@app/providers/screens/screens';
 import { AreaFigures } from '@app/town/area-figures/area-figures';
@@ -96,6 +97,7 @@ export class TaxDashboardComponent {
   private readonly ask = inject(Ask);
   private readonly role = inject(Session).role;
   private readonly workplace = inject(Session).workplace;
+  private readonly inUse = inject(SvmInUse);
 
   readonly level = input.required<Level>();
   /** The place; without one the server takes the user's own. */
@@ -193,6 +195,10 @@ export class TaxDashboardComponent {
     const place = common.length ? names.find(Boolean) : 'State';
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
+
+  /** The secretariat in use, where the server lists all of a town. */
+  protected ownIn = (rows: readonly HouseholdTaxRow[]) =>
+    rows.find(({ svm_id }) => sameId(svm_id, this.inUse.id())) ?? rows[0];
 
   protected summary(row?: HouseholdTaxRow): LabelRow[] {
     return [

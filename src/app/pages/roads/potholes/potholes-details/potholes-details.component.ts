@@ -149,7 +149,8 @@ export class PotholesDetailsComponent {
       if (sent.length) {
         const now = await look.list<CertifiedPothole>(WAITING, { post });
         const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
-        return now && !uncertified(now).some(isWaiting) && { data: undefined };
+        // Those that were reported since an earlier one need one of their own.
+        return now && !uncertified(now).some((it) => !isOut || isWaiting(it)) && { data: undefined };
       }
       // An earlier one for no potholes can't be told from this one: the question is the same.
       if (!isOut) return false;
