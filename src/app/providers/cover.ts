@@ -24,7 +24,7 @@ interface How {
   says?: string;
   /** Whether who has begun to type goes on: only taps wait. */
   types?: boolean;
-  /** Whether a window opens: the way back closes that. */
+  /** Whether a form or a window only opens: the way back leaves it at once. */
   opens?: boolean;
 }
 

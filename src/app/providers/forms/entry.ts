@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { DestroyRef, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
 import { LostReplies } from '../records/lost-replies';
@@ -113,6 +113,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
     effect(() => this.describe());
+    // Who has left the form neither waits for what was kept, nor hears of it.
+    inject(DestroyRef).onDestroy(() => (this.latest = undefined));
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
@@ -245,7 +247,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** What the phone has kept, by part. While a slow one reads, no tap counts: the form would be sent without it. */
   private async read(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
-    const slow = setTimeout(() => this.cover.over(() => reading, { types: true }), UNSEEN_MS);
+    const slow = setTimeout(() => this.cover.over(() => reading, { types: true, opens: true }), UNSEEN_MS);
     return reading.finally(() => clearTimeout(slow));
   }
 

@@ -160,7 +160,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   /** What the user has typed, to be read. */
   words(): string {
-    const isWord = (it: unknown) => typeof it === 'number' || (typeof it === 'string' && !!it.trim());
+    const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
   }
 

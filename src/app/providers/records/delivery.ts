@@ -33,6 +33,8 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
+  /** Whether a look has just shown that no earlier try has arrived. */
+  isMissing?: boolean;
   /** Whether the app is covered until then, and what stands there. */
   cover?: boolean;
   doing?: string;
@@ -155,7 +157,7 @@ export class Delivery {
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
     // An earlier try may have arrived.
-    if (unconfirmed.doubt() && why === options.failed) this.tellUnsure(options);
+    if (unconfirmed.doubt() && !options.isMissing && why === options.failed) this.tellUnsure(options);
     else this.deny(why, its, options);
     if (reply) options.denied?.();
     return undefined;

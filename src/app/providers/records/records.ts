@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Values, part } from './changes';
-import { FIRST_IS_SAVED, Saved, Sending, Step, Verdict, Wish, judge, judgeNew } from './judge';
+import { FIRST_IS_SAVED, Saved, Sending, Step, Verdict, Wish, judge, judgeNew, stands } from './judge';
 import { Finder, unreadText } from './sent';
 import type { Shared, Under } from './shared';
 import { Form, Unconfirmed, formOf } from './unconfirmed';
@@ -84,7 +84,12 @@ export class Records {
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteOthers(), { unconfirmed });
       const [rte, body, method] = (await it.request(row!)) ?? [];
       if (rte === undefined) return undefined;
-      const sent = await this.delivery.sendOnce<T>(rte, body, { ...it, method, to: {} });
+      const sent = await this.delivery.sendOnce<T>(rte, body, {
+        ...it,
+        method,
+        to: {},
+        isMissing: found === false,
+      });
       if (sent) this.looked.delete(unconfirmed.place());
       return sent;
     });
@@ -99,7 +104,9 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        const sent = await this.sendChange(it, row!, verdict);
+        const { earlier } = wish;
+        const isMissing = !isRefused && !!earlier && stands(of, row!, earlier) === false;
+        const sent = await this.sendChange({ ...it, isMissing }, row!, verdict);
         if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
         return sent;
       }
