@@ -206,7 +206,7 @@ export class ChartBoxComponent {
           : {
               [kind === 'bar' ? 'x' : 'y']: {
                 beginAtZero: true,
-                grace: '15%',
+                grace: '30%',
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
               // The first and the last value have room beside the scale.

@@ -141,7 +141,7 @@ describe('AreaMapComponent', () => {
     };
     await moveTo(NEAR);
     // the text that is open goes along, and doesn't pull the map after it
-    const said = '<strong>&lt;b&gt;Well&lt;/b&gt;</strong>\n6 m deep';
+    const said = '&lt;b&gt;Well&lt;/b&gt;</strong>6 m deep';
     expect(all('.leaflet-popup-content')[0].innerHTML).toContain(said);
     expect(offCentre()[0]).toBeGreaterThan(100);
     await moveTo(FAR);

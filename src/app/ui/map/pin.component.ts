@@ -12,7 +12,8 @@ function titled(text: string): HTMLElement {
   const [name] = text.split('\n', 1);
   const title = document.createElement('strong');
   title.textContent = name;
-  const element = plain(text.slice(name.length));
+  title.style.display = 'block';
+  const element = plain(text.slice(name.length + 1));
   element.prepend(title);
   return element;
 }

@@ -36,7 +36,7 @@ defineCustomElement();
       [initialBreakpoint]="1"
       [handle]="false"
       [isOpen]="open()"
-      (didDismiss)="built.set(false); open.set(false); $event.detail.role && closed.emit()"
+      (didDismiss)="built.set(false); open.set(false); $event.detail.role === 'backdrop' && closed.emit()"
     >
       <div class="ion-delegate-host ion-page">
         @if (built()) {

@@ -89,8 +89,12 @@ addIcons({ add, trash });
     }
     h2 {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
+    }
+    h2 ion-button {
+      flex: none;
     }
     p {
       margin: 8px 16px;

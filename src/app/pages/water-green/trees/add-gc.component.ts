@@ -178,7 +178,11 @@ export class AddGcComponent {
       remarks: this.remarks,
       photos: this.photos,
     },
-    { whose: () => this.owner().svm_id, finder: () => this.look },
+    {
+      whose: () => this.owner().svm_id,
+      finder: () => this.look,
+      words: () => [this.road()?.rd_nm, this.remarks()].filter(Boolean).join(', '),
+    },
   );
   private readonly look: Finder = {
     ...this.lost.forNew<GcTreePoint>(() => ({

@@ -108,11 +108,11 @@ export class VehicleDetailsPage {
     const started = trip.actl_strt_ts != null;
     const rows: [shown: boolean, ...LabelRow][] = [
       [true, 'From', trip.strt_fnce_nm],
-      [true, 'Sch Start:', trip.sch_start],
-      [started, 'Act Start:', trip.actl_strt_ts],
+      [true, 'Sch Start', trip.sch_start],
+      [started, 'Act Start', trip.actl_strt_ts],
       [true, 'To', trip.end_fnce_nm],
-      [true, 'Sch End:', trip.sch_end],
-      [started, 'Act End:', trip.actl_end_ts],
+      [true, 'Sch End', trip.sch_end],
+      [started, 'Act End', trip.actl_end_ts],
       [trip.actl_trvl_dstne_ct != null, 'Trvl. Distance', trip.actl_trvl_dstne_ct],
       [isSet(trip.trp_strt_in), 'Route Deviation', trip.rt_dvtn],
     ];
