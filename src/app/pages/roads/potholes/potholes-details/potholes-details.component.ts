@@ -145,15 +145,14 @@ export class PotholesDetailsComponent {
     let isOut = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
+      // An earlier one ends the matter only if nothing waits any more. One for no potholes looks like this one.
+      if (!isOut) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {
         const now = await look.list<CertifiedPothole>(WAITING, { post });
         const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
-        // Those that were reported since an earlier one need one of their own.
-        return now && !uncertified(now).some((it) => !isOut || isWaiting(it)) && { data: undefined };
+        return now && !uncertified(now).some(isWaiting) && { data: undefined };
       }
-      // An earlier one for no potholes can't be told from this one: the question is the same.
-      if (!isOut) return false;
       const now = before && (await look.list<SurveyRoad>(ROADS, { post: this.which() }));
       return now && isCertifiedAgain(before, now) ? { data: undefined } : undefined;
     };
