@@ -114,6 +114,8 @@ it.each<[string, object, typeof plant, Weights | undefined, Weights]>([
   ['one that the sent one begins like', { gnrtd_wt: 10, prcsnd_wt: 4.01 }, plant, [10, 4], [10, 4.01]],
   ['others', { gnrtd_wt: 10, prcsnd_wt: 8 }, plant, [10, 8.125], [10, 8]],
   ['what stood there before', { gnrtd_wt: 10, prcsnd_wt: 8.13 }, plant, [11, 8.125], [10, 8.13]],
+  ['one weight alone', { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 0 }, plant, [10, null], [10, null]],
+  ["one beside a colleague's", { procsd_in: 1, gnrtd_wt: 10, prcsnd_wt: 8 }, plant, [10, null], [10, 8]],
   [
     'weights written for people',
     { gnrtd_wt: '1,464.50', prcsnd_wt: '7.20' },

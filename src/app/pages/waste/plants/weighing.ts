@@ -70,7 +70,7 @@ export const weightsOf = ({ collected, processed }: Values, stored: Weights): We
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/** The server may have kept only two decimals of a weight. */
+/** The server may have kept only two decimals of a weight, and 0 where none was entered. */
 const isKeptOf = (sent: Weights[0], stored: Weights[0]) =>
   sent === stored ||
   (sent === null && !stored) ||
