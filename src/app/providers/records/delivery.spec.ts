@@ -170,22 +170,28 @@ describe('what is sent', () => {
     expect(requestsOf('a')).toEqual([]);
   });
 
-  it.each<[string, () => void, text?: RegExp, isOnline?: boolean]>([
-    ['is refused', () => requestOf('a', 'POST').flush({ status: 500 }), /But it may be done already/],
-    ['has no connection', () => requestOf('a', 'POST').error(), /But it may be done already/, false],
-    ['meets the end of the session', () => requestOf('a', 'POST').flush('', { status: 403 })],
-  ])('is still looked for when another try %s', async (_, end, text, isOnline = true) => {
-    const found: Found[] = [undefined, false, { data: { insertId: 7 } }];
+  const refuse = () => requestOf('a', 'POST').flush({ status: 500 });
+  const MAYBE = `Refused. But it may be done already. ${AGAIN}, or asks you.`;
+
+  it.each<[string, looked: Found, () => void, text?: string, isOnline?: boolean]>([
+    ['is refused', false, refuse, 'Refused'],
+    ['is refused, and nobody can tell of the first one', undefined, refuse, MAYBE],
+    ['has no connection', false, () => requestOf('a', 'POST').error(), 'Refused', false],
+    ['meets the end of the session', false, () => requestOf('a', 'POST').flush('', { status: 403 })],
+  ])('is still looked for when another try %s', async (_, looked, end, text, isOnline = true) => {
+    const found: Found[] = [undefined, looked, { data: { insertId: 7 } }];
     const finder = { find: async () => found.shift() };
     const first = send({ finder });
     (await until(() => requestOf('a', 'POST'))).error();
     await first;
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     onTestFinished(() => online.mockRestore());
-    const second = send({ finder }).catch(() => undefined);
+    const second = send({ finder, failed: 'Refused' }).catch(() => undefined);
+    if (looked === undefined)
+      await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(end);
     expect(await second).toBeUndefined();
-    if (text) await until(() => expect(toasts()).toEqual([expect.stringMatching(text)]));
+    if (text) await until(() => expect(toasts()).toEqual([text]));
     expect(await send({ finder })).toEqual({ data: { insertId: 7 } });
     expect(requestsOf('a')).toEqual([]);
   });

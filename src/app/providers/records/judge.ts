@@ -120,7 +120,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
 }
 
 /** What became of the earlier try: 'unclear' where the record doesn't show it, 'unread' where nobody could look. */
-function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
+export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
   if (!earlier) return 'none';
   if (isRefused || earlier.to === undefined) return 'unread';
   const isThere = stands(of, row, earlier);

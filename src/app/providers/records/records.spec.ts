@@ -153,6 +153,20 @@ describe('a change of a record', () => {
     expect(requestsOf('tree')).toEqual([]);
   });
 
+  it.each([
+    ['has not arrived', { status: 200, data: seen }, /^Refused$/],
+    ['can not be looked for', { status: 500 }, /^Refused\. But it may be done already/],
+  ])('that is refused says so, and what is true where an earlier try %s', async (_, look, text) => {
+    await lose({ price: 7 });
+    const of = tree({ read: (look) => look.get<Values>('now') });
+    const refused = change({ price: 7 }, { of, failed: 'Refused' });
+    (await until(() => requestOf('now'))).flush(look);
+    if (look.status === 500) await answer('Send again');
+    (await sent()).flush({ status: 500 });
+    await refused;
+    await until(() => expect(toast()).toMatch(text));
+  });
+
   it('is looked for by what was sent', async () => {
     const asked: unknown[] = [];
     const read = async (_: Look, sent?: Sent) => {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Cover } from '../cover';
 import { Values, part } from './changes';
-import { FIRST_IS_SAVED, Saved, Sending, Step, Verdict, Wish, judge, judgeNew, stands } from './judge';
+import { FIRST_IS_SAVED, Saved, Sending, Step, Verdict, Wish, fateOf, judge, judgeNew } from './judge';
 import { Finder, unreadText } from './sent';
 import type { Shared, Under } from './shared';
 import { Form, Unconfirmed, formOf } from './unconfirmed';
@@ -104,8 +104,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        const { earlier } = wish;
-        const isMissing = !isRefused && !!earlier && stands(of, row!, earlier) === false;
+        const isMissing = fateOf(of, row!, wish) === 'missing';
         const sent = await this.sendChange({ ...it, isMissing }, row!, verdict);
         if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
         return sent;
