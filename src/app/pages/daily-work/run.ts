@@ -140,7 +140,7 @@ export class Runs {
         cover: false,
         failed,
         // Who has only opened the task knows of none: saving a stage begins it again.
-        doubt: '',
+        unsureText: '',
       });
       if (!reply) return undefined;
       const run = { ...of.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };

@@ -126,7 +126,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        if (!isKnownByPhoto) this.unconfirmed.noteOthers();
+        if (!isKnownByPhoto) this.unconfirmed.noteIdsThere();
         this.shelf.nameSvm();
       });
     });

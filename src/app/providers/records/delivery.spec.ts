@@ -82,7 +82,7 @@ describe('what is sent', () => {
   });
 
   const breaks = (it: Asked) => it.error();
-  const isLeft = () => TestBed.inject(Cover).leave();
+  const stopsWaiting = () => TestBed.inject(Cover).leave();
   const AGAIN = 'Tap the button again: the app checks';
 
   it.each<
@@ -90,7 +90,7 @@ describe('what is sent', () => {
       string,
       end: (it: Asked) => void,
       Found,
-      Pick<Partial<SendOptions<unknown>>, 'failed' | 'doubt'>,
+      Pick<Partial<SendOptions<unknown>>, 'failed' | 'unsureText'>,
       text: string,
     ]
   >([
@@ -110,15 +110,21 @@ describe('what is sent', () => {
       { failed: 'It could not be saved.' },
       `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
     ],
-    ['not there yet', isLeft, false, {}, `Failed to save. It has not arrived so far. ${AGAIN} first.`],
+    ['not there yet', stopsWaiting, false, {}, `Failed to save. It has not arrived so far. ${AGAIN} first.`],
     [
       'not there yet',
-      isLeft,
+      stopsWaiting,
       false,
       { failed: 'It could not be saved.' },
       `It has not arrived so far. ${AGAIN} first.`,
     ],
-    ['not there yet', isLeft, false, { doubt: 'Look at the list.' }, 'Failed to save. Look at the list.'],
+    [
+      'not there yet',
+      stopsWaiting,
+      false,
+      { unsureText: 'Look at the list.' },
+      'Failed to save. Look at the list.',
+    ],
   ])('is looked for when no reply came, and is %s', async (_, end, found, options, text) => {
     const sent = send({ finder: { find: async () => found }, done: 'Saved', ...options });
     end(await until(() => requestOf('a', 'POST')));

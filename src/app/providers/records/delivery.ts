@@ -49,7 +49,7 @@ export interface SendOptions<T> extends ReplyTexts {
   /** What to load again when nobody can tell whether it has arrived. */
   unsure?: () => unknown;
   /** What the user can do then to find out. */
-  doubt?: string;
+  unsureText?: string;
   /** What follows when the server has refused it. */
   denied?: () => unknown;
 
@@ -104,7 +104,7 @@ export class Delivery {
   private readonly twins = inject(Twins);
   private readonly sending = new WeakSet<object>();
   /** For what isn't sent from an `Entry`. */
-  private readonly others = new WeakMap<object, Unconfirmed>();
+  private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /** A second tap means what is under way already: it ends here, and the first one goes on. */
   async once<T>(
@@ -132,9 +132,9 @@ export class Delivery {
     const unconfirmed = this.unconfirmedOf(from);
     const isOut = whetherOut();
     let sent: Sent | undefined;
-    let left: AbortSignal | undefined;
+    let waiting: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
-      left = signal;
+      waiting = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.
@@ -150,7 +150,7 @@ export class Delivery {
     const missing = (needs === true && reason) || options.missing;
     const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
     if (saysNothing && (reply || (await this.wait(isOut, options))))
-      return this.findOutcome(sent, options, reason, left?.aborted);
+      return this.findOutcome(sent, options, reason, waiting?.aborted);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     unconfirmed.refused();
@@ -170,7 +170,12 @@ export class Delivery {
   }
 
   /** No reply came, or one that tells too little: whether it has arrived, only a look can tell. */
-  private async findOutcome<T>(sent: Sent, options: SendOptions<T>, reason?: string, isLeft = false) {
+  private async findOutcome<T>(
+    sent: Sent,
+    options: SendOptions<T>,
+    reason?: string,
+    hasStoppedWaiting = false,
+  ) {
     const { from, failed, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
     const { before } = sent;
@@ -179,17 +184,17 @@ export class Delivery {
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
     if (isAnother) this.unconfirmedOf(from).unanswered(sent);
-    if (found === undefined || (isLeft && !isAnother)) this.tellUnsure(options, found === false);
+    if (found === undefined || (hasStoppedWaiting && !isAnother)) this.tellUnsure(options, found === false);
     else this.deny(isAnother ? NOT_THERE : reason || failed, ms, options);
     return undefined;
   }
 
   /** Says what is true where it may have arrived, or may still. */
   private tellUnsure<T>(options: SendOptions<T>, isMissing = false) {
-    const { failed, doubt } = options;
+    const { failed, unsureText } = options;
     const said = CLAIM.test(failed) ? '' : sentence(failed);
     const usual = said ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
-    this.deny(`${said} ${doubt ?? (isMissing ? NOT_YET : usual)}`.trim(), 10_000, options);
+    this.deny(`${said} ${unsureText ?? (isMissing ? NOT_YET : usual)}`.trim(), 10_000, options);
   }
 
   private deny<T>(why: string | undefined, ms: number, { from, alert, name }: SendOptions<T>) {
@@ -221,8 +226,8 @@ export class Delivery {
   }
 
   private unconfirmedOf(from: object): Unconfirmed {
-    const unconfirmed = formOf(from)?.unconfirmed ?? this.others.get(from) ?? new Unconfirmed();
-    this.others.set(from, unconfirmed);
+    const unconfirmed = formOf(from)?.unconfirmed ?? this.withoutForm.get(from) ?? new Unconfirmed();
+    this.withoutForm.set(from, unconfirmed);
     return unconfirmed;
   }
 

@@ -97,8 +97,8 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
   // What went out before is still wanted, though the screen may show it already.
-  const meant = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(meant);
+  const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
+  const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isAgain) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
@@ -179,11 +179,11 @@ function agree<Row>(
   });
   const unwanted = stored.filter((key) => to && !(key in to));
   // A form that is saved without a change has arrived where all of it stands.
-  const meant = step || Object.keys(changes ?? {}).length ? changes : to;
+  const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const send = (values: Values): Sending => ({
     is: 'sent',
     values,
-    to: meant && Object.fromEntries(Object.entries(meant).filter(([key, it]) => same(key, it, values[key]))),
+    to: own && Object.fromEntries(Object.entries(own).filter(([key, it]) => same(key, it, values[key]))),
     left: part(now, stored),
     besides: unwanted.length ? `${sentence(of.words(unwanted, now))} ${ARRIVED}` : earlier?.besides,
   });

@@ -189,10 +189,10 @@ describe('a change of a record', () => {
       TestBed.tick();
       return { typed, entry };
     };
-    const left = open();
+    const first = open();
     await until(() => {
-      left.typed.update((it) => ({ ...it, price: 7 }));
-      expect(left.entry.unsaved()).toBe(true);
+      first.typed.update((it) => ({ ...it, price: 7 }));
+      expect(first.entry.unsaved()).toBe(true);
     });
     await until(async () => {
       TestBed.tick();

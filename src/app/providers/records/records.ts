@@ -81,7 +81,7 @@ export class Records {
       if (found && idsThere) {
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
-      } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteOthers(), { unconfirmed });
+      } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
       const [rte, body, method] = (await it.request(row!)) ?? [];
       if (rte === undefined) return undefined;
       const sent = await this.delivery.sendOnce<T>(rte, body, {

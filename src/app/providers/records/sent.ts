@@ -5,7 +5,7 @@ export interface Sent {
   body: any;
   /** addresses of new photos at the server, which no other record has */
   photos: readonly string[];
-  /** ids of the records that were there before, if they are known, and of those that the user has said are others */
+  /** ids of the records that were there before, if they are known, and of those that the user has ruled out */
   before?: readonly unknown[];
   /** the user's changes as a text, which tells whether the form has changed since */
   entered?: string;
@@ -38,6 +38,7 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 
 /** How the app finds out for itself whether something has arrived. */
 export interface Finder<T = unknown> {
+  /** Notes in `sent` which records the user has ruled out. */
   find(sent: Sent): Promise<Found<T>>;
   /** For a new record: the ids of those that are there already. */
   idsThere?(): Promise<readonly unknown[] | undefined>;

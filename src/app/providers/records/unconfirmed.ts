@@ -52,7 +52,7 @@ export class Unconfirmed {
   /** What the user has let stand of a colleague's. */
   theirs?: Values;
   /** The records that were there before: none of them is the new one. */
-  private others?: Pick<Sent, 'before' | 'another'>;
+  private alreadyThere?: Pick<Sent, 'before' | 'another'>;
   /** Where the form keeps what was sent: the user may have changed the secretariat since. */
   private sentAt = '';
 
@@ -65,7 +65,7 @@ export class Unconfirmed {
 
   /** Begins anew, for another record. */
   begin() {
-    this.others = this.theirs = undefined;
+    this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
     this.whyNot.set(undefined);
   }
@@ -81,12 +81,12 @@ export class Unconfirmed {
     const said = JSON.stringify(body) ?? '';
     const doubt = this.doubt();
     // What is known of an earlier one holds also when this one is refused.
-    if (doubt) this.others = { before: doubt.before, another: doubt.another };
+    if (doubt) this.alreadyThere = { before: doubt.before, another: doubt.another };
     const sent: Sent = {
       rte,
       body: said && JSON.parse(said),
       photos: this.entered.addresses()?.filter((url) => said.includes(url)) ?? [],
-      ...this.others,
+      ...this.alreadyThere,
       entered: this.entered.digest(),
       typed: this.entered.typed(),
       more,
@@ -135,11 +135,11 @@ export class Unconfirmed {
   }
 
   /** Records that are there before this one is sent can't be this one. Photos tell it from them, too. */
-  async noteOthers() {
-    if (this.others || this.entered.addresses()) return;
-    const others: Pick<Sent, 'before'> = (this.others = {});
-    others.before = await this.finder()?.idsThere?.();
+  async noteIdsThere() {
+    if (this.alreadyThere || this.entered.addresses()) return;
+    const there: Pick<Sent, 'before'> = (this.alreadyThere = {});
+    there.before = await this.finder()?.idsThere?.();
     // Without a connection they are asked for again before it is sent.
-    if (!others.before && this.others === others) this.others = undefined;
+    if (!there.before && this.alreadyThere === there) this.alreadyThere = undefined;
   }
 }

@@ -107,7 +107,7 @@ export class GatesComponent implements OnInit {
       done: `Gate successfully ${done}`,
       failed: `The gate could not be ${done}.`,
       // The next tap is about another gate.
-      doubt:
+      unsureText:
         'The server has not confirmed it. It may be done already. Look at the gates before you tap again.',
     });
     await this.load(changed && gate);

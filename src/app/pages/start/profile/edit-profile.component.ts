@@ -153,7 +153,7 @@ export class EditProfileComponent {
     const changed = await this.records.send('admin/app/user/change-password', body, {
       from: this,
       failed: 'Failed to update password.',
-      doubt: 'But it may have been changed: try to log in with it.',
+      unsureText: 'But it may have been changed: try to log in with it.',
       done: 'Password successfully updated.',
     });
     if (!changed) return;

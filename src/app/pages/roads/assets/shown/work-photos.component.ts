@@ -64,7 +64,7 @@ export class WorkPhotosComponent {
       // The photos are saved: what becomes of the log is no reason to send them again.
       const after = (taken: Values) => {
         const change = changeOf(this.now(), taken, pair);
-        const quiet = { cover: false, failed: '', doubt: '', refused: 'err', ms: 4000 };
+        const quiet = { cover: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
         told = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
       };
       await this.take((work) => ({ ...replacing(work, pair), after }));

@@ -64,7 +64,7 @@ export class UpdatePasswordComponent {
     const changed = await this.records.send('auth2/admin/update/password', body, {
       from: this,
       failed: 'Error updating password. Please try again.',
-      doubt: 'But it may have been changed: try to log in with it.',
+      unsureText: 'But it may have been changed: try to log in with it.',
       ms: 4000,
     });
     if (!changed) return;
