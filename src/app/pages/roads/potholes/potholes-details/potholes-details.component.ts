@@ -145,7 +145,7 @@ export class PotholesDetailsComponent {
     let isOut = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // An earlier one ends the matter only if nothing waits any more. One for no potholes looks like this one.
+      // An earlier one ends the matter only if nothing waits any more; one for no potholes can't be told from this one.
       if (!isOut) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {
