@@ -1,8 +1,8 @@
-/** Whose app it is. Put your own names and pictures here; step 1 of docs/phones.md tells what else bears a name. */
+/** Whose app it is: put your own names and pictures here. Step 1 of docs/phones.md lists what else has a name. */
 export const NAMES = {
-  /** above the dashboard, and where the server notes whose notices a phone shows */
+  /** above the dashboard; phones are registered for notices under it */
   app: 'OV Trelvo',
-  /** there, too: the app of citizens */
+  /** the citizens' app: phones are registered for its notices, too */
   citizensApp: 'Melto Seva',
   /** on the login, and above the menu */
   department: 'Qelm Department',
