@@ -45,11 +45,11 @@ export async function enlarge(page: Page, percent: number) {
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 }
 
-/** The accessibility rules that the screen breaks badly, and what is hard to read or to hit outdoors. */
+/** The accessibility rules that the screen breaks badly, what is hard to read or to hit outdoors, and missing pictures. */
 export async function barriers(page: Page): Promise<string[]> {
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // else it takes three times as long
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
-  return [...broken.map(({ id }) => id), ...(await tooSmall(page))];
+  return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
 }
 
 /** Letters below 15 px, and what can be tapped but isn't 48 px high and wide. */
@@ -76,6 +76,14 @@ function tooSmall(page: Page): Promise<string[]> {
     }
     return [...found];
   });
+}
+
+function missingPictures(page: Page): Promise<string[]> {
+  return page.evaluate(() =>
+    [...document.images]
+      .filter(({ src, complete, naturalWidth }) => src && complete && !naturalWidth)
+      .map((it) => `${it.getAttribute('src')} is missing`),
+  );
 }
 
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };

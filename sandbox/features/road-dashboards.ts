@@ -23,14 +23,21 @@ export const menu: MenuEntry[] = [
   },
 ];
 
-/** How much of each kind stands along a road: a share of its length, or so many a km. */
-const ASSETS: Record<string, (road: Road) => number> = {
-  medians: (road) => (road.rd_lngth_ct > 1 ? road.rd_lngth_ct * 0.3 : 0),
-  footpath: (road) => road.rd_lngth_ct * 0.6,
-  drains: (road) => road.rd_lngth_ct * 1.7,
-  ugd: (road) => (road.rd_typ_id === 1 ? road.rd_lngth_ct * 0.8 : 0),
-  plantation: (road) => road.rd_lngth_ct * 0.4,
-  streetlights: (road) => Math.round(road.rd_lngth_ct * 28),
+interface Asset {
+  /** its sum on the programme's first screen */
+  key?: string;
+  unit?: 'pieces';
+  /** how much stands along a road: a share of its length, or so many a km */
+  along: (road: Road) => number;
+}
+
+const ASSETS: Record<string, Asset> = {
+  medians: { key: 'cen_med', along: (road) => (road.rd_lngth_ct > 1 ? road.rd_lngth_ct * 0.3 : 0) },
+  footpath: { key: 'ft_pth_lnth', along: (road) => road.rd_lngth_ct * 0.6 },
+  drains: { key: 'drns_lnth', along: (road) => road.rd_lngth_ct * 1.7 },
+  ugd: { key: 'udg_lnth', along: (road) => (road.rd_typ_id === 1 ? road.rd_lngth_ct * 0.8 : 0) },
+  plantation: { along: (road) => road.rd_lngth_ct * 0.4 },
+  streetlights: { key: 'lght_ct', unit: 'pieces', along: (road) => Math.round(road.rd_lngth_ct * 28) },
 };
 
 const isMunicipal = ({ owner }: Road) => owner === 'municipal';
@@ -68,15 +75,9 @@ function programme({ me }: Call): ProgrammeCounts {
     km(roads.filter(({ owner }) => owner === key)),
   ]);
   const [total, municipal, others] = split(roads, (road) => road.rd_lngth_ct);
-  const assets = Object.entries({
-    cen_med: 'medians',
-    ft_pth_lnth: 'footpath',
-    drns_lnth: 'drains',
-    udg_lnth: 'ugd',
-    lght_ct: 'streetlights',
-  }).flatMap(([key, rte]) => {
-    const figures = split(roads, ASSETS[rte]);
-    return ['', 'm', 'o'].map((of, i) => [of + key, figures[i]]);
+  const assets = Object.values(ASSETS).flatMap(({ key, along }) => {
+    const figures = split(roads, along);
+    return key ? ['', 'm', 'o'].map((of, i) => [of + key, figures[i]]) : [];
   });
   const lengths = { total, MUNCIPAL: municipal, other_dprt: others };
   return [
@@ -115,10 +116,10 @@ function places<Row extends Area>(
 }
 
 const infrastructure = (call: Call) => {
-  const keys =
-    call.body.rte === 'streetlights' ? ['tot_ct', 'm_ct', 'o_ct'] : ['tot_lngth', 'm_lngth', 'o_lngth'];
+  const { unit, along } = ASSETS[call.body.rte];
+  const keys = unit === 'pieces' ? ['tot_ct', 'm_ct', 'o_ct'] : ['tot_lngth', 'm_lngth', 'o_lngth'];
   const rowOf = (roads: Road[]): InfraListRow =>
-    Object.fromEntries(split(roads, ASSETS[call.body.rte]).map((figure, i) => [keys[i], figure]));
+    Object.fromEntries(split(roads, along).map((figure, i) => [keys[i], figure]));
   return places(call, rowOf, (row) => row.tot_lngth ?? row.tot_ct ?? 0);
 };
 

@@ -203,7 +203,10 @@ async function settings() {
 
 it('all that a register asks for goes out', async () => {
   const { registers, forms } = await settings();
-  expect(new Set(Object.values(KINDS).map(({ list: [its] }) => its))).toEqual(new Set(registers));
+  const tried = new Set(Object.values(KINDS).map(({ list: [its] }) => its));
+  for (const its of registers)
+    if (!tried.has(its)) expect.fail(`KINDS lacks ${its.title}: what does the server hear of them?`);
+  expect(registers).toHaveLength(tried.size);
   const lost = forms.flatMap((form) => {
     const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, along)[1]);
     const album = form.photos && 'limit' in form.photos ? [form.photos.photos] : [];

@@ -6,6 +6,7 @@ import { Mark, UserRecord } from './api-service/session.records';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
+import { NAMES } from './names';
 
 /** Which device shows a user's notices. */
 export interface PushTokenRecord {
@@ -70,7 +71,7 @@ export class PushNotificationsService {
     const record: PushTokenRecord = {
       app_lgn_usr_id,
       app_id: 13,
-      app_title: 'Melto Seva',
+      app_title: NAMES.citizensApp,
       app_vrsn,
       app_psh_ntfy_tkn,
       ctzn_in: 1,

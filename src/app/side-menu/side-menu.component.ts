@@ -22,6 +22,7 @@ import { MenuItem } from '@app/providers/api-service/session.records';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { isFocusLost } from '@app/providers/focus';
 import { Loaded } from '@app/providers/loaded';
+import { NAMES } from '@app/providers/names';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
@@ -56,6 +57,7 @@ export class SideMenuComponent {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
+  protected readonly department = NAMES.department;
   protected readonly user = this.session.user;
   protected readonly role = this.session.role;
   protected readonly workplace = this.session.workplace;

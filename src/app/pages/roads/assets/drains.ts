@@ -36,7 +36,7 @@ export const DRAINS: AssetKind = {
   one: 'drain',
   rte: 'drains',
   infra_ctgry_id: 2,
-  counted: { sum: 'drns_lnth' },
+  counted: { sum: 'drns_lnth', unit: 'km' },
   routes: { roads: 'drains', add: 'drains', change: 'drains' },
   figures: {
     rd_ct: 'Total number of roads',

@@ -5,7 +5,7 @@ export const FOOTPATHS: AssetKind = {
   title: 'Footpaths',
   rte: 'footpath',
   infra_ctgry_id: 4,
-  counted: { sum: 'ft_pth_lnth' },
+  counted: { sum: 'ft_pth_lnth', unit: 'km' },
   routes: { roads: 'footpath', add: 'footpaths', change: 'footpaths' },
   ...sized('Footpath', 'footpath dimensions', {
     id: 'ftpth_id',

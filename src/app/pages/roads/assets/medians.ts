@@ -5,7 +5,7 @@ export const MEDIANS: AssetKind = {
   title: 'Medians',
   rte: 'medians',
   infra_ctgry_id: 5,
-  counted: { sum: 'cen_med' },
+  counted: { sum: 'cen_med', unit: 'km' },
   routes: { roads: 'medians', add: 'Medians', change: 'medians' },
   ...sized('Median', 'Median dimensions', {
     id: 'mdn_id',

@@ -39,7 +39,7 @@ export const STREET_LIGHTS: AssetKind = {
   one: 'street light',
   rte: 'streetlights',
   infra_ctgry_id: 6,
-  counted: { sum: 'lght_ct', heading: 'Street Lighting' },
+  counted: { sum: 'lght_ct', unit: 'pieces', heading: 'Street Lighting' },
   routes: { roads: 'streetlights', add: 'streetlight', change: 'streetlight' },
   figures: {
     rd_ct: 'Total number of roads',

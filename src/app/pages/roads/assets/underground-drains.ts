@@ -27,7 +27,7 @@ export const UNDERGROUND_DRAINS: AssetKind = {
   one: 'underground drain',
   rte: 'ugd',
   infra_ctgry_id: 3,
-  counted: { sum: 'udg_lnth', heading: 'Under Ground Drains', byTown: 'Under Ground Drains' },
+  counted: { sum: 'udg_lnth', unit: 'km', heading: 'Under Ground Drains', byTown: 'Under Ground Drains' },
   routes: { roads: 'ugd', add: 'ugd', change: 'ugd' },
   figures: {
     rd_ct: 'Total number of roads',

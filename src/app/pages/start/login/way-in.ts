@@ -4,6 +4,7 @@ import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
 import { encodeBase64 } from '@app/providers/api-service/base64';
 import { Messages } from '@app/providers/messages';
+import { NAMES } from '@app/providers/names';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { PositionItem, UserRecord } from '@app/providers/api-service/session.records';
@@ -88,7 +89,7 @@ export class WayIn {
     const record: PushTokenRecord = {
       app_lgn_usr_id,
       app_id: environment.app_id,
-      app_title: 'OV Trelvo',
+      app_title: NAMES.app,
       app_vrsn: await this.version.read(),
       app_psh_ntfy_tkn,
       ctzn_in: 0,

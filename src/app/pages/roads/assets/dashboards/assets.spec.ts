@@ -20,7 +20,6 @@ const cases: [why: string, rows: InfraListRow[], sums: string[], first: (string 
     ['2 KMs', '0 KMs', '0 KMs'],
     [0, 0, 0],
   ],
-  ['nothing is 0, in the unit of its kind', [], ['0 KMs', '0 KMs', '0 KMs'], []],
 ];
 
 it.each(cases)('%s', (_, rows, sums, first) => {
@@ -29,4 +28,11 @@ it.each(cases)('%s', (_, rows, sums, first) => {
   expect(
     rows.slice(0, 1).flatMap((row) => columns.map(([, of]) => (of as (row: InfraListRow) => unknown)(row))),
   ).toEqual(first);
+});
+
+it.each([
+  ['drains', '0 KMs'],
+  ['streetlights', '0 Nos'],
+])('no %s are %s, in the unit of their kind', (rte, none) => {
+  expect(assetFigures([], rte, '').card?.figures.map(({ value }) => value)).toEqual([none, none, none]);
 });

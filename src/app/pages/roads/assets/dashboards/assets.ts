@@ -1,3 +1,4 @@
+import { ASSETS } from '@app/pages/roads/assets/kinds';
 import { InfraListRow } from './dashboards.records';
 import { Figures } from './drill-down';
 import { count, total } from './figures';
@@ -9,10 +10,11 @@ const PARTS = [
   ['o_lngth', 'o_ct'],
 ] as const;
 
-/** Figures of one kind of asset. The last row that has any tells whether they are lengths; lights are counted. */
+/** Figures of one kind of asset. The last row that has any tells whether they are lengths; without one, the kind does. */
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
   const last = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
-  const isLength = last ? last.tot_lngth != null : rte !== 'streetlights';
+  const kind = ASSETS.find((its) => its.rte === rte);
+  const isLength = last ? last.tot_lngth != null : kind?.counted?.unit !== 'pieces';
   const sums = PARTS.map(([length, number]) => total(rows.map((row) => row[length] ?? row[number])));
 
   const unit = isLength ? 'KMs' : 'Nos';

@@ -101,14 +101,14 @@ export class KostelVimrodiComponent {
       },
       ...(sets && !sets[5]?.length ? [] : ASSETS).flatMap(({ counted, rte, title }) => {
         if (!counted) return [];
-        const { sum, heading = title, byTown = title } = counted;
+        const { sum, unit, heading = title, byTown = title } = counted;
         return {
           title: heading,
           picture: rte,
           figures: figuresOf(
             { [sum]: 'Total', [`m${sum}`]: 'Municipal Roads', [`o${sum}`]: 'Other Department' },
             assets,
-            rte === 'streetlights' ? count : km,
+            unit === 'pieces' ? count : km,
           ),
           open: () => this.openAssets(rte, byTown),
         };

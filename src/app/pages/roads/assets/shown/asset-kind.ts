@@ -43,10 +43,10 @@ export interface AssetKind {
   rte: string;
   infra_ctgry_id: number;
   /**
-   * Its card on the programme's first screen: the key of its sum there, and the heading. `byTown`: what its figures by
-   * town are called. Both are the title if not told. The card's picture is called like `rte`, in `assets/img/`.
+   * Its card on the programme's first screen: the key of its sum there, what that counts, and the heading. `byTown`:
+   * what its figures by town are called. Both are the title if not told. The picture is `src/assets/img/<rte>.png`.
    */
-  counted?: { sum: string; heading?: string; byTown?: string };
+  counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
   /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */
   routes: { roads: string; add: string; change: string };
   /** the whole secretariat's figures, and those of a road */

@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { NAMES } from '@app/providers/names';
 import { BLOCKS } from '@app/ui/blocks';
 
 /** For whom the app is made. */
@@ -8,4 +9,6 @@ import { BLOCKS } from '@app/ui/blocks';
   templateUrl: './about.page.html',
   styleUrl: './about.page.css',
 })
-export class AboutPage {}
+export class AboutPage {
+  protected readonly its = NAMES.about;
+}

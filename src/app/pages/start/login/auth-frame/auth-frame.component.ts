@@ -1,6 +1,7 @@
 import { Component, booleanAttribute, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { Session } from '@app/providers/api-service/session';
+import { NAMES } from '@app/providers/names';
 import { BLOCKS } from '@app/ui/blocks';
 
 /** What the screens before the app have in common: the ground, the logo, the sheet, the way back, the maker. */
@@ -17,6 +18,7 @@ export class AuthFrameComponent {
   /** Whether soft lights drift over the ground. */
   readonly lights = input(false, { transform: booleanAttribute });
 
+  protected readonly names = NAMES;
   protected readonly entered = inject(Session).entered;
   protected readonly drifting = Array.from({ length: 20 }, (_, i) => ({
     left: (i * 37) % 100,

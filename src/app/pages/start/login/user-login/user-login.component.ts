@@ -6,6 +6,7 @@ import headsetOutline from '@icons/headset-outline.svg';
 import lockClosedOutline from '@icons/lock-closed-outline.svg';
 import personOutline from '@icons/person-outline.svg';
 import { DeviceKeyboard } from '@app/providers/device/keyboard';
+import { NAMES } from '@app/providers/names';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -13,7 +14,6 @@ import { Captcha } from '../captcha-row/captcha';
 import { CaptchaRowComponent } from '../captcha-row/captcha-row.component';
 import { MobileLoginComponent } from '../mobile-login/mobile-login.component';
 import { WayIn } from '../way-in';
-import { OFFICIALS } from './officials';
 
 addIcons({ headsetOutline, lockClosedOutline, personOutline });
 
@@ -36,7 +36,7 @@ export class UserLoginComponent {
   private readonly wayIn = inject(WayIn);
   private readonly modals = inject(Modals);
 
-  protected readonly officials = OFFICIALS;
+  protected readonly officials = NAMES.officials;
   protected readonly mode = signal<'name' | 'mobile'>('name');
   protected readonly captcha = new Captcha('auth2/ss/login/capcha');
   protected readonly error = signal('');
