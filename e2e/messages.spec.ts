@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { signIn } from './session.ts';
+import { enlarge } from './screen-checks.ts';
+import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
@@ -64,4 +65,14 @@ test('a message leaves the header free that a closing window uncovers', async ({
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
   await press(page, 'Back');
   await expect(page).toHaveURL('/wastemanagment/selectplant');
+});
+
+test('a long message ends on the screen, however large its letters are', async ({ page }) => {
+  const message =
+    'The accounts of this town are being moved to another server until tomorrow morning. Please try again then.';
+  await page.route('**/Position/login', (route) => route.fulfill({ json: { status: 500, message } }));
+  await page.goto('/userlogin');
+  await enlarge(page, 200);
+  await logIn(page, 'secretary');
+  await expect(page.locator('ion-toast .toast-wrapper')).toBeInViewport({ ratio: 1 });
 });

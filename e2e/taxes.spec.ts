@@ -93,3 +93,27 @@ test('the state looks into a town and its secretariat, and comes back to that to
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();
   await expect(page).toHaveURL(/ulb\?id=51$/);
 });
+
+test('a town is opened with the secretariat that was chosen on Home, its list with the one that is tapped', async ({
+  browser,
+}) => {
+  const page = await open(browser, 'commissioner', 'ulb');
+  const moneyOf = await moneyByPlace(page, 4);
+  const own = page.locator('app-label-rows').last();
+
+  await page.goto('/app/tabs/tickets');
+  await page.getByRole('button', { name: 'SVM:' }).click();
+  await page.getByRole('button', { name: 'Lake View-3' }).click();
+  await page
+    .locator('app-option-card', { hasText: 'Sachivalayam Municipal Taxes' })
+    .getByText('Total')
+    .click();
+  await expect(page.getByRole('heading', { name: 'Lake View-3' })).toBeVisible();
+  expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Lake View-3'));
+
+  await press(page, 'Back');
+  await page.getByText('Gandhi Nagar-1').click();
+  await expect(page.getByRole('heading', { name: 'Gandhi Nagar-1 · Property Tax' })).toBeVisible();
+  await expect(own).toContainText('Penalty');
+  expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Gandhi Nagar-1'));
+});

@@ -118,6 +118,9 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
   await page.getByRole('button', { name: /^Select ULB/ }).click();
   await press(page, 'Nandipura');
   const form = page.locator('app-weighing');
+  const today = page.locator('app-day-cards button').first();
+  await page.getByRole('radio', { name: 'Liquid Waste' }).click();
+  await expect(today).toContainText('(NOT UPDATED)');
   for (const [kind, collected, processed, replaced, left] of [
     ['Wet Waste', '10', '8', '', '3'],
     ['Mixed Waste', '4', '1', '', '3'],
@@ -126,7 +129,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     ['Liquid Waste', '0', '1', '', '3'],
     ['Mixed Waste', '0', '1', 'This replaces0 collected, 3 processed', '3'],
   ]) {
-    await page.locator('app-day-cards button').first().click();
+    await today.click();
     await expect(form.locator('.radio-checked')).toHaveText(['Nandipura']);
     await form.getByText(kind).click();
     await expect(form).toContainText(`Previous Unprocessed waste (in MTs )${left}`);
@@ -135,11 +138,11 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await form.getByLabel('Processed waste').fill(processed);
     await press(page, 'Submit');
     await expect(form).toHaveCount(0);
+    // what was saved is in sight, whatever kind was chosen above
+    await expect(today).not.toContainText('(NOT UPDATED)');
   }
   await page.locator('app-waste-processing').getByText('Wet Waste', { exact: true }).click();
-  await expect(page.locator('app-day-cards button').first()).toContainText(
-    /9\s*Recieved Waste[^]*8\s*Processed waste/,
-  );
+  await expect(today).toContainText(/9\s*Recieved Waste[^]*8\s*Processed waste/);
 });
 
 test("the state's totals are those of its plants; a plant that is changed keeps its photo and place", async ({

@@ -201,8 +201,6 @@ export class Messages {
       message,
       duration,
       ...OUTCOMES[outcome],
-      // Beside a button, a long text in large letters would not fit on the screen.
-      layout: message.length > 60 && !isBelow ? 'stacked' : 'baseline',
       position: isBelow ? 'bottom' : 'top',
       cssClass: isBelow ? 'app-below' : '',
       swipeGesture: 'vertical',

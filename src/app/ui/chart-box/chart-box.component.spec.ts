@@ -48,4 +48,20 @@ describe('ChartBoxComponent', () => {
     const canvas = element.querySelector('canvas')!;
     await until(() => expect(Chart.getChart(canvas)?.data.datasets[0].borderColor).toBeTruthy());
   });
+
+  it('has room for the figure of a long bar', async () => {
+    const fixture = TestBed.createComponent(ChartBoxComponent);
+    fixture.componentRef.setInput('kind', 'bar');
+    fixture.componentRef.setInput('labels', ['']);
+    fixture.componentRef.setInput('unit', 'Cr');
+    fixture.componentRef.setInput('series', [{ label: 'Demand', values: [12345], colour: 'secondary' }]);
+    const element: HTMLElement = fixture.nativeElement;
+    element.style.width = '304px';
+    await fixture.whenStable();
+    const canvas = element.querySelector('canvas')!;
+    await until(() => expect(Chart.getChart(canvas)).toBeTruthy());
+    const { width, height } = canvas;
+    const edge = canvas.getContext('2d')!.getImageData(width - 2, 0, 2, height).data;
+    expect(edge.filter(Boolean)).toHaveLength(0);
+  });
 });

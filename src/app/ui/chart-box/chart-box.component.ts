@@ -198,15 +198,16 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        // the last point's number is wider than the point
+        // the last point's number is wider than the point, and a bar's stands beside its end
         ...(kind === 'line' && { layout: { padding: { right: 14, top: isTight ? 9 * longest : 0 } } }),
+        ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut
           ? {}
           : {
               [kind === 'bar' ? 'x' : 'y']: {
                 beginAtZero: true,
-                grace: '30%',
+                ...(kind === 'line' && { grace: '15%' }),
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
               // The first and the last value have room beside the scale.

@@ -20,7 +20,7 @@ const FAR = { lat: 16.52, lng: 80.63 };
       <app-area-map [centre]="centre()" [nearest]="nearest()" [subject]="record()" [walker]="walker()">
         @for (place of pins(); track $index) {
           <app-pin
-            text="<b>Well</b>&#10;6 m deep"
+            [text]="text()"
             [at]="place"
             [movable]="movable()"
             [named]="named()"
@@ -57,6 +57,7 @@ class TestScreen {
   readonly plots = signal<{ name: string; corners: Point[] }[]>([]);
   readonly radius = signal(0);
   readonly record = signal(1);
+  readonly text = signal('<b>Well</b>\n6 m deep');
   readonly stretch = signal<[Point, Point] | undefined>(undefined);
   readonly walker = signal<Point | undefined>(undefined);
   dropped?: Point;
@@ -141,13 +142,25 @@ describe('AreaMapComponent', () => {
     };
     await moveTo(NEAR);
     // the text that is open goes along, and doesn't pull the map after it
-    const said = '&lt;b&gt;Well&lt;/b&gt;</strong>6 m deep';
-    expect(all('.leaflet-popup-content')[0].innerHTML).toContain(said);
+    expect(all('.leaflet-popup-content')[0].innerText).toBe('<b>Well</b>\n6 m deep');
     expect(offCentre()[0]).toBeGreaterThan(100);
     await moveTo(FAR);
     expect(all('.leaflet-marker-icon')).toEqual([]);
     screen.record.set(2);
     await until(isCentred);
+  });
+
+  it.each([
+    ['as wide as its longest line', 'Well\n6 m deep\nbeside the old mill\nat the river', 220],
+    ['no wider than the map', 'The well beside the old mill at the river, near the road to the temple', 300],
+  ])('shows a text that is %s', async (_, text, most) => {
+    await show((it) => {
+      it.centre.set(HERE);
+      it.text.set(text);
+    });
+    all('.leaflet-marker-icon')[0].click();
+    expect(all('.leaflet-popup-content')[0].innerText).toBe(text);
+    expect(box('.leaflet-popup').width).toBeLessThan(most);
   });
 
   it('draws what comes and takes away what goes', async () => {

@@ -51,8 +51,15 @@ function renewTiles(map: HTMLElement) {
   for (const tile of missing) tile.src = `${tile.src}`;
 }
 
-/** Makes room for an open text. By itself the library would also do so whenever a pin moves. */
-function reveal(text: Popup) {
+/** What stands around a text: its frame, and some of the map. */
+const AROUND_TEXT = 60;
+
+/**
+ * Makes room for an open text, which is no wider than the map. By itself the library would also do so whenever a pin
+ * moves.
+ */
+function reveal(text: Popup, map: Map) {
+  text.options.maxWidth = Math.min(300, map.getSize().x - AROUND_TEXT);
   text.options.autoPan = true;
   text.update();
   text.options.autoPan = false;
@@ -166,7 +173,7 @@ export class AreaMapComponent {
     });
     map.on('moveend', () => this.sight.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
     map.setView(AFAR, AFAR.zoom);
-    map.on('popupopen', ({ popup }) => reveal(popup));
+    map.on('popupopen', ({ popup }) => reveal(popup, map));
     map.on('dragstart', () => this.walker() && this.follows.set(false));
     // On a pin, the event would tell the pin's own place.
     map.on('click', ({ originalEvent: at }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(at))));
@@ -225,7 +232,7 @@ export class AreaMapComponent {
     if (centre) map.setView(centre, this.zoom(), { animate: false });
     else if (bounds.isValid()) map.fitBounds(bounds, { maxZoom: this.zoom(), animate: false, ...MARGIN });
     else return false;
-    map.eachLayer((layer) => layer instanceof leaflet.Popup && reveal(layer));
+    map.eachLayer((layer) => layer instanceof leaflet.Popup && reveal(layer, map));
     return true;
   }
 

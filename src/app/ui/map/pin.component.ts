@@ -7,14 +7,10 @@ import { MapLayer, plain } from './map-layer';
 /** A finger's width. */
 const TOUCH = 48;
 
-/** The name of a place, the first line of its text, stands out. */
-function titled(text: string): HTMLElement {
-  const [name] = text.split('\n', 1);
-  const title = document.createElement('strong');
-  title.textContent = name;
-  title.style.display = 'block';
-  const element = plain(text.slice(name.length + 1));
-  element.prepend(title);
+/** An element for each line: the library measures what has none in a single one. */
+function linesOf(text: string): HTMLElement {
+  const element = document.createElement('div');
+  element.append(...text.split('\n').map(plain));
   return element;
 }
 
@@ -118,6 +114,6 @@ export class PinComponent extends MapLayer<Marker> {
   }
 
   protected update(marker: Marker) {
-    marker.setLatLng(this.at()).setPopupContent(titled(this.text()));
+    marker.setLatLng(this.at()).setPopupContent(linesOf(this.text()));
   }
 }

@@ -196,9 +196,9 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** The secretariat in use, where the server lists all of a town. */
+  /** Where the server lists all secretariats of a town: the one that was opened, else the one in use. */
   protected ownIn = (rows: readonly HouseholdTaxRow[]) =>
-    rows.find(({ svm_id }) => sameId(svm_id, this.inUse.id())) ?? rows[0];
+    rows.find(({ svm_id }) => sameId(svm_id, this.id() ?? this.inUse.id())) ?? rows[0];
 
   protected summary(row?: HouseholdTaxRow): LabelRow[] {
     return [
