@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { enlarge, misfits } from './screen-checks.ts';
 import { captchaAnswer, logIn, signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
@@ -32,6 +33,15 @@ test('the login fits the smallest phone', async ({ page }) => {
   await page.setViewportSize({ width: 320, height: 568 });
   await page.goto('/userlogin');
   await expect(page.getByRole('button', { name: 'Employee login' })).toBeInViewport({ ratio: 1 });
+});
+
+test('long names of those who govern fit in the largest letters', async ({ page }) => {
+  await page.goto('/userlogin');
+  const names = page.locator('figcaption b');
+  await expect(names).not.toHaveCount(0);
+  await names.evaluateAll((all) => all.forEach((it) => (it.textContent = 'Sri Raghunandan Pellisetty')));
+  await enlarge(page, 200);
+  expect(await misfits(page)).toEqual([]);
 });
 
 test('a captcha that got lost comes with the connection', async ({ page, context }) => {

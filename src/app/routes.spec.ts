@@ -19,7 +19,7 @@ const all = addressed(routes.filter((it) => !workshop.includes(it)));
 
 it('the position is followed on these screens', async () => {
   const followed = (await all).filter(([, { data }]) => data?.['followed']);
-  expect(followed.map(([address]) => address).sort()).toEqual([
+  expect(followed.map(([address]) => address).sort(), 'A form with `here` needs no `followed`').toEqual([
     '/BlackSpotMonitoring',
     '/BlackSpotMonitoring/add',
     '/BlackSpotMonitoring/bsms-map',
