@@ -283,6 +283,21 @@ describe('Entry', () => {
     expect(entry.seen.record()).toEqual(stored());
   });
 
+  it('is listed by what was typed, not by the ids of what was chosen', async () => {
+    const form = signal<Values>({});
+    const [chosen, remarks] = [signal<number[]>([]), signal('')];
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'spot', { form, chosen, remarks }));
+    entry.shownAt.set({ heading: 'Add spot', at: '/' });
+    await until(async () => {
+      TestBed.tick();
+      form.set({ rd_id: 301, corner: 'At the corner', floors: '2' });
+      chosen.set([1, 2]);
+      remarks.set('by the well');
+      const [listed] = await TestBed.inject(KeptEntries).forms();
+      expect(listed?.text).toBe('At the corner, 2, by the well');
+    });
+  });
+
   it('comes back around what a quick user has entered before the phone had read it', async () => {
     const { form } = open();
     await until(() => {
