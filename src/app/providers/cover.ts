@@ -26,6 +26,8 @@ interface How {
   types?: boolean;
   /** Whether a form or a window only opens: the way back leaves it at once. */
   opens?: boolean;
+  /** Aborted once the form is gone that the user waits for. */
+  gone?: AbortSignal;
 }
 
 /** Covers the app while something runs that the user waits for. */
@@ -50,9 +52,11 @@ export class Cover {
     this.session.ended.subscribe(() => this.leave());
   }
 
-  /** Gives what the work brings; undefined when the user has stopped waiting. */
+  /** Gives what the work brings; undefined when the user has stopped waiting, or has left. */
   async over<T>(work: (signal: AbortSignal) => Promise<T>, how?: How): Promise<T | undefined> {
+    if (how?.gone?.aborted) return undefined;
     const exit = new AbortController();
+    how?.gone?.addEventListener('abort', () => exit.abort());
     const run = { ...how, exit };
     this.runs.update((all) => [...all, run]);
     const left = new Promise<undefined>((leave) =>

@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { busyStorage } from '@testing/busy-storage';
 import { sendAs } from '@testing/sending';
@@ -7,6 +7,7 @@ import { Session } from '../api-service/session';
 import { Messages } from '../messages';
 import { Stopped } from '../stopped';
 import { Cover } from '../cover';
+import { Screens } from '../screens/screens';
 import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from '../records/changes';
 import { discardForm } from './closings';
@@ -21,8 +22,12 @@ describe('Entry', () => {
   /** Also the same one is news, as when its record is loaded again. */
   const ticket = signal(7, { equal: () => false });
 
-  const open = (whose?: 'user' | (() => number), look?: Finder) =>
-    TestBed.runInInjectionContext(() => {
+  const open = (
+    whose?: 'user' | (() => number),
+    look?: Finder,
+    screen = TestBed.inject(EnvironmentInjector),
+  ) =>
+    runInInjectionContext(screen, () => {
       const remarks = signal('');
       const form = signal({ name: '', phone: '' });
       const entry = new Entry(() => `close ${ticket()}`, { remarks, form }, { whose, finder: () => look });
@@ -88,19 +93,81 @@ describe('Entry', () => {
     expect(toast).not.toHaveBeenCalled();
   });
 
+  /** The phone tells only then what it has kept. */
+  const readAfter = (wait: () => Promise<unknown>) => {
+    const get = store.get.bind(store);
+    const late = (key: string) => wait().then(() => get(key));
+    return vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
+  };
+
   it('takes no tap before a slow phone has put back what was typed', async () => {
     await ready(open());
     await keeps(1);
     const cover = TestBed.inject(Cover);
-    const get = store.get.bind(store);
-    const late = (key: string) => new Promise((give) => setTimeout(() => give(get(key)), 400));
-    vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
+    readAfter(() => settle(400));
     const again = open();
     await until(() => expect(cover.on()).toBe(true));
     expect(again.remarks()).toBe('');
     await until(() => expect(cover.on()).toBe(false));
     expect(again.remarks()).toBe('typed');
     vi.restoreAllMocks();
+  });
+
+  it.each([
+    ['a slow phone reads it', true],
+    ['the app looks whether it has arrived', false],
+  ])('may be left while %s: the next screen hears nothing of it, and it waits', async (_, isSlow) => {
+    const it = open();
+    await ready(it);
+    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    (await until(() => requestOf('a', 'POST'))).error();
+    await sent;
+    await keeps(2);
+    let tell!: () => void;
+    const told = new Promise<void>((go) => (tell = go));
+    const reading = readAfter(() => told);
+    if (!isSlow) tell();
+    const [cover, toast] = [TestBed.inject(Cover), vi.spyOn(TestBed.inject(Messages), 'toast')];
+    const find = vi.fn(() => new Promise<Found>(() => undefined));
+    const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    open(undefined, { find }, screen);
+    await until(() => expect([cover.on(), find.mock.calls.length]).toEqual([true, isSlow ? 0 : 1]));
+    expect(await TestBed.inject(Screens).mayLeave('/', true)).toBe(isSlow);
+    screen.destroy();
+    await until(() => expect(cover.on()).toBe(false));
+    tell();
+    await settle(50);
+    expect([cover.on(), find.mock.calls.length, toast.mock.calls]).toEqual([false, isSlow ? 0 : 1, []]);
+    reading.mockRestore();
+    const again = open();
+    await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
+  });
+
+  it('says nothing on the next screen, which may be there before this one is closed', async () => {
+    await ready(open());
+    await keeps(1);
+    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+    const again = open();
+    const address = location.href;
+    onTestFinished(() => history.replaceState(null, '', address));
+    history.replaceState(null, '', '/next');
+    await until(() => expect(again.remarks()).toBe('typed'));
+    await settle(50);
+    expect(toast).not.toHaveBeenCalled();
+  });
+
+  it('is not given up with what the user has typed before a slow phone has told of it', async () => {
+    await ready(open());
+    await keeps(1);
+    const reading = readAfter(() => settle(1000));
+    const { remarks, entry } = open();
+    remarks.set('new');
+    const leave = entry.mayLeave();
+    await tap(button('Discard'));
+    expect([await leave, entry.unsaved()]).toEqual([true, false]);
+    reading.mockRestore();
+    const again = open();
+    await until(() => expect(again.remarks()).toBe('typed'));
   });
 
   it('is not lost on a phone that is too slow to read it once', async () => {
@@ -119,9 +186,7 @@ describe('Entry', () => {
   it.each([0, 200])('is not forgotten by a phone that is too slow on the way back to it: %i', async (ms) => {
     const key = 'entry/1//close 7/remarks';
     await store.set(key, 'typed');
-    const read = store.get.bind(store);
-    const late = (its: string) => new Promise((give) => setTimeout(() => give(read(its)), ms));
-    const get = vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
+    const get = readAfter(() => settle(ms));
     const { remarks } = open();
     // Who is slow is overtaken by the next record.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
@@ -216,6 +281,21 @@ describe('Entry', () => {
     expect(entry.seen.record()).toEqual({ name: 'Lake Park', phone: '2', photo: '/a.jpg' });
     entry.begin();
     expect(entry.seen.record()).toEqual(stored());
+  });
+
+  it('is listed by what was typed, not by the ids of what was chosen', async () => {
+    const form = signal<Values>({});
+    const [chosen, remarks] = [signal<number[]>([]), signal('')];
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'spot', { form, chosen, remarks }));
+    entry.shownAt.set({ heading: 'Add spot', at: '/' });
+    await until(async () => {
+      TestBed.tick();
+      form.set({ rd_id: 301, corner: 'At the corner', floors: '2' });
+      chosen.set([1, 2]);
+      remarks.set('by the well');
+      const [listed] = await TestBed.inject(KeptEntries).forms();
+      expect(listed?.text).toBe('At the corner, 2, by the well');
+    });
   });
 
   it('comes back around what a quick user has entered before the phone had read it', async () => {

@@ -2,7 +2,7 @@ import { DestroyRef, computed, effect, inject, signal, untracked } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
 import { LostReplies } from '../records/lost-replies';
-import { Messages } from '../messages';
+import { Messages, placeNow } from '../messages';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { Closing, closedHere, closedInOtherTabs, tellClosed } from './closings';
@@ -66,6 +66,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   /** Whether leaving the form would lose something. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
+  /** Aborted as the form closes: who has left it neither waits for what was kept, nor hears of it. */
+  private readonly gone = new AbortController();
   private question?: Promise<boolean>;
   /** The latest run of `bringBack`: those before it change nothing any more. */
   private latest?: object;
@@ -113,8 +115,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     for (const part of this.parts.names) effect(() => void this.keep(part));
     effect(() => this.describe());
-    // Who has left the form neither waits for what was kept, nor hears of it.
-    inject(DestroyRef).onDestroy(() => (this.latest = undefined));
+    inject(DestroyRef).onDestroy(() => this.gone.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
@@ -162,7 +163,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const mayStay = this.unsure() || !!stays;
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(mayStay);
-      if (discards) this.close();
+      if (discards && this.ready()) this.close();
+      // Nobody has seen yet what a slow phone still reads: that stays.
+      else if (discards) this.begin();
       if (discards || discards === undefined || !mayStay) return !!discards;
     }
     const kept = await this.keepAll();
@@ -201,8 +204,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Empties the form, and brings back what the phone has kept of it, unless that has arrived at the server since. */
   private async bringBack(form: string) {
     const run = (this.latest = {});
-    // The screen may show another record by the time the phone or the server answers.
-    const isGone = () => run !== this.latest || form !== this.shelf.key();
+    const at = placeNow();
+    // The screen may show another record by the time the phone or the server answers, or be closed.
+    const isGone = () => run !== this.latest || form !== this.shelf.key() || this.gone.signal.aborted;
     this.begin();
     this.ready.set(false);
     this.parts.begin((part) => this.shelf.key(part));
@@ -218,12 +222,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.forget();
     // The user may have said which records are others.
     if (found === false) this.shelf.set(SENT, sent);
-    // On a slow phone the user may have given the form up meanwhile.
+    // On a slow phone the form may have been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : kept);
     // A form may be sent as it begins.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
     this.ready.set(true);
+    // Until the next screen has slid in, this one isn't closed.
+    if (!found && at !== placeNow()) return;
     this.tellReturn(form, isBack, found, sent);
     if (!isBack) await this.nameOthers(isGone);
   }
@@ -247,14 +253,16 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** What the phone has kept, by part. While a slow one reads, no tap counts: the form would be sent without it. */
   private async read(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
-    const slow = setTimeout(() => this.cover.over(() => reading, { types: true, opens: true }), UNSEEN_MS);
+    const how = { types: true, opens: true, gone: this.gone.signal };
+    const slow = setTimeout(() => this.cover.over(() => reading, how), UNSEEN_MS);
     return reading.finally(() => clearTimeout(slow));
   }
 
   /** Whether what was sent from the form has arrived. */
   private find(form: string, sent: Sent) {
     const find = async () => this.unconfirmed.finder()?.find(sent);
-    if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find) };
+    const gone = this.gone.signal;
+    if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find, { gone }) };
     return this.looking.found;
   }
 

@@ -158,7 +158,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 
-  /** What the user has typed, to be read. */
+  /** What the user has typed, to be read. That is text, also where it means a number; numbers are the ids of choices. */
   words(): string {
     const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');

@@ -6,6 +6,7 @@ import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Screens, opened } from '@app/providers/screens/screens';
+import { said } from '@app/town/record-form/shared-form';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
@@ -47,11 +48,21 @@ export class CreateFeedbackPage {
   protected readonly comment = signal('');
   /** Only what was tapped is a rating, though stars are lit before. */
   protected readonly rate = signal<number | null | undefined>(null);
-  protected readonly entry = new Entry(() => `feedback ${this.topic()?.session?.tckt_id ?? ''}`, {
-    typed: this.typed,
-    comment: this.comment,
-    rate: this.rate,
-  });
+  protected readonly entry = new Entry(
+    () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,
+    { typed: this.typed, comment: this.comment, rate: this.rate },
+    {
+      words: (touched) =>
+        [
+          this.topic()?.session?.tckt_id,
+          said({ fields: this.fields() }, {}, touched, this.typed()),
+          this.comment(),
+          this.rate() && `Your rating: ${this.rate()}`,
+        ]
+          .filter(Boolean)
+          .join(', '),
+    },
+  );
 
   constructor() {
     effect(() => {

@@ -21,6 +21,7 @@ import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
 import { Finder } from '@app/providers/records/sent';
 import { Whereabouts } from '@app/providers/position/whereabouts';
+import { said } from '@app/town/record-form/shared-form';
 import { EVERY_TICKET, REGISTERED, amongOwn, newTickets } from '@app/town/tickets/ticket-api';
 import { TicketGroup } from '@app/town/tickets/tickets.records';
 import { Ward, WardSvm } from '@app/town/ward-svm/ward-svm';
@@ -79,7 +80,10 @@ export class CreateUlbServicesPage {
   protected readonly entry = new Entry(
     () => 'new service request',
     { typed: this.typed, wardSvm: this.wardSvm },
-    { finder: (lost) => this.finder(lost) },
+    {
+      finder: (lost) => this.finder(lost),
+      words: (touched) => said({ fields: [...this.order(), ...this.details()] }, {}, touched, this.typed()),
+    },
   );
 
   protected readonly service = computed(() =>

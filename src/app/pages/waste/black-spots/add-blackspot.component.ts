@@ -151,6 +151,12 @@ export class AddBlackspotComponent {
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
+      // A stored spot is known by its place.
+      words: (touched) =>
+        this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
+          ...this.before(),
+          ...this.typed(),
+        }),
     },
   );
 

@@ -60,7 +60,10 @@ export class EscalateVehicleComponent implements OnInit {
   readonly entry = new Entry(
     () => `escalate vehicle ${this.vehicle().key}`,
     { level: this.level, comment: this.comment },
-    { finder: () => this.tickets.finderForNew(0, VEHICLES) },
+    {
+      finder: () => this.tickets.finderForNew(0, VEHICLES),
+      words: () => [this.vehicle().asrt_nm, this.to()?.name, this.comment()].filter(Boolean).join(', '),
+    },
   );
 
   async ngOnInit() {
