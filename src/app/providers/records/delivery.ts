@@ -33,7 +33,7 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether a look has just shown that no earlier try has arrived. */
+  /** Whether a look has just shown that this isn't there: an earlier try has not arrived, or said something else. */
   isMissing?: boolean;
   /** Whether the app is covered until then, and what stands there. */
   cover?: boolean;
@@ -73,7 +73,7 @@ const UNSURE = 'may be done already. Tap the button again: the app checks, or as
 /** Whoever has stopped waiting may have left it on its way. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
 /** So this app's own texts say that something has failed. Without a reply that isn't known. */
-const CLAIM = /could not be/;
+const CLAIM = /^.*could not be[^.]*\.? ?/;
 const CHECKING = 'Checking with the server…';
 
 /** A browser says so late that the connection is back. */
@@ -155,10 +155,11 @@ export class Delivery {
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
     unconfirmed.refused();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
-    const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
-    // An earlier try may have arrived.
-    if (unconfirmed.doubt() && !options.isMissing && why === options.failed) this.tellUnsure(options);
-    else this.deny(why, its, options);
+    const refusal = reply && refusalOf(reply, options);
+    const isReason = isGood || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
+    // An earlier try may have arrived: our own texts would deny that.
+    if (unconfirmed.doubt() && !options.isMissing && !isReason) this.tellUnsure(options, { why });
+    else this.deny(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
     return undefined;
   }
@@ -184,15 +185,19 @@ export class Delivery {
     if (found === undefined) options.unsure?.();
     const isAnother = sent.before !== before;
     if (isAnother) this.unconfirmedOf(from).unanswered(sent);
-    if (found === undefined || (hasStoppedWaiting && !isAnother)) this.tellUnsure(options, found === false);
+    if (found === undefined || (hasStoppedWaiting && !isAnother))
+      this.tellUnsure(options, { isMissing: found === false });
     else this.deny(isAnother ? NOT_THERE : reason || failed, ms, options);
     return undefined;
   }
 
   /** Says what is true where it may have arrived, or may still. */
-  private tellUnsure<T>(options: SendOptions<T>, isMissing = false) {
-    const { failed, unsureText } = options;
-    const said = CLAIM.test(failed) ? '' : sentence(failed);
+  private tellUnsure<T>(
+    options: SendOptions<T>,
+    { why = options.failed, isMissing }: { why?: string; isMissing?: boolean },
+  ) {
+    const { unsureText } = options;
+    const said = sentence(why.replace(CLAIM, ''));
     const usual = said ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.deny(`${said} ${unsureText ?? (isMissing ? NOT_YET : usual)}`.trim(), 10_000, options);
   }

@@ -88,7 +88,7 @@ export class Records {
         ...it,
         method,
         to: {},
-        isMissing: found === false,
+        isMissing: found !== undefined,
       });
       if (sent) this.looked.delete(unconfirmed.place());
       return sent;
@@ -104,7 +104,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        const isMissing = fateOf(of, row!, wish) === 'missing';
+        const isMissing = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const sent = await this.sendChange({ ...it, isMissing }, row!, verdict);
         if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
         return sent;
