@@ -1,5 +1,5 @@
 import { computed, linkedSignal, signal } from '@angular/core';
-import { Together, Values, withTheirs } from '../records/changes';
+import { Together, Values, wholeGroupsOf } from '../records/changes';
 import type { Held } from './form-parts';
 
 /**
@@ -12,7 +12,7 @@ export class Seen implements Held {
   private readonly replaced = linkedSignal({
     source: () => ({
       kept: this.kept(),
-      keys: withTheirs(this.changed(), this.together()),
+      keys: wholeGroupsOf(this.changed(), this.together()),
       today: this.today(),
     }),
     computation: ({ kept, keys, today }, before?: { source: { kept: Values }; value: Values }): Values => {

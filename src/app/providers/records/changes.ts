@@ -21,7 +21,7 @@ export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
 /** The keys with those that belong to them. */
-export const withTheirs = (keys: readonly string[], together: Together = []) => [
+export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 

@@ -177,12 +177,30 @@ describe('what is sent', () => {
   });
 
   const refuse = () => requestOf('a', 'POST').flush({ status: 500 });
-  const MAYBE = `Refused. But it may be done already. ${AGAIN}, or asks you.`;
+  const FAILED = 'It could not be saved.';
+  const MAYBE = `may be done already. ${AGAIN}, or asks you.`;
 
   it.each<[string, looked: Found, () => void, text?: string, isOnline?: boolean]>([
-    ['is refused', false, refuse, 'Refused'],
-    ['is refused, and nobody can tell of the first one', undefined, refuse, MAYBE],
-    ['has no connection', false, () => requestOf('a', 'POST').error(), 'Refused', false],
+    ['is refused', false, refuse, FAILED],
+    [
+      'is refused, and nobody can tell of the first one',
+      undefined,
+      refuse,
+      `The server has not confirmed it. It ${MAYBE}`,
+    ],
+    [
+      'meets no such route, and nobody can tell of the first one',
+      undefined,
+      () => requestOf('a', 'POST').flush({}, { status: 404 }),
+      `Not found at the server. But it ${MAYBE}`,
+    ],
+    [
+      'is refused for a reason, and nobody can tell of the first one',
+      undefined,
+      () => requestOf('a', 'POST').flush({ status: 400, message: 'Closed today' }),
+      'Closed today',
+    ],
+    ['has no connection', false, () => requestOf('a', 'POST').error(), FAILED, false],
     ['meets the end of the session', false, () => requestOf('a', 'POST').flush('', { status: 403 })],
   ])('is still looked for when another try %s', async (_, looked, end, text, isOnline = true) => {
     const found: Found[] = [undefined, looked, { data: { insertId: 7 } }];
@@ -192,7 +210,7 @@ describe('what is sent', () => {
     await first;
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     onTestFinished(() => online.mockRestore());
-    const second = send({ finder, failed: 'Refused' }).catch(() => undefined);
+    const second = send({ finder, failed: FAILED }).catch(() => undefined);
     if (looked === undefined)
       await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(end);

@@ -33,8 +33,8 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether a look has just shown that no earlier try has arrived. */
-  isMissing?: boolean;
+  /** Whether a look has just shown that: an earlier try has not arrived, or said something else. */
+  isStillToDo?: boolean;
   /** Whether the app is covered until then, and what stands there. */
   cover?: boolean;
   doing?: string;
@@ -73,7 +73,7 @@ const UNSURE = 'may be done already. Tap the button again: the app checks, or as
 /** Whoever has stopped waiting may have left it on its way. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
 /** So this app's own texts say that something has failed. Without a reply that isn't known. */
-const CLAIM = /could not be/;
+const CLAIM = /^.*could not be[^.]*\.? ?/;
 const CHECKING = 'Checking with the server…';
 
 /** A browser says so late that the connection is back. */
@@ -138,7 +138,7 @@ export class Delivery {
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
       // What waits for the reply ends with the session, which took nothing.
-      if (endsSession(reply.status)) unconfirmed.refused();
+      if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
@@ -153,18 +153,19 @@ export class Delivery {
       return this.findOutcome(sent, options, reason, waiting?.aborted);
     const said = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
-    unconfirmed.refused();
+    unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
-    const [, its = ms] = (reply && refusalOf(reply, options)) ?? [];
-    // An earlier try may have arrived.
-    if (unconfirmed.doubt() && !options.isMissing && why === options.failed) this.tellUnsure(options);
-    else this.deny(why, its, options);
+    const refusal = reply && refusalOf(reply, options);
+    const isReason = isGood || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
+    // An earlier try may have arrived: our own texts would deny that.
+    if (unconfirmed.doubt() && !options.isStillToDo && !isReason) this.tellUnsure(options, { why });
+    else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
     return undefined;
   }
 
   private takeBack(unconfirmed: Unconfirmed) {
-    unconfirmed.refused();
+    unconfirmed.notTaken();
     this.messages.toast(unsentText(unconfirmed.doubt()), 4000, { outcome: 'news' });
     return undefined;
   }
@@ -182,22 +183,25 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    const isAnother = sent.before !== before;
-    if (isAnother) this.unconfirmedOf(from).unanswered(sent);
-    if (found === undefined || (hasStoppedWaiting && !isAnother)) this.tellUnsure(options, found === false);
-    else this.deny(isAnother ? NOT_THERE : reason || failed, ms, options);
+    const hasRuledOut = sent.before !== before;
+    if (hasRuledOut) this.unconfirmedOf(from).unanswered(sent);
+    if (found === undefined || (hasStoppedWaiting && !hasRuledOut)) this.tellUnsure(options, { found });
+    else this.tellFailure(hasRuledOut ? NOT_THERE : reason || failed, ms, options);
     return undefined;
   }
 
   /** Says what is true where it may have arrived, or may still. */
-  private tellUnsure<T>(options: SendOptions<T>, isMissing = false) {
-    const { failed, unsureText } = options;
-    const said = CLAIM.test(failed) ? '' : sentence(failed);
+  private tellUnsure<T>(
+    options: SendOptions<T>,
+    { why = options.failed, found }: { why?: string; found?: Found },
+  ) {
+    const { unsureText } = options;
+    const said = sentence(why.replace(CLAIM, ''));
     const usual = said ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
-    this.deny(`${said} ${unsureText ?? (isMissing ? NOT_YET : usual)}`.trim(), 10_000, options);
+    this.tellFailure(`${said} ${unsureText ?? (found === false ? NOT_YET : usual)}`.trim(), 10_000, options);
   }
 
-  private deny<T>(why: string | undefined, ms: number, { from, alert, name }: SendOptions<T>) {
+  private tellFailure<T>(why: string | undefined, ms: number, { from, alert, name }: SendOptions<T>) {
     if (why && alert) this.messages.tell(alert, why, 'OK');
     else this.messages.toast(why, ms, { ...FAILED, header: name, sent: from });
   }

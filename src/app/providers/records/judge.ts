@@ -220,11 +220,11 @@ function agree<Row>(
  */
 function arrivedOf(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
-  const found = shown.map(
+  const compared = shown.map(
     ([key, value]) => [key, isSent(now[key], value, photos, (a, b) => same(key, a, b))] as const,
   );
-  const isMissing = found.some(([, is]) => is === false);
-  return { isMissing, there: found.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
+  const isMissing = compared.some(([, is]) => is === false);
+  return { isMissing, there: compared.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
 }
 
 /** Whether what was sent stands there now; undefined where nobody can tell, or the server shows only a part of it. */

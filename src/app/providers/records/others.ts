@@ -1,6 +1,6 @@
 /**
- * What goes out and stores something, but is no record that colleagues share, each with its reason. Everything else is
- * sent by `Records`, which reads the record first; a test holds that.
+ * What goes out and stores something, but is no record that colleagues share, each with its reason. Everything else
+ * goes out by `add()` or `change()` of `Records`, which look at the record first; a test holds that.
  */
 export const OTHERS = {
   'admin/app/user/change-password': 'only the user knows it',

@@ -154,12 +154,13 @@ describe('a change of a record', () => {
   });
 
   it.each([
-    ['has not arrived', { status: 200, data: seen }, /^Refused$/],
-    ['can not be looked for', { status: 500 }, /^Refused\. But it may be done already/],
-  ])('that is refused says so, and what is true where an earlier try %s', async (_, look, text) => {
+    ['has not arrived', 7, { status: 200, data: seen }, /^Refused$/],
+    ['has arrived with another value', 8, { status: 200, data: { ...seen, price: 7 } }, /^Refused$/],
+    ['can not be looked for', 7, { status: 500 }, /^Refused\. But it may be done already/],
+  ])('that is refused says so, and what is true where an earlier try %s', async (_, price, look, text) => {
     await lose({ price: 7 });
     const of = tree({ read: (look) => look.get<Values>('now') });
-    const refused = change({ price: 7 }, { of, failed: 'Refused' });
+    const refused = change({ price }, { of, failed: 'Refused' });
     (await until(() => requestOf('now'))).flush(look);
     if (look.status === 500) await answer('Send again');
     (await sent()).flush({ status: 500 });
@@ -299,7 +300,8 @@ describe('a new record', () => {
     await until(() => expect(entry.doubt()?.before).toEqual([3]));
   });
 
-  it('that had arrived before it was corrected is known to be saved as the form is left', async () => {
+  /** Corrects one whose reply was lost, though it had arrived, and answers the question whether it is another one. */
+  const correct = async (said: string) => {
     const text = signal('');
     const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
     const finder = () => ({ find, idsThere: async () => [] });
@@ -312,11 +314,22 @@ describe('a new record', () => {
     await lost;
     text.set('Old oak');
     const corrected = TestBed.inject(Records).add({ ...its, under: 'nothing' });
-    await answer('Cancel');
+    await answer(said);
+    return { entry, corrected };
+  };
+
+  it('that had arrived before it was corrected is known to be saved as the form is left', async () => {
+    const { entry, corrected } = await correct('Cancel');
     await corrected;
     entry.mayLeave();
     const asked = () => [...document.querySelectorAll('ion-alert')].at(-1)?.message;
     await until(() => expect(asked()).toBe('Your earlier entry was saved, without your last changes.'));
+  });
+
+  it('that is wanted beside one that has arrived, and is refused, is not done', async () => {
+    await correct('Save another one');
+    (await until(() => requestOf('tree', 'POST'))).flush({ status: 500 });
+    await until(() => expect(toast()).toBe('Failed'));
   });
 
   it.each<[string, object | null | undefined, boolean]>([

@@ -16,9 +16,9 @@ import type { Other } from './others';
 /** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
 type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
 type Request = Called | undefined | Promise<Called | undefined>;
-type Told<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
+type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
 
-export interface Change<Row, T> extends Told<T> {
+export interface Change<Row, T> extends Options<T> {
   of: Shared<Row>;
   /** What it makes of the record's values, or all of them as the form has them; null takes the record away. */
   to: Values | null;
@@ -29,7 +29,7 @@ export interface Change<Row, T> extends Told<T> {
   leave?: (theirs: Values) => unknown;
 }
 
-type Addition<T, Row> = Told<T> & {
+type Addition<T, Row> = Options<T> & {
   under: Under<Row> | 'nothing';
   /** `now`: what it is added to, as that is. */
   request: (now: Row) => Request;
@@ -53,8 +53,8 @@ export class Records {
   private readonly looked = new Map<string, { shown: string; answers: Answers }>();
 
   /** Sends what is no record that colleagues share. */
-  send<T>(rte: Other, body: unknown, told: Told<T>): Promise<{ data: T } | undefined> {
-    return this.addTo(NOTHING, { ...told, request: () => [rte, body] });
+  send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
+    return this.addTo(NOTHING, { ...options, request: () => [rte, body] });
   }
 
   /** Adds a record. Undefined when it wasn't added, and the user has been told. */
@@ -65,7 +65,7 @@ export class Records {
 
   private addTo<T, Row>(
     under: Under<Row>,
-    it: Told<T> & { request: (now: Row) => Request; finder?: Finder },
+    it: Options<T> & { request: (now: Row) => Request; finder?: Finder },
   ): Promise<{ data: T } | undefined> {
     return this.delivery.once(it.from, async (unconfirmed) => {
       const earlier = unconfirmed.doubt();
@@ -88,9 +88,9 @@ export class Records {
         ...it,
         method,
         to: {},
-        isMissing: found === false,
+        isStillToDo: found !== undefined,
       });
-      if (sent) this.looked.delete(unconfirmed.place());
+      if (sent) this.looked.delete(unconfirmed.shelfKey());
       return sent;
     });
   }
@@ -104,8 +104,8 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        const isMissing = fateOf(of, row!, wish) === 'missing';
-        const sent = await this.sendChange({ ...it, isMissing }, row!, verdict);
+        const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
+        const sent = await this.sendChange({ ...it, isStillToDo }, row!, verdict);
         if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
         return sent;
       }
@@ -135,7 +135,7 @@ export class Records {
       typed: form?.seen.changed(),
       earlier,
       isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
-      saved: this.saved.get(unconfirmed.place()),
+      saved: this.saved.get(unconfirmed.shelfKey()),
       theirs: unconfirmed.theirs,
       whyNot: unconfirmed.whyNot(),
       step,
@@ -157,11 +157,11 @@ export class Records {
 
   /** Only the user's own: what a colleague has changed beside it, they may not have seen. */
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
-    const place = unconfirmed.place();
-    this.looked.delete(place);
-    const last = this.saved.get(place);
+    const key = unconfirmed.shelfKey();
+    this.looked.delete(key);
+    const last = this.saved.get(key);
     const before = [...(last ? [...last.before, last.to] : []), part(seen, Object.keys(to ?? {}))];
-    if (place) this.saved.set(place, { to: { ...last?.to, ...to }, before });
+    if (key) this.saved.set(key, { to: { ...last?.to, ...to }, before });
   }
 
   /** How something is now; where the server refuses to tell, as it was told last or as the user knows it. */
@@ -175,13 +175,13 @@ export class Records {
 
   /** What was answered for a form last, until it is saved or the screen shows the record anew. */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
-    const place = unconfirmed.place();
+    const key = unconfirmed.shelfKey();
     const row = of.seen();
     const shown = textOf('values' in of && row ? of.values(row) : row);
-    const last = this.looked.get(place);
+    const last = this.looked.get(key);
     if (last?.shown === shown) return last.answers;
     const answers: Answers = new Map();
-    if (place) this.looked.set(place, { shown, answers });
+    if (key) this.looked.set(key, { shown, answers });
     return answers;
   }
 

@@ -15,7 +15,7 @@ export interface Sent {
   more?: boolean;
   /** whether the user wants this beside a record that was saved first, with the same photos */
   another?: boolean;
-  /** for a change: what it makes of the record's values; null takes the record away, nothing stands for a new one */
+  /** for a change: what it makes of the record's values; null takes the record away; empty for a new one */
   to?: Readonly<Record<string, unknown>> | null;
   /** what earlier tries have left on record */
   left?: Readonly<Record<string, unknown>>;

@@ -54,7 +54,7 @@ export class Unconfirmed {
   /** The records that were there before: none of them is the new one. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
   /** Where the form keeps what was sent: the user may have changed the secretariat since. */
-  private sentAt = '';
+  private sentKey = '';
 
   /** Without arguments for what is sent from no form. `shelf` is where a form keeps what was sent. */
   constructor(
@@ -94,20 +94,20 @@ export class Unconfirmed {
       left,
       besides,
     };
-    this.sentAt = this.shelf?.key() ?? '';
+    this.sentKey = this.shelf?.key() ?? '';
     const late = new Promise((go) => setTimeout(go, NOTE_MS));
-    await Promise.race([this.shelf?.store.set(this.sentAt, sent), late]);
+    await Promise.race([this.shelf?.store.set(this.sentKey, sent), late]);
     return sent;
   }
 
   /** No reply came. */
   unanswered(sent: Sent) {
     this.doubt.set(sent);
-    this.shelf?.store.set(this.sentAt, sent);
+    this.shelf?.store.set(this.sentKey, sent);
   }
 
   /** It was not taken. An earlier one may have arrived anyway. */
-  refused() {
+  notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
     else this.forget();
@@ -120,7 +120,7 @@ export class Unconfirmed {
   }
 
   /** Where a form keeps it: that tells the form from all others. */
-  place() {
+  shelfKey() {
     return this.shelf?.key() ?? '';
   }
 
