@@ -116,6 +116,8 @@ for (const [source, said, photos] of [
     await expect.poll(() => kept(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(said)).toBeVisible();
+    // the news cover nothing, however long they are
+    await page.getByRole('tab', { name: 'Home' }).click({ trial: true, timeout: 5000 });
     await page.locator('ion-toast').getByRole('button', { name: 'Open' }).click();
     await begin(page);
     await expect(page.getByLabel('Name', { exact: true })).toHaveValue('పద్మ');

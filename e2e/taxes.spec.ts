@@ -108,8 +108,12 @@ test('a town is opened with the secretariat that was chosen on Home, its list wi
     .locator('app-option-card', { hasText: 'Sachivalayam Municipal Taxes' })
     .getByText('Total')
     .click();
-  await expect(page.getByRole('heading', { name: 'Lake View-3' })).toBeVisible();
+  const chosen = page.getByRole('heading', { name: 'Lake View-3' });
+  await expect(chosen).toBeVisible();
   expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Lake View-3'));
+  // a menu may name the screen with an empty id
+  await page.goto('/app/tabs/tax/svm?id=');
+  await expect(chosen).toBeVisible();
 
   await press(page, 'Back');
   await page.getByText('Gandhi Nagar-1').click();

@@ -89,6 +89,14 @@ function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   toast.onDidDismiss().then(() => gone.abort());
 }
 
+/** What is in sight ends above news, however high they are: with a long text, or with large letters. */
+function makeRoom(toast: HTMLIonToastElement) {
+  const box = toast.shadowRoot!.querySelector<HTMLElement>('.toast-wrapper')!;
+  const note = () =>
+    box.offsetHeight && toast.parentElement?.style.setProperty('--app-news', `${box.offsetHeight}px`);
+  new ResizeObserver(note).observe(box);
+}
+
 /** A message that only tells something goes with the user's next touch, or when it is tapped itself. */
 async function giveWay(toast: HTMLIonToastElement, onceRead: () => unknown) {
   const gone = new AbortController();
@@ -206,7 +214,8 @@ export class Messages {
       swipeGesture: 'vertical',
       buttons: text ? [{ text, role: 'cancel' }] : [],
     });
-    if (!isBelow) {
+    if (isBelow) makeRoom(toast);
+    else {
       toast.positionAnchor = anchor();
       keepBelow(toast, next);
     }

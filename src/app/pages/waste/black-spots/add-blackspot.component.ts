@@ -202,7 +202,8 @@ export class AddBlackspotComponent {
   }
 
   private async drop(url: string) {
-    const sure = await this.messages.confirm('Alert', 'Are you sure you want to remove the image?', 'OK');
+    const question = 'Are you sure you want to remove the image?';
+    const sure = await this.messages.confirm('Alert', question, 'OK', 'Cancel', true);
     if (sure) this.removed.update((urls) => [...urls, url]);
     return !!sure;
   }
