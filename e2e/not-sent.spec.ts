@@ -30,6 +30,11 @@ test('what waits is told apart by names, not by ids: two roads of trees, two spo
     await page.getByText('Farid Khan').click();
     await begun(`"text":"${vehicle}, Farid Khan"`);
   }
+  await page.goto('/grievance/Category');
+  await page.getByText('Garbage Not Collected').click();
+  await page.getByLabel('Name', { exact: true }).fill('Padma');
+  await page.getByLabel('Address', { exact: true }).fill('14-2, Weavers Street');
+  await begun('"text":"Padma, 14-2, Weavers Street"');
   await page.goto('/app/tabs/services');
   await press(page, 'Create');
   await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').click();

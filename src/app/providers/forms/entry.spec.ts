@@ -143,17 +143,24 @@ describe('Entry', () => {
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
   });
 
-  it('says nothing on the next screen, which may be there before this one is closed', async () => {
+  it.each([
+    ['nothing on the next screen, which may be there before this one is closed', '/next', false, 0],
+    ['nothing there either once its record is loaded', '/next', true, 0],
+    ['that it is back where the address tells more of its record a moment later', '?id=7', false, 1],
+  ])('says %s', async (_, next, isLoaded, times) => {
     await ready(open());
     await keeps(1);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
-    const again = open();
     const address = location.href;
     onTestFinished(() => history.replaceState(null, '', address));
-    history.replaceState(null, '', '/next');
+    const again = open();
+    again.entry.shownAt.set({ heading: 'Close', at: location.pathname + location.search });
+    history.replaceState(null, '', next);
+    if (isLoaded) ticket.set(7);
+    TestBed.tick();
     await until(() => expect(again.remarks()).toBe('typed'));
     await settle(50);
-    expect(toast).not.toHaveBeenCalled();
+    expect(toast).toHaveBeenCalledTimes(times);
   });
 
   it('is not given up with what the user has typed before a slow phone has told of it', async () => {

@@ -2,7 +2,7 @@ import { DestroyRef, computed, effect, inject, signal, untracked } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
 import { LostReplies } from '../records/lost-replies';
-import { Messages, placeNow } from '../messages';
+import { Messages } from '../messages';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { Closing, closedHere, closedInOtherTabs, tellClosed } from './closings';
@@ -204,7 +204,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Empties the form, and brings back what the phone has kept of it, unless that has arrived at the server since. */
   private async bringBack(form: string) {
     const run = (this.latest = {});
-    const at = placeNow();
     // The screen may show another record by the time the phone or the server answers, or be closed.
     const isGone = () => run !== this.latest || form !== this.shelf.key() || this.gone.signal.aborted;
     this.begin();
@@ -229,7 +228,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     else if (sent) this.shelf.clear([SENT]);
     this.ready.set(true);
     // Until the next screen has slid in, this one isn't closed.
-    if (!found && at !== placeNow()) return;
+    const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
+    if (!found && path !== location.pathname) return;
     this.tellReturn(form, isBack, found, sent);
     if (!isBack) await this.nameOthers(isGone);
   }

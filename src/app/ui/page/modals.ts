@@ -94,9 +94,11 @@ export class Modals {
       presentingElement: below ?? undefined,
     });
     own.window = modal;
+    // The way back may close it while it only opens.
+    const closed = modal.onWillDismiss<Result>();
     // A quick tap would still reach what lies below.
     await this.cover.over(() => modal.present(), { types: true, opens: true });
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
-    return (await modal.onWillDismiss<Result>()).data;
+    return (await closed).data;
   }
 }

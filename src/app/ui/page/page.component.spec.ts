@@ -21,7 +21,7 @@ import { Modals } from './modals';
 class AFormComponent {
   protected readonly modals = inject(Modals);
   protected readonly text = signal('');
-  protected readonly entry = new Entry(() => 'a form', { text: this.text });
+  readonly entry = new Entry(() => 'a form', { text: this.text });
 }
 
 @Component({
@@ -114,6 +114,15 @@ describe('a modal', () => {
     await until(() => expect(document.querySelector('ion-toast')?.message).toBe(message));
   });
 
+  it('can be opened again after the way back has closed it while it only opened', async () => {
+    const goBack = ({ target }: Event) => (target as HTMLIonModalElement).dismiss(undefined, 'backdrop');
+    document.addEventListener('ionModalWillPresent', goBack, { once: true });
+    const closed = await open(false);
+    await until(() => expect(closed()).toBe(true));
+    await open(false);
+    await until(() => expect(button('Close')()).toBeTruthy());
+  });
+
   it('opens once, however often it is tapped', async () => {
     open(false);
     open(false);
@@ -161,4 +170,16 @@ it('names the screen in sight, also one that is entered before it is first rende
   await screen.whenStable();
   expect(document.title).toBe('Report');
   expect(TestBed.inject(InSight).entry?.()).toBeDefined();
+});
+
+it('is found again where it stood, though a slow phone enters it only on the way back', async () => {
+  TestBed.configureTestingModule({ providers: [AT_ITS_ADDRESS] });
+  const address = location.href;
+  onTestFinished(() => history.replaceState(null, '', address));
+  history.replaceState(null, '', '/report?id=7');
+  const screen = TestBed.createComponent(AFormComponent);
+  history.replaceState(null, '', '/reports');
+  screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillEnter'));
+  await screen.whenStable();
+  expect(screen.componentInstance.entry.shownAt()?.at).toBe('/report?id=7');
 });

@@ -132,6 +132,7 @@ export class PageComponent {
       afterNextRender(() => frame.closest('ion-modal') && this.entered.emit());
       return;
     }
+    const { pathname } = location;
     const isShown = signal(false);
     effect(() => {
       if (isShown()) document.title = String(this.heading() || APP);
@@ -165,7 +166,8 @@ export class PageComponent {
     let loadedOn = day();
     hear('ionViewWillEnter', () => {
       loadedOn = day();
-      here.set(place());
+      // On a slow phone the user may be on the way back by now.
+      if (location.pathname === pathname) here.set(place());
       show();
       this.entered.emit();
     });

@@ -127,7 +127,14 @@ export class CreateGrievancePage {
   protected readonly entry = new Entry(
     () => `new ticket ${Object.values(this.topic()).join()}`,
     { entered: this.entered, wardSvm: this.wardSvm, photos: this.photos, here: this.here },
-    { finder: () => this.tickets.finderForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id) },
+    {
+      finder: () => this.tickets.finderForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id),
+      words: () => {
+        const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
+        const { ctzn_nm, ctzn_ph, addr_tx } = ctzn_in ? citizen : NOBODY;
+        return [ctzn_nm, ctzn_ph, addr_tx, lng_dscn_tx].filter(Boolean).join(', ');
+      },
+    },
   );
   private readonly where = viewChild.required(WardSvmComponent);
 
