@@ -96,9 +96,9 @@ export class Modals {
     own.window = modal;
     // The way back may close it while it only opens.
     const closed = modal.onWillDismiss<Result>();
+    modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     // A quick tap would still reach what lies below.
     await this.cover.over(() => modal.present(), { types: true, opens: true });
-    modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     return (await closed).data;
   }
 }

@@ -197,8 +197,9 @@ export class TaxDashboardComponent {
   }
 
   /** Where the server lists all secretariats of a town: the one that was opened, else the one in use. */
-  protected ownIn = (rows: readonly HouseholdTaxRow[]) =>
-    rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
+  protected ownIn(rows: readonly HouseholdTaxRow[]) {
+    return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
+  }
 
   protected summary(row?: HouseholdTaxRow): LabelRow[] {
     return [
