@@ -110,6 +110,13 @@ describe('what is sent', () => {
       { failed: 'It could not be saved.' },
       `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
     ],
+    [
+      'not to be found',
+      breaks,
+      undefined,
+      { failed: 'It could not be started: Z.P. High School' },
+      `The server has not confirmed it. It may be done already. ${AGAIN}, or asks you.`,
+    ],
     ['not there yet', stopsWaiting, false, {}, `Failed to save. It has not arrived so far. ${AGAIN} first.`],
     [
       'not there yet',
@@ -195,6 +202,12 @@ describe('what is sent', () => {
       `Not found at the server. But it ${MAYBE}`,
     ],
     [
+      'brings no data, and nobody can tell of the first one',
+      undefined,
+      () => requestOf('a', 'POST').flush({ status: 200 }),
+      `The server has not confirmed it. It ${MAYBE}`,
+    ],
+    [
       'is refused for a reason, and nobody can tell of the first one',
       undefined,
       () => requestOf('a', 'POST').flush({ status: 400, message: 'Closed today' }),
@@ -210,7 +223,8 @@ describe('what is sent', () => {
     await first;
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
     onTestFinished(() => online.mockRestore());
-    const second = send({ finder, failed: FAILED }).catch(() => undefined);
+    const texts = { failed: FAILED, needs: true as const, missing: FAILED };
+    const second = send({ finder, ...texts }).catch(() => undefined);
     if (looked === undefined)
       await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(end);

@@ -73,7 +73,7 @@ const UNSURE = 'may be done already. Tap the button again: the app checks, or as
 /** Whoever has stopped waiting may have left it on its way. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
 /** So this app's own texts say that something has failed. Without a reply that isn't known. */
-const CLAIM = /^.*could not be[^.]*\.? ?/;
+const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
 /** A browser says so late that the connection is back. */
@@ -156,7 +156,8 @@ export class Delivery {
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
-    const isReason = isGood || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
+    const isReason =
+      (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
     // An earlier try may have arrived: our own texts would deny that.
     if (unconfirmed.doubt() && !options.isStillToDo && !isReason) this.tellUnsure(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
@@ -195,8 +196,8 @@ export class Delivery {
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Found },
   ) {
-    const { unsureText } = options;
-    const said = sentence(why.replace(CLAIM, ''));
+    const { failed, unsureText } = options;
+    const said = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
     const usual = said ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.tellFailure(`${said} ${unsureText ?? (found === false ? NOT_YET : usual)}`.trim(), 10_000, options);
   }
