@@ -46,3 +46,13 @@ test('what waits is told apart by names, not by ids: two roads of trees, two spo
   await page.getByRole('radio', { name: '4 stars' }).press('ArrowRight');
   await begun('"text":"310001, Your rating: 5"');
 });
+
+test('a form that holds nothing but choices is asked about by its name alone', async ({ page }) => {
+  await signIn(page, 'commissioner');
+  await page.goto('/app/tabs/commisioners/field/visit');
+  await page.getByRole('checkbox', { name: 'Drains' }).click();
+  await expect.poll(() => kept(page)).toContain('"text":""');
+  await page.goto('/not-sent/userlogin');
+  await press(page, 'Discard');
+  await expect(page.locator('ion-alert .alert-message')).toHaveText('Commissioner Field Visit');
+});

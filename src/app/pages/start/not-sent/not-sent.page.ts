@@ -82,8 +82,8 @@ export class NotSentPage {
 
   protected async discard(form: ListedForm) {
     const { name, heading, text } = form;
-    if (!(await this.messages.confirm('Discard what you entered?', [heading, text].join(': '), 'Discard')))
-      return;
+    const what = [heading, text].filter(Boolean).join(': ');
+    if (!(await this.messages.confirm('Discard what you entered?', what, 'Discard'))) return;
     await discardForm(this.kept, name, form);
     await this.load();
   }
