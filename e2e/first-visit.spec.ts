@@ -16,14 +16,34 @@ for (const screen of ['login', 'dashboard'] as const) {
   });
 }
 
-test('an app that did not come whole says so, and can be loaded again', async ({ page }) => {
-  await page.route('**/main-*.js', (route) => route.abort());
-  await page.goto('/');
-  await expect(page.getByText('The app has not been loaded.')).toBeVisible();
-  await page.unroute('**/main-*.js');
-  await page.getByRole('button', { name: 'Reload' }).click();
-  await expect(page.getByPlaceholder('User name')).toBeVisible();
-});
+const FIRST_SCREEN = 'its first screen';
+
+for (const [part, fate, files] of [
+  ['all but the page', 'is lost', /\.(js|css)$/],
+  ['all but the page', 'hangs', /\.(js|css)$/],
+  ['the style sheet', 'hangs', /\.css$/],
+  ['missing.js', 'hangs', /missing\.js$/],
+  ['the main file', 'is lost', /main-.*\.js$/],
+  ['the main file', 'hangs', /main-.*\.js$/],
+  [FIRST_SCREEN, 'is lost', /\.js$/],
+  [FIRST_SCREEN, 'hangs', /\.js$/],
+] as const)
+  test(`an app of which ${part} ${fate} says so, and "Reload" leads to its screen`, async ({ page }) => {
+    await signIn(page, 'secretary');
+    let isWeak = true;
+    await page.route(files, async (route) => {
+      const isLater = part === FIRST_SCREEN && !(await page.locator('ion-app').count());
+      if (!isWeak || isLater) await route.fallback();
+      else if (fate === 'is lost') await route.abort();
+    });
+    await page.goto('/dustbin', { waitUntil: 'commit' });
+    if (part === FIRST_SCREEN && fate === 'hangs')
+      await page.getByRole('button', { name: 'Stop waiting' }).click();
+    await expect(page.getByText('check your connection').filter({ visible: true })).toBeVisible();
+    isWeak = false;
+    await page.getByRole('button', { name: 'Reload' }).click();
+    await expect(page.getByText('Bus Stand gate')).toBeVisible();
+  });
 
 test('a browser that lets the app save nothing is told what to allow', async ({ page }) => {
   await page.addInitScript(() => {

@@ -2,8 +2,7 @@
 (() => {
   const root = document.querySelector('app-root');
   const say = (text) => {
-    if (!root.children.length)
-      root.innerHTML = `<div style="margin: 30vh 24px; font: 20px/1.5 sans-serif; text-align: center">${text}</div>`;
+    if (!root.children.length) root.innerHTML = `<div class="instead"><div>${text}</div></div>`;
   };
   const isOld = () =>
     say(`
@@ -12,7 +11,7 @@
   const offerReload = (text) => {
     if (root.children.length) return; // a photo that is lost, not the app
     say(`${text}<br /><br />
-    <button style="font: inherit; padding: 12px 24px; border: 0; border-radius: 8px; background: #0b5c4a; color: #fff">Reload</button>`);
+    <button>Reload</button>`);
     root.querySelector('button').addEventListener('click', () => location.reload());
   };
   const hasNotCome = () =>
@@ -34,6 +33,7 @@
     ({ target }) => (target === window ? hasFailed() : target.src && hasNotCome()),
     true,
   );
+  addEventListener('not-loaded', hasNotCome);
   if (!('noModule' in HTMLScriptElement.prototype)) isOld();
 
   // Small functions that the web views of cheap phones lack, and the last browsers of old computers.

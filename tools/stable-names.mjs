@@ -31,7 +31,11 @@ write('main.js', `export*from"./${names.get(main)}";`);
 // The page begins with that line, too: a page that is still open would run two main files after a new version came.
 // The link spares it the wait for the line.
 const preload = `<link rel="modulepreload" href="${names.get(main)}"></head>`;
-const page = read('index.html').replace(`src="${main}"`, 'src="main.js"').replace('</head>', preload);
+// A browser paints nothing below styles that it waits for: they go below what stands in place of the app.
+const page = read('index.html')
+  .replace(`src="${main}"`, 'src="main.js"')
+  .replace('</head>', preload)
+  .replace(/(<link rel="stylesheet"[^>]*>)(.*<\/form>)/s, '$2$1');
 write('index.html', page);
 
 const kept = JSON.parse(rename(read('ngsw.json')));

@@ -4,6 +4,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Cover } from './providers/cover';
 import { InSight } from './providers/screens/in-sight';
 import { Session } from './providers/api-service/session';
+import { nothingLoaded } from './providers/screens/not-available';
 import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 import { whenIdle } from './ui/when-idle';
@@ -57,5 +58,6 @@ export class AppComponent {
   protected stopWaiting() {
     this.cover.leave();
     this.router.currentNavigation()?.abort();
+    if (!this.router.lastSuccessfulNavigation()) nothingLoaded();
   }
 }

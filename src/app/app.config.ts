@@ -1,6 +1,7 @@
 import { ApplicationConfig, ErrorHandler, inject, provideBrowserGlobalErrorListeners } from '@angular/core';
 import {
   RouteReuseStrategy,
+  Router,
   provideRouter,
   withComponentInputBinding,
   withNavigationErrorHandler,
@@ -14,7 +15,7 @@ import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/
 import { environment } from '@environment';
 import { routes } from './app.routes';
 import { Messages } from './providers/messages';
-import { notLoaded } from './providers/screens/not-available';
+import { nothingLoaded, notLoaded } from './providers/screens/not-available';
 import { TranslationFiles } from './providers/translate-config.service';
 import { Screens } from './providers/screens/screens';
 import { AppErrors } from './providers/stopped';
@@ -29,7 +30,10 @@ export const appConfig: ApplicationConfig = {
     provideRouter(
       routes,
       withComponentInputBinding(),
-      withNavigationErrorHandler(() => void notLoaded(inject(Messages))),
+      withNavigationErrorHandler(() => {
+        if (inject(Router).lastSuccessfulNavigation()) void notLoaded(inject(Messages));
+        else nothingLoaded();
+      }),
       withRouterConfig({ canceledNavigationResolution: 'computed' }),
     ),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },

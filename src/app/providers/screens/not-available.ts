@@ -38,3 +38,9 @@ export async function notLoaded(messages: Messages, text = 'Failed to open the s
   const offer = messages.offer(`${text} Please reload the app.`, 'Reload', { outcome: 'failure' }, OFFER_MS);
   if (await offer) location.reload();
 }
+
+/** Not even the first screen has come, nor may a message's code: the page says it, by src/missing.js if that has come. */
+export function nothingLoaded() {
+  document.querySelector('app-root')!.textContent = '';
+  dispatchEvent(new Event('not-loaded'));
+}
