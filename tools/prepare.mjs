@@ -2,20 +2,29 @@
 // anything else is there.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { setTimeout } from 'node:timers/promises';
 import { findChromium } from './chromium.mjs';
 
-/** npm writes it last. */
+const packages = (text) => JSON.parse(text).packages;
+
+/** What npm lists as installed, once it is done. */
 const INSTALLED = 'node_modules/.package-lock.json';
-const packages = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {});
+
+function installed() {
+  try {
+    return packages(readFileSync(INSTALLED, 'utf8'));
+  } catch {
+    return undefined; // not there, or cut off
+  }
+}
 
 function lacksPackages() {
-  const installed = packages(INSTALLED);
-  return Object.entries(packages('package-lock.json')).some(
+  const there = installed();
+  return Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).some(
     ([path, { version, optional }]) =>
-      path && !optional && (installed[path]?.version !== version || !existsSync(path)),
+      path && !optional && (there?.[path]?.version !== version || !existsSync(path)),
   );
 }
 
@@ -28,50 +37,60 @@ async function takeTurn() {
     const error = await new Promise((tell) => turn.once('listening', tell).once('error', tell));
     // Some machines give this port to nobody.
     if (error?.code !== 'EADDRINUSE') return turn;
-    if (!waits) console.log(`Waiting for another installation, which holds port ${TURN} …`);
+    if (!waits) console.log(`Waiting for another installation to end: port ${TURN} is taken …`);
     await setTimeout(500);
   }
 }
 
-/** Ends with the command if that fails: it has said why. */
+/** How the command has ended: "done", "undone" if it has cleared away by itself, or "killed". It has said why. */
 async function run(command, turn) {
   // The command holds the port, too: it may outlive this process. On Windows it can't.
   const fd = turn._handle?.fd;
   const child = spawn(command, { stdio: [0, 1, 2, fd >= 0 ? fd : 'ignore'], shell: true });
-  let isBrokenOff = false;
-  const wait = () => {
-    isBrokenOff = true;
+  let broken;
+  const wait = (signal) => {
+    broken = signal;
     console.log('\nClearing away … (Ctrl-C again ends at once)');
   };
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, wait);
   const [code] = await once(child, 'exit');
-  if (code !== 0 || isBrokenOff) process.exit(code || 1);
+  if (code === 0 && !broken) return 'done';
+  return broken === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
 }
 
-async function install(what, isMissing, command) {
+async function installPackages(turn) {
+  const before = installed() && readFileSync(INSTALLED);
+  // A killed update leaves halves of packages, which npm takes for whole. Without the list, the next start begins anew.
+  rmSync(INSTALLED, { force: true });
+  // In an update, what is there stays: whatever runs meanwhile goes on.
+  const way = before ? 'install --no-save' : 'ci';
+  const end = await run(`npm ${way} --loglevel=error --no-audit --no-fund`, turn);
+  if (before && end === 'undone') writeFileSync(INSTALLED, before);
+  return end;
+}
+
+const installChromium = (turn) =>
+  run(
+    'apt-get update -qq && apt-get install -y -qq chromium-headless-shell fonts-noto-core > /dev/null',
+    turn,
+  );
+
+async function provide(what, isMissing, install) {
   if (!isMissing()) return;
   const turn = await takeTurn();
   if (isMissing()) {
     console.log(`Installing ${what} …`);
-    await run(command(), turn);
+    if ((await install(turn)) !== 'done') process.exit(1);
   }
   turn.close();
 }
 
-await install('packages', lacksPackages, () => {
-  // What is there stays: whatever runs meanwhile goes on.
-  const way = existsSync(INSTALLED) ? 'install --no-save' : 'ci';
-  return `npm ${way} --loglevel=error --no-audit --no-fund`;
-});
+await provide('packages', lacksPackages, installPackages);
 
 if (process.argv.includes('--browser') && !findChromium()) {
   if (!existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) {
     console.error('The tests need Chrome, Edge or Chromium: install one, or name its file in CHROME_PATH.');
     process.exit(1);
   }
-  await install(
-    'Chromium',
-    () => !findChromium(),
-    () => 'apt-get update -qq && apt-get install -y -qq chromium-headless-shell fonts-noto-core > /dev/null',
-  );
+  await provide('Chromium', () => !findChromium(), installChromium);
 }
