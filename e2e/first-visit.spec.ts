@@ -17,33 +17,27 @@ for (const screen of ['login', 'dashboard'] as const) {
 }
 
 const FIRST_SCREEN = 'its first screen';
+const PARTS = { 'all of it': /\.js$/, 'the main file': /main-.*\.js$/, [FIRST_SCREEN]: /\.js$/ };
 
-for (const [part, fate, files] of [
-  ['all but the page', 'is lost', /\.(js|css)$/],
-  ['all but the page', 'hangs', /\.(js|css)$/],
-  ['the style sheet', 'hangs', /\.css$/],
-  ['missing.js', 'hangs', /missing\.js$/],
-  ['the main file', 'is lost', /main-.*\.js$/],
-  ['the main file', 'hangs', /main-.*\.js$/],
-  [FIRST_SCREEN, 'is lost', /\.js$/],
-  [FIRST_SCREEN, 'hangs', /\.js$/],
-] as const)
-  test(`an app of which ${part} ${fate} says so, and "Reload" leads to its screen`, async ({ page }) => {
-    await signIn(page, 'secretary');
-    let isWeak = true;
-    await page.route(files, async (route) => {
-      const isLater = part === FIRST_SCREEN && !(await page.locator('ion-app').count());
-      if (!isWeak || isLater) await route.fallback();
-      else if (fate === 'is lost') await route.abort();
+for (const [part, files] of Object.entries(PARTS))
+  for (const fate of ['is lost', 'hangs'])
+    test(`an app of which ${part} ${fate} says so, and "Reload" leads to its screen`, async ({ page }) => {
+      await signIn(page, 'secretary');
+      let isWeak = true;
+      await page.route(files, async (route) => {
+        const isLater = part === FIRST_SCREEN && !(await page.locator('ion-app').count());
+        if (!isWeak || isLater) await route.fallback();
+        else if (fate === 'is lost') await route.abort();
+      });
+      await page.goto('/dustbin?seen=1', { waitUntil: 'commit' });
+      if (part === FIRST_SCREEN && fate === 'hangs')
+        await page.getByRole('button', { name: 'Stop waiting' }).click();
+      await expect(page.getByText('check your connection')).toBeVisible();
+      isWeak = false;
+      await page.getByRole('button', { name: 'Reload' }).click();
+      await expect(page.getByText('Bus Stand gate')).toBeVisible();
+      await expect(page).toHaveURL('/dustbin?seen=1');
     });
-    await page.goto('/dustbin', { waitUntil: 'commit' });
-    if (part === FIRST_SCREEN && fate === 'hangs')
-      await page.getByRole('button', { name: 'Stop waiting' }).click();
-    await expect(page.getByText('check your connection').filter({ visible: true })).toBeVisible();
-    isWeak = false;
-    await page.getByRole('button', { name: 'Reload' }).click();
-    await expect(page.getByText('Bus Stand gate')).toBeVisible();
-  });
 
 test('a browser that lets the app save nothing is told what to allow', async ({ page }) => {
   await page.addInitScript(() => {

@@ -37,7 +37,7 @@ export async function firstVisit(page: Page, screen: keyof typeof SCREENS, netwo
     const files = fetched
       .filter(({ name, responseEnd }) => responseEnd <= ms && /^http.*\.\w+$/.test(name))
       .map(({ name }) => new URL(name).pathname);
-    return { ms, files: [...new Set(files)] };
+    return { ms, files: [...new Set(['/index.html', ...files])] };
   });
 }
 

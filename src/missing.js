@@ -1,30 +1,32 @@
-// Runs before the app. Where that can't start, it says so in place of a white page.
+// Runs before the app, in the page itself: tools/stable-names.mjs. Where the app can't start, it says so in place of a
+// white page.
 (() => {
   const root = document.querySelector('app-root');
-  const say = (text) => {
-    if (!root.children.length) root.innerHTML = `<div class="instead"><div>${text}</div></div>`;
+  const say = (english, telugu, button = '<button>Reload</button>') => {
+    // What is lost later is a photo, not the app. Only "still loading" gives way to other words.
+    if (root.children.length && !root.querySelector('.app-late')) return;
+    root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p>${button}</div></div>`;
+    for (const it of root.querySelectorAll('button')) it.addEventListener('click', () => location.reload());
   };
   const isOld = () =>
-    say(`
-    Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.<br /><br />
-    దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.`);
-  const offerReload = (text) => {
-    if (root.children.length) return; // a photo that is lost, not the app
-    say(`${text}<br /><br />
-    <button>Reload</button>`);
-    root.querySelector('button').addEventListener('click', () => location.reload());
-  };
+    say(
+      'Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.',
+      'దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.',
+      '',
+    );
   const hasNotCome = () =>
-    offerReload(`
-    The app has not been loaded. Please check your connection.<br /><br />
-    యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.`);
+    say(
+      'The app has not been loaded. Please check your connection.',
+      'యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.',
+    );
   const hasFailed = () => {
     try {
       if (localStorage && sessionStorage) isOld();
     } catch {
-      offerReload(`
-      The app can't open: your browser lets it save nothing. Allow cookies for this page in the browser's settings, then reload.<br /><br />
-      యాప్ తెరవబడదు: బ్రౌజర్ దేనినీ సేవ్ చేయనివ్వడం లేదు. బ్రౌజర్ సెట్టింగ్‌లలో ఈ పేజీకి కుకీలను అనుమతించి, మళ్లీ లోడ్ చేయండి.`);
+      say(
+        "The app can't open: your browser lets it save nothing. Allow cookies for this page in the browser's settings, then reload.",
+        'యాప్ తెరవబడదు: బ్రౌజర్ దేనినీ సేవ్ చేయనివ్వడం లేదు. బ్రౌజర్ సెట్టింగ్‌లలో ఈ పేజీకి కుకీలను అనుమతించి, మళ్లీ లోడ్ చేయండి.',
+      );
     }
   };
   // A script that doesn't come tells only itself.
@@ -33,7 +35,17 @@
     ({ target }) => (target === window ? hasFailed() : target.src && hasNotCome()),
     true,
   );
-  addEventListener('not-loaded', hasNotCome);
+  // The app has come, but not its first screen.
+  addEventListener('not-loaded', () => {
+    root.textContent = '';
+    hasNotCome();
+  });
+  const hangs = () =>
+    say(
+      '<span class="app-late">The app is still loading.</span> If nothing comes, please check your connection.',
+      'యాప్ ఇంకా లోడ్ అవుతోంది. ఏమీ రాకపోతే, దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.',
+    );
+  setTimeout(hangs, 8000);
   if (!('noModule' in HTMLScriptElement.prototype)) isOld();
 
   // Small functions that the web views of cheap phones lack, and the last browsers of old computers.

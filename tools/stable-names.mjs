@@ -30,17 +30,26 @@ for (const [file, text] of texts) write(names.get(file), rename(text));
 write('main.js', `export*from"./${names.get(main)}";`);
 // The page begins with that line, too: a page that is still open would run two main files after a new version came.
 // The link spares it the wait for the line.
-const preload = `<link rel="modulepreload" href="${names.get(main)}"></head>`;
-// A browser paints nothing below styles that it waits for: they go below what stands in place of the app.
+const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
+// Styles and missing.js stand in the page itself: over a weak line it comes whole, or not at all.
+const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));
+const missing = read('missing.js');
+const own = `'sha256-${hash('sha256', 'base64', missing)}'`;
 const page = read('index.html')
   .replace(`src="${main}"`, 'src="main.js"')
-  .replace('</head>', preload)
-  .replace(/(<link rel="stylesheet"[^>]*>)(.*<\/form>)/s, '$2$1');
+  .replace(link, () => `${preload}<style>${read(styles)}</style>`)
+  .replace('<script src="missing.js">', () => `<script>${missing}`)
+  .replace("script-src 'self'", `$& ${own}`);
 write('index.html', page);
 
 const kept = JSON.parse(rename(read('ngsw.json')));
 kept.assetGroups[0].urls.push('/main.js');
 kept.hashTable['/main.js'] = '';
+for (const file of [styles, 'missing.js']) {
+  rmSync(`${FOLDER}/${file}`);
+  delete kept.hashTable[`/${file}`];
+}
+kept.assetGroups[0].urls = kept.assetGroups[0].urls.filter((url) => url in kept.hashTable);
 for (const url of Object.keys(kept.hashTable))
   if (/\.(js|html)$/.test(url)) kept.hashTable[url] = hash('sha1', 'hex', read(url));
 write('ngsw.json', JSON.stringify(kept, null, 2));

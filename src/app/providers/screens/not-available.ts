@@ -39,8 +39,5 @@ export async function notLoaded(messages: Messages, text = 'Failed to open the s
   if (await offer) location.reload();
 }
 
-/** Not even the first screen has come, nor may a message's code: the page says it, by src/missing.js if that has come. */
-export function nothingLoaded() {
-  document.querySelector('app-root')!.textContent = '';
-  dispatchEvent(new Event('not-loaded'));
-}
+/** Not even the first screen has come, nor may a message's code: src/missing.js says it. */
+export const nothingLoaded = () => dispatchEvent(new Event('not-loaded'));
