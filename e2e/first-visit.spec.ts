@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { compressed, firstVisit } from './first-visit.ts';
 import { errorsOf } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
@@ -38,6 +39,21 @@ for (const [part, files] of Object.entries(PARTS))
       await expect(page.getByText('Bus Stand gate')).toBeVisible();
       await expect(page).toHaveURL('/dustbin?seen=1');
     });
+
+test('the way back leads on from a screen that was lost', async ({ page }) => {
+  await signIn(page, 'secretary');
+  await page.goto('/dustbin');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(page).toHaveURL('/dustbin/add');
+  const lose = async (route: Route) =>
+    (await page.locator('ion-app').count()) ? route.abort() : route.fallback();
+  await page.route(/\.js$/, lose);
+  await page.reload({ waitUntil: 'commit' });
+  await expect(page.getByText('check your connection')).toBeVisible();
+  await page.unroute(/\.js$/, lose);
+  await page.goBack();
+  await expect(page.getByText('Bus Stand gate')).toBeVisible();
+});
 
 test('a browser that lets the app save nothing is told what to allow', async ({ page }) => {
   await page.addInitScript(() => {

@@ -1,31 +1,30 @@
 // Runs before the app, in the page itself: tools/stable-names.mjs. Where the app can't start, it says so in place of a
-// white page.
+// white page. Browsers of 2016 have to understand it.
 (() => {
   const root = document.querySelector('app-root');
-  const say = (english, telugu, button = '<button>Reload</button>') => {
+  const say = (english, telugu) => {
     // What is lost later is a photo, not the app. Only "still loading" gives way to other words.
     if (root.children.length && !root.querySelector('.app-late')) return;
-    root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p>${button}</div></div>`;
-    for (const it of root.querySelectorAll('button')) it.addEventListener('click', () => location.reload());
+    root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p><button>Reload</button></div></div>`;
+    root.querySelector('button').addEventListener('click', () => location.reload());
   };
   const isOld = () =>
     say(
       'Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.',
-      'దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.',
-      '',
+      'దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.'
     );
   const hasNotCome = () =>
     say(
       'The app has not been loaded. Please check your connection.',
-      'యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.',
+      'యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.'
     );
   const hasFailed = () => {
     try {
       if (localStorage && sessionStorage) isOld();
-    } catch {
+    } catch (error) {
       say(
         "The app can't open: your browser lets it save nothing. Allow cookies for this page in the browser's settings, then reload.",
-        'యాప్ తెరవబడదు: బ్రౌజర్ దేనినీ సేవ్ చేయనివ్వడం లేదు. బ్రౌజర్ సెట్టింగ్‌లలో ఈ పేజీకి కుకీలను అనుమతించి, మళ్లీ లోడ్ చేయండి.',
+        'యాప్ తెరవబడదు: బ్రౌజర్ దేనినీ సేవ్ చేయనివ్వడం లేదు. బ్రౌజర్ సెట్టింగ్‌లలో ఈ పేజీకి కుకీలను అనుమతించి, మళ్లీ లోడ్ చేయండి.'
       );
     }
   };
@@ -33,17 +32,19 @@
   addEventListener(
     'error',
     ({ target }) => (target === window ? hasFailed() : target.src && hasNotCome()),
-    true,
+    true
   );
   // The app has come, but not its first screen.
   addEventListener('not-loaded', () => {
     root.textContent = '';
     hasNotCome();
+    // Nobody sees where the app leads now.
+    addEventListener('popstate', () => location.reload());
   });
   const hangs = () =>
     say(
       '<span class="app-late">The app is still loading.</span> If nothing comes, please check your connection.',
-      'యాప్ ఇంకా లోడ్ అవుతోంది. ఏమీ రాకపోతే, దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.',
+      'యాప్ ఇంకా లోడ్ అవుతోంది. ఏమీ రాకపోతే, దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.'
     );
   setTimeout(hangs, 8000);
   if (!('noModule' in HTMLScriptElement.prototype)) isOld();
