@@ -26,8 +26,8 @@ for (const [part, files] of Object.entries(PARTS))
       await signIn(page, 'secretary');
       let isWeak = true;
       await page.route(files, async (route) => {
-        const isLater = part === FIRST_SCREEN && !(await page.locator('ion-app').count());
-        if (!isWeak || isLater) await route.fallback();
+        if (!isWeak || (part === FIRST_SCREEN && !(await page.locator('ion-app').count())))
+          await route.fallback();
         else if (fate === 'is lost') await route.abort();
       });
       await page.goto('/dustbin?seen=1', { waitUntil: 'commit' });
