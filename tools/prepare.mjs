@@ -20,12 +20,30 @@ function installed() {
   }
 }
 
+const wanted = () =>
+  Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
+
+/** Native parts are optional, each for one kind of machine. An old Node.js makes npm leave them out without a word. */
+const isNeeded = ({ optional, os, cpu, libc }) =>
+  !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && !libc?.includes('musl'));
+
 function lacksPackages() {
   const there = installed();
-  return Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).some(
-    ([path, { version, optional }]) =>
-      path && !optional && (there?.[path]?.version !== version || !existsSync(path)),
+  return wanted().some(
+    ([path, it]) => isNeeded(it) && (there?.[path]?.version !== it.version || !existsSync(path)),
   );
+}
+
+/** An `npm install` by hand that was broken off leaves its old list beside halves of new packages. */
+function isWhole(listed) {
+  const versionAt = (path) => {
+    try {
+      return JSON.parse(readFileSync(`${path}/package.json`, 'utf8')).version;
+    } catch {
+      return undefined;
+    }
+  };
+  return wanted().every(([path]) => versionAt(path) === listed[path]?.version);
 }
 
 /** A start and a test may begin together: whoever holds this port installs. It is free again however that ends. */
@@ -58,15 +76,21 @@ async function run(command, turn) {
   return broken === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
 }
 
-async function installPackages(turn) {
-  const before = installed() && readFileSync(INSTALLED);
+const QUIETLY = '--loglevel=error --no-audit --no-fund';
+/** An npm that takes the project's own Node.js, once that is there. Windows' own never does, and the first of 20 have faults. */
+const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
+
+async function installPackages(turn, npm = 'npm') {
+  const listed = installed();
+  const before = listed && isWhole(listed) && readFileSync(INSTALLED);
   // A killed update leaves halves of packages, which npm takes for whole. Without the list, the next start begins anew.
   rmSync(INSTALLED, { force: true });
   // In an update, what is there stays: whatever runs meanwhile goes on.
   const way = before ? 'install --no-save' : 'ci';
-  const end = await run(`npm ${way} --loglevel=error --no-audit --no-fund`, turn);
+  const end = await run(`${npm} ${way} --include=dev --include=optional ${QUIETLY}`, turn);
   if (before && end === 'undone') writeFileSync(INSTALLED, before);
-  return end;
+  // What the machine's Node.js was too old for comes with the one that has just been installed.
+  return end === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(turn, NEW_NPM) : end;
 }
 
 const installChromium = (turn) =>
@@ -86,6 +110,8 @@ async function provide(what, isMissing, install) {
 }
 
 await provide('packages', lacksPackages, installPackages);
+if (lacksPackages())
+  console.error('npm has left packages out. If it fails now, install the newest Node.js from nodejs.org.');
 
 if (process.argv.includes('--browser') && !findChromium()) {
   if (!existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) {
