@@ -129,6 +129,26 @@ test('closing the app skips neither the password change nor the choice of a posi
   await expect(page).toHaveURL(DASHBOARD);
 });
 
+const backToLogin = (page: Page) => page.getByRole('link', { name: 'Back to Login' }).click();
+
+for (const [left, name, said, leave] of [
+  ['at the choice of a position', 'officer', 'Select Position (3)', backToLogin],
+  ["there by the phone's way back", 'officer', 'Select Position (3)', (page) => page.goBack()],
+  ['at the password change', 'newcomer', 'UPDATE PASSWORD', backToLogin],
+  ['as it failed', 'secretary', 'Failed to login.', async () => undefined],
+] satisfies [string, AccountName, string, (page: Page) => Promise<unknown>][])
+  test(`a login that was left ${left} lets nobody in later`, async ({ page }) => {
+    await page.route('**/Position/login', (route) => route.abort());
+    await page.goto('/forgetpasswrd');
+    await backToLogin(page);
+    await logIn(page, name);
+    await says(page, said);
+    await leave(page);
+    await expect(page.getByText(said)).toHaveCount(0);
+    await page.goto('/');
+    await expect(page).toHaveURL('/userlogin');
+  });
+
 test('a position stays in use until another one is chosen', async ({ page }) => {
   await page.goto('/userlogin');
   await logIn(page, 'officer');
@@ -157,11 +177,13 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await page.goto('/userlogin');
   await logIn(page, 'officer');
   await expect(page).toHaveURL('/pstn');
-  await other.goto('/userlogin');
+  await other.goto('/forgetpasswrd');
+  await backToLogin(other);
+  await page.reload();
   await expect(page.getByText('Select Position (3)')).toBeVisible();
   await logIn(other, 'secretary');
-  await expect(other).toHaveURL(DASHBOARD);
   await says(page, 'You were logged out in another tab.');
+  await expect(other).toHaveURL(DASHBOARD);
   await expect(page).toHaveURL('/userlogin');
 
   // a form with a question above it

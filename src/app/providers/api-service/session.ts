@@ -123,6 +123,13 @@ export class Session {
     this.isHere = true;
   }
 
+  /** A login that was left half-way lets nobody in later. One that another tab has begun since goes on. */
+  closeAccount() {
+    if (this.entered() || !this.isHere) return;
+    this.end();
+    this.remove('UsrDtls', 'x-access-token');
+  }
+
   /** Goes on in one of the account's positions. */
   openPosition(record: UserRecord, pstn_id = record.user.pstn_id) {
     this.openAccount(record);

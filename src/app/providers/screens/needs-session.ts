@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { CanMatchFn, Router, Routes, UrlTree } from '@angular/router';
+import { CanDeactivateFn, CanMatchFn, Router, Routes, UrlTree } from '@angular/router';
 import { Session } from '../api-service/session';
 import { firstScreen } from './first-screen';
 import { mayLeave } from './screens';
@@ -9,6 +9,12 @@ export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(
 
 /** For what a login does before it leads into the app. */
 export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirstScreen();
+
+/** Who goes back there has given the login up. Closing the app is no way back: it goes on. */
+export const leavesAccount: CanDeactivateFn<unknown> = () => {
+  inject(Session).closeAccount();
+  return true;
+};
 
 /** The login is for who isn't in the app yet. */
 export const needsLogin: CanMatchFn = () => !inject(Session).entered() || toFirstScreen();

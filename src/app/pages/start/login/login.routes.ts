@@ -1,5 +1,5 @@
 import { Routes } from '@angular/router';
-import { needsAccount, needsLogin } from '@app/providers/screens/needs-session';
+import { leavesAccount, needsAccount, needsLogin } from '@app/providers/screens/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
 import type { VersionDetail } from '@app/providers/version-check';
 
@@ -25,12 +25,14 @@ const screens: Routes = [
     path: 'pstn',
     title: 'Select Position',
     canMatch: [needsAccount],
+    canDeactivate: [leavesAccount],
     loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
   },
   {
     path: 'updatepassword',
     title: 'Update Password',
     canMatch: [needsAccount],
+    canDeactivate: [leavesAccount],
     loadComponent: () =>
       import('./update-password/update-password.component').then((m) => m.UpdatePasswordComponent),
   },

@@ -45,8 +45,12 @@ export class WayIn {
     this.reportDevice(data.user.usr_id).catch(() => undefined);
     const account = this.session.tokenPayload();
     if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
-    else if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
-    else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
+    else {
+      if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
+      else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
+      // Told that it failed, nobody expects to be in at the next start.
+      this.session.closeAccount();
+    }
     return undefined;
   }
 
