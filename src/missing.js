@@ -2,11 +2,17 @@
 // white page. Browsers of 2016 have to understand it.
 (() => {
   const root = document.querySelector('app-root');
+  const main = document.querySelector('link[rel=modulepreload]');
+  const reload = () => {
+    // WebKit takes a file that was lost once for lost, until it is asked for by itself.
+    if (main && window.fetch) fetch(main.href);
+    location.reload();
+  };
   const say = (english, telugu) => {
     // What is lost later is a photo, not the app. Only "still loading" gives way to other words.
     if (root.children.length && !root.querySelector('.app-late')) return;
     root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p><button>Reload</button></div></div>`;
-    root.querySelector('button').addEventListener('click', () => location.reload());
+    root.querySelector('button').addEventListener('click', reload);
   };
   const isOld = () =>
     say(
