@@ -163,7 +163,9 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   const stored = storeUnheard(page, update);
   await press(page, 'Update Assessment');
   await stored;
-  await page.reload();
+  await page.goto('/not-sent/userlogin');
+  await expect(page.getByText('It may have been saved already.')).toBeVisible();
+  await press(page, 'Open');
   await expect(page.getByText('What you entered last was saved.')).toBeVisible();
   await expect(page.getByText('No changes detected')).toBeVisible();
 });

@@ -62,11 +62,14 @@ export class KeptEntries {
 
   /** The forms, for a logout. */
   async forms(): Promise<ListedForm[]> {
-    const keys = (await this.names(SLOW_PHONE_MS)).filter(isForm);
+    const keys = await this.names(SLOW_PHONE_MS);
     const forms = await Promise.all(
-      keys.map(async (key) => {
+      keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
-        return form && { ...form, name: key.slice(0, -ABOUT.length), svm: await this.svmNamed(homeOf(key)) };
+        const name = key.slice(0, -ABOUT.length);
+        // The app may have been closed while it was on its way.
+        const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
+        return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),
     );
     return forms.filter((it) => !!it);
