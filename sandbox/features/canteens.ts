@@ -35,6 +35,7 @@ const sites = table<CanteenLocation>(
       imge2_url_tx: i === 1 ? '/uploads/building.svg' : null,
       frd_in: wrk_sts_id < 4 ? 1 : 0,
       strt_dt: day(40),
+      est_end_dt: day(-30),
       info_txt: 'Date of the next stage',
       dscn_tx: 'The stage is over when its work is done.',
       msg_txt: 'Send new photos of each site every week.',

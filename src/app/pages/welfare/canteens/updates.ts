@@ -2,7 +2,7 @@ import { isRole } from '@app/providers/roles';
 import { isSet, sameId } from '@app/providers/same';
 import type { Role, Workplace } from '@app/providers/api-service/session.records';
 import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
-import { localDay } from '@app/providers/days';
+import { localDay, writtenDay } from '@app/providers/days';
 import type { CanteenLocation } from './canteens.records';
 
 /** All canteen requests name the same category of work. */
@@ -67,7 +67,11 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
-    about: () => [['Current Stage', site.sts_nm]],
+    // The date below begins with today, and takes the place of this one.
+    about: () => [
+      ['Current Stage', site.sts_nm],
+      ...(est_end_dt ? [['Estimated so far', writtenDay(est_end_dt, 'dayInDashes')] as const] : []),
+    ],
     record: { NWest_end_dt: today, imge_url_tx, imge2_url_tx },
     stored: { NWest_end_dt: est_end_dt },
     fields: [
