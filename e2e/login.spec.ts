@@ -103,7 +103,7 @@ test('closing the app skips neither the password change nor the choice of a posi
   await page.goto('/userlogin');
   await logIn(page, newcomer);
   await expect(page).toHaveURL('/login/updatepassword');
-  for (const address of ['/', DASHBOARD]) {
+  for (const address of ['/', '/pstn', DASHBOARD]) {
     await page.goto(address);
     await expect(page).toHaveURL('/login/updatepassword');
   }
@@ -200,6 +200,24 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await other.waitForLoadState('networkidle');
   await page.reload();
   await expect(page).toHaveURL(DASHBOARD);
+});
+
+test('a login that is on its way goes on when another tab leaves its own half-way', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/userlogin');
+  await logIn(page, 'officer');
+  await says(page, 'Select Position (3)');
+  const other = await context.newPage();
+  await other.route('**/new/login', async (route) => {
+    await backToLogin(page);
+    await expect(page).toHaveURL('/userlogin');
+    await route.continue();
+  });
+  await other.goto('/userlogin');
+  await logIn(other, 'secretary');
+  await expect(other).toHaveURL(DASHBOARD);
 });
 
 test('after logout nothing of the last user is left for the next one', async ({ page }) => {

@@ -115,6 +115,11 @@ export class Session {
     }
   }
 
+  /** Somebody begins to log in here: whatever becomes of a login that another tab has half-way, this one goes on. */
+  beginLogin() {
+    this.isHere = false;
+  }
+
   /** The user has proved who they are. What an earlier login has left is gone, except for the token. */
   openAccount(record: UserRecord) {
     this.end();

@@ -2,11 +2,13 @@ import { isRole } from '../roles';
 import { isSet } from '../same';
 import { Session } from '../api-service/session';
 
+export const NEW_PASSWORD = '/login/updatepassword';
+
 /** Where a login goes on: with what it still lacks, else where the user's work starts. */
 export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';
-  if (!session.entered()) return isSet(user.chnge_pwd_in) ? '/login/updatepassword' : '/pstn';
+  if (!session.entered()) return isSet(user.chnge_pwd_in) ? NEW_PASSWORD : '/pstn';
   if (!session.hasPosition()) return '/app/tabs/grievances';
   if (user.roles?.app_mnu_home_pg) return user.roles.app_mnu_home_pg;
   if (isRole('plantOperator', user.roles)) return '/wastemanagment/selectplant';

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { CanDeactivateFn, CanMatchFn, Router, Routes, UrlTree } from '@angular/router';
 import { Session } from '../api-service/session';
-import { firstScreen } from './first-screen';
+import { NEW_PASSWORD, firstScreen } from './first-screen';
 import { mayLeave } from './screens';
 
 /** Where the app opens when no address is given, and when one is closed to this login. */
@@ -9,6 +9,10 @@ export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(
 
 /** For what a login does before it leads into the app. */
 export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirstScreen();
+
+/** A password that has to change comes before everything else. */
+export const needsOwnPassword: CanMatchFn = () =>
+  firstScreen(inject(Session)) !== NEW_PASSWORD || toFirstScreen();
 
 /** Who goes back there has given the login up. Closing the app is no way back: it goes on. */
 export const leavesAccount: CanDeactivateFn<unknown> = () => {

@@ -1,5 +1,10 @@
 import { Routes } from '@angular/router';
-import { leavesAccount, needsAccount, needsLogin } from '@app/providers/screens/needs-session';
+import {
+  leavesAccount,
+  needsAccount,
+  needsLogin,
+  needsOwnPassword,
+} from '@app/providers/screens/needs-session';
 import { UserLoginComponent } from './user-login/user-login.component';
 import type { VersionDetail } from '@app/providers/version-check';
 
@@ -24,7 +29,7 @@ const screens: Routes = [
   {
     path: 'pstn',
     title: 'Select Position',
-    canMatch: [needsAccount],
+    canMatch: [needsAccount, needsOwnPassword],
     canDeactivate: [leavesAccount],
     loadComponent: () => import('./pstn-login/pstn-login.component').then((m) => m.PstnLoginComponent),
   },

@@ -33,6 +33,7 @@ export class WayIn {
 
   /** Logs an account in and goes on. What it gives back is for the form to show. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
+    this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
     const reply = await this.ask.reply<UserRecord>(rte, { post, cover: true });
     if (!reply) return { text: FAILED };
