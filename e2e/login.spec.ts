@@ -29,6 +29,12 @@ const says = (page: Page, text: string) => expect(page.getByText(text).first()).
 const confirm = (page: Page, text: string) =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'Ok' }).click();
 
+async function verify(page: Page, code: string) {
+  await page.getByLabel('Digit 1 of 4').click();
+  await page.keyboard.type(code);
+  await page.getByRole('button', { name: 'Verify' }).click();
+}
+
 test('the login fits the smallest phone', async ({ page }) => {
   await page.setViewportSize({ width: 320, height: 568 });
   await page.goto('/userlogin');
@@ -202,23 +208,27 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(page).toHaveURL(DASHBOARD);
 });
 
-test('a login that is on its way goes on when another tab leaves its own half-way', async ({
-  page,
-  context,
-}) => {
-  await page.goto('/userlogin');
-  await logIn(page, 'officer');
-  await says(page, 'Select Position (3)');
-  const other = await context.newPage();
-  await other.route('**/new/login', async (route) => {
-    await backToLogin(page);
-    await expect(page).toHaveURL('/userlogin');
-    await route.continue();
+for (const [by, address, asked, begin] of [
+  ['password', '/userlogin', '**/new/login', (page) => logIn(page, 'secretary')],
+  ['code', '/otp?user=11&phonenumber=9000000011', '**/validate-otp', (page) => verify(page, '1234')],
+] satisfies [string, string, string, (page: Page) => Promise<void>][])
+  test(`a login by ${by} that is on its way goes on when another tab leaves its own half-way`, async ({
+    page,
+    context,
+  }) => {
+    await page.goto('/userlogin');
+    await logIn(page, 'officer');
+    await says(page, 'Select Position (3)');
+    const other = await context.newPage();
+    await other.route(asked, async (route) => {
+      await backToLogin(page);
+      await expect(page).toHaveURL('/userlogin');
+      await route.continue();
+    });
+    await other.goto(address);
+    await begin(other);
+    await expect(other).toHaveURL(/\/app\/tabs/);
   });
-  await other.goto('/userlogin');
-  await logIn(other, 'secretary');
-  await expect(other).toHaveURL(DASHBOARD);
-});
 
 test('after logout nothing of the last user is left for the next one', async ({ page }) => {
   await page.goto('/userlogin');
@@ -299,12 +309,7 @@ test('the code of the mobile-number page opens the grievances; what was typed th
   await page.getByPlaceholder('Enter Mobile Number Here').fill('9000000011');
   await page.getByRole('button', { name: 'Generate OTP' }).click();
   await says(page, 'OTP has been sent to mobile number');
-  const verify = async (code: string) => {
-    await page.getByLabel('Digit 1 of 4').click();
-    await page.keyboard.type(code);
-    await page.getByRole('button', { name: 'Verify' }).click();
-  };
-  await verify('9999');
+  await verify(page, '9999');
   await says(page, 'Invalid OTP');
   let codes = 0;
   page.on('request', (request) => request.url().endsWith('/ss/app/otp') && codes++);
@@ -312,7 +317,7 @@ test('the code of the mobile-number page opens the grievances; what was typed th
   await says(page, 'OTP has been sent to mobile number');
   await expect(page.getByText('Invalid OTP')).toHaveCount(0);
   expect(codes).toBe(1);
-  await verify('1234');
+  await verify(page, '1234');
   await expect(page).toHaveURL('/app/tabs/grievances');
 
   const home = page.getByRole('tab', { name: 'Home' });
@@ -339,9 +344,7 @@ test('the code of the mobile-number page opens the grievances; what was typed th
 
 test('a code leads round no change of password', async ({ page }) => {
   await page.goto('/otp?user=16&phonenumber=9000000016');
-  await page.getByLabel('Digit 1 of 4').click();
-  await page.keyboard.type('1234');
-  await page.getByRole('button', { name: 'Verify' }).click();
+  await verify(page, '1234');
   await expect(page).toHaveURL('/login/updatepassword');
   await page.goto('/app/tabs/grievances');
   await expect(page).toHaveURL('/login/updatepassword');

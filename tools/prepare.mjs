@@ -70,14 +70,19 @@ async function run(command, turn) {
     broken = signal;
     console.log('\nClearing away … (Ctrl-C again ends at once)');
   };
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, wait);
+  const signals = ['SIGINT', 'SIGTERM', 'SIGHUP'];
+  for (const signal of signals) process.once(signal, wait);
   const [code] = await once(child, 'exit');
+  for (const signal of signals) process.off(signal, wait);
   if (code === 0 && !broken) return 'done';
   return broken === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
 }
 
 const QUIETLY = '--loglevel=error --no-audit --no-fund';
-/** An npm that takes the project's own Node.js, once that is there. Windows' own never does, and the first of 20 have faults. */
+/**
+ * An npm that runs on the project's own Node.js, once that is there. On Windows the machine's own never does, and that
+ * of the first Node.js 20 leaves all native parts out.
+ */
 const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 
 async function installPackages(turn, npm = 'npm') {

@@ -2,6 +2,7 @@ import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { Session } from '@app/providers/api-service/session';
 import { UserRecord } from '@app/providers/api-service/session.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
@@ -21,6 +22,7 @@ export class UsrOtpComponent {
   private readonly ask = inject(Ask);
   private readonly codes = inject(OneTimeCode);
   private readonly messages = inject(Messages);
+  private readonly session = inject(Session);
   private readonly wayIn = inject(WayIn);
 
   /** The id of the code that was sent. */
@@ -42,6 +44,7 @@ export class UsrOtpComponent {
   private async validateOTP() {
     const otp = this.code().value();
     if (otp.length !== 4) return this.messages.toast('Please enter valid OTP', 4000, { dismiss: true });
+    this.session.beginLogin();
     const reply = await this.ask.reply<UserRecord>('auth2/ss/app/validate-otp', {
       post: { phno: String(this.phonenumber()), otp, otpID: String(this.otpID()) },
       cover: true,
