@@ -230,6 +230,20 @@ for (const [by, address, asked, begin] of [
     await expect(other).toHaveURL(/\/app\/tabs/);
   });
 
+test('a logout ends a tab, too, in which a login by code has failed', async ({ page, context }) => {
+  await page.goto('/userlogin');
+  await logIn(page, 'secretary');
+  await expect(page).toHaveURL(DASHBOARD);
+  const other = await context.newPage();
+  await other.goto('/otp?user=13&phonenumber=9000000013');
+  await verify(other, '9999');
+  await says(other, 'Invalid OTP');
+  await page.locator('ion-menu-button').first().click();
+  await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
+  await expect(other).toHaveURL('/userlogin');
+  expect(await other.evaluate(() => Object.keys(localStorage))).toEqual([]);
+});
+
 test('after logout nothing of the last user is left for the next one', async ({ page }) => {
   await page.goto('/userlogin');
   await logIn(page, 'commissioner');

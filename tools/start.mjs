@@ -12,7 +12,9 @@ const isFree = (port) =>
   });
 for (const port of [APP_PORT, SERVER_PORT]) {
   if (await isFree(port)) continue;
-  console.error(`Port ${port} is taken. Start at another one, such as 4700: PORT=4700 npm start`);
+  const again =
+    process.platform === 'win32' ? '$env:PORT=4700; npm start (in PowerShell)' : 'PORT=4700 npm start';
+  console.error(`Port ${port} is taken. Start at another one, such as 4700: ${again}`);
   process.exit(1);
 }
 

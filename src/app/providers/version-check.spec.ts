@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { environment } from '@environment';
 import { expectNoRequests, requestOf, requestsOf, settle, tap, until } from '@testing/server';
+import { encodeRecord } from './api-service/base64';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 import { KeyValueStore } from './device/key-value-store';
@@ -60,6 +61,12 @@ describe('VersionCheck', () => {
     TestBed.inject(VersionCheck).isRead = true;
     await login();
     expect(address()).toBe(address2);
+  });
+
+  it('keeps the notice back while a login is half-way', async () => {
+    localStorage.setItem('UsrDtls', encodeRecord({ user: { usr_id: 7 } }));
+    await check({ shw_updt_in: 1 });
+    expect(address()).toBe('/');
   });
 
   it('logs out when the server demands it, without a second message; what was entered waits', async () => {

@@ -76,6 +76,8 @@ export class VersionCheck {
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
       await this.inTurn.comes({ alone: true });
+      // It would end a login that is half-way. It is asked for again once that has led into the app.
+      if (this.session.user() && !this.session.entered()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;
     }

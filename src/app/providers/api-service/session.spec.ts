@@ -14,9 +14,9 @@ const officer = (usr_id = 1) => ({ user: { usr_id, lctn: { svm_id: 501, svmData 
 const follow = (session: Session, told: Partial<Parameters<Session['followOtherTabs']>[0]> = {}) => {
   const listening = vi.spyOn(window, 'addEventListener');
   session.followOtherTabs({ ended: () => undefined, begun: () => undefined, ...told });
-  const [type, listener] = listening.mock.lastCall!;
+  const { calls } = listening.mock;
   listening.mockRestore();
-  onTestFinished(() => removeEventListener(type, listener));
+  onTestFinished(() => calls.forEach(([type, listener]) => removeEventListener(type, listener)));
 };
 
 it.each<[string, (session: Session) => void, number | undefined]>([
@@ -82,6 +82,36 @@ describe('a session in two tabs', () => {
     if (key === 'x-access-token') expect(session.text('x-access-token')()).toBe('new');
     // what the other tab has stored is its own
     expect(localStorage.getItem('x-access-token')).toBe('old');
+  });
+
+  it('sends nothing in the name of who logs in elsewhere', () => {
+    const tokenOf = (usr_id: number) => `head.${btoa(JSON.stringify({ usr_id }))}.sign`;
+    const session = TestBed.inject(Session);
+    session.store('x-access-token', tokenOf(1));
+    session.openPosition({ user: { usr_id: 1 } });
+    follow(session);
+    change('x-access-token', tokenOf(2));
+    expect(session.text('x-access-token')()).toBe(tokenOf(1));
+  });
+
+  it.each<[string, () => void, boolean, string | null]>([
+    ['has logged out', () => localStorage.clear(), true, null],
+    [
+      'has logged in as somebody else',
+      () => localStorage.setItem('UsrDtls', encodeRecord({ user: { usr_id: 2 } })),
+      true,
+      null,
+    ],
+    ['went on', () => localStorage.setItem('x-access-token', 'new'), false, 'new'],
+  ])('tells a page that is shown again as it was left that the other one %s', (_, meanwhile, ends, token) => {
+    const session = TestBed.inject(Session);
+    session.store('x-access-token', 'old');
+    session.openPosition({ user: { usr_id: 1 } });
+    let ended = false;
+    follow(session, { ended: () => (ended = true) });
+    meanwhile();
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+    expect([ended, !session.user(), session.text('x-access-token')()]).toEqual([ends, ends, token]);
   });
 
   it.each([

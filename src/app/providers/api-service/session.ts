@@ -32,6 +32,16 @@ function keep(storage: Storage, key: string, text: string) {
   }
 }
 
+/** What a token tells of the account; undefined when it can't be read. */
+function payloadOf(token: string | null): TokenPayload | undefined {
+  try {
+    const payload = token?.split('.')[1];
+    return payload ? JSON.parse(decodeBase64(payload)) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })
 export class Session {
@@ -115,9 +125,12 @@ export class Session {
     }
   }
 
-  /** Somebody begins to log in here: whatever becomes of a login that another tab has half-way, this one goes on. */
+  /**
+   * Somebody begins to log in here: whatever becomes of a login that another tab has half-way, this one goes on. A tab
+   * that is in still hears of a logout.
+   */
   beginLogin() {
-    this.isHere = false;
+    if (!this.entered()) this.isHere = false;
   }
 
   /** The user has proved who they are. What an earlier login has left is gone, except for the token. */
@@ -169,14 +182,16 @@ export class Session {
    * user goes on in another position. Once they have logged in elsewhere, they are in here as well.
    */
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
-    addEventListener('storage', ({ key, newValue, storageArea }) => {
-      if (storageArea !== localStorage) return;
+    const hear = (key: string | null, newValue: string | null) => {
       if (!this.isHere) {
         // the last that a login stores
         const isIn = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
         if (isIn && this.join()) follow.begun();
         return;
       }
+      // Somebody else is logging in there, or was in before: nothing goes out from here in their name.
+      const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
+      if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
       const [user, left] = [this.user()?.usr_id, this.left()];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
       const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== user;
@@ -186,6 +201,19 @@ export class Session {
       // Without a key all was removed: the user has logged out.
       if (key) keep(sessionStorage, LEFT, left);
       follow.ended();
+    };
+    addEventListener('storage', ({ key, newValue, storageArea }) => {
+      if (storageArea === localStorage) hear(key, newValue);
+    });
+    // On the way back to it, a browser may show a page as it was left. An iPhone's never tells it what has changed since.
+    addEventListener('pageshow', ({ persisted }) => {
+      if (!persisted) return;
+      if (!localStorage.getItem('UsrDtls')) hear(null, null);
+      else
+        for (const [key, text] of this.texts) {
+          const stored = localStorage.getItem(key);
+          if (stored !== text()) hear(key, stored);
+        }
     });
   }
 
@@ -214,14 +242,8 @@ export class Session {
     tabMemory.keep('department', department);
   }
 
-  /** What the token tells of the account; undefined when it can't be read. */
   tokenPayload(): TokenPayload | undefined {
-    try {
-      const payload = this.text('x-access-token')()?.split('.')[1];
-      return payload ? JSON.parse(decodeBase64(payload)) : undefined;
-    } catch {
-      return undefined;
-    }
+    return payloadOf(this.text('x-access-token')());
   }
 
   private left() {

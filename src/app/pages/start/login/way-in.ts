@@ -83,6 +83,7 @@ export class WayIn {
 
   /** In place of the login: the phone's back button leads nobody there again. */
   private goOn() {
+    this.messages.clear();
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
