@@ -12,9 +12,12 @@ const isFree = (port) =>
   });
 for (const port of [APP_PORT, SERVER_PORT]) {
   if (await isFree(port)) continue;
+  const other = APP_PORT + 500;
   const again =
-    process.platform === 'win32' ? '$env:PORT=4700; npm start (in PowerShell)' : 'PORT=4700 npm start';
-  console.error(`Port ${port} is taken. Start at another one, such as 4700: ${again}`);
+    process.platform === 'win32'
+      ? `$env:PORT=${other}; npm start (in PowerShell)`
+      : `PORT=${other} npm start`;
+  console.error(`Port ${port} is taken. Start at another one, such as ${other}: ${again}`);
   process.exit(1);
 }
 

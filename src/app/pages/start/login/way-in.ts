@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { environment } from '@environment';
 import { Ask } from '@app/providers/api-service/ask';
 import { encodeBase64 } from '@app/providers/api-service/base64';
-import { Messages } from '@app/providers/messages';
+import { Messages, placeNow } from '@app/providers/messages';
 import { NAMES } from '@app/providers/names';
 import { isSet } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
@@ -76,14 +76,14 @@ export class WayIn {
     if (!reply) return;
     const { status, data, message } = reply;
     const why = (status !== 200 && message) || FAILED;
-    if (!data?.user) return this.messages.toast(why, 3000, { dismiss: true, outcome: 'failure' });
+    if (!data?.user)
+      return this.messages.toast(why, 3000, { dismiss: true, outcome: 'failure', at: placeNow() });
     this.session.openPosition(data, position?.pstn_id);
     await this.goOn();
   }
 
   /** In place of the login: the phone's back button leads nobody there again. */
   private goOn() {
-    this.messages.clear();
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 

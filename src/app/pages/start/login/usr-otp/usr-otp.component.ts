@@ -1,7 +1,7 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { FormField, FormRoot, form, submit } from '@angular/forms/signals';
 import { Ask } from '@app/providers/api-service/ask';
-import { Messages } from '@app/providers/messages';
+import { Messages, placeNow } from '@app/providers/messages';
 import { Session } from '@app/providers/api-service/session';
 import { UserRecord } from '@app/providers/api-service/session.records';
 import { BLOCKS } from '@app/ui/blocks';
@@ -51,7 +51,9 @@ export class UsrOtpComponent {
       failed: FAILED,
       ms: 4000,
     });
+    const at = placeNow();
     if (reply?.status === 200 && reply.data?.user) await this.wayIn.codeLogin(reply.data);
-    else if (reply) this.messages.toast(reply.message || FAILED, 4000, { dismiss: true, outcome: 'failure' });
+    else if (reply)
+      this.messages.toast(reply.message || FAILED, 4000, { dismiss: true, outcome: 'failure', at });
   }
 }
