@@ -94,16 +94,28 @@ describe('a session in two tabs', () => {
     expect(session.text('x-access-token')()).toBe(tokenOf(1));
   });
 
-  it.each<[string, () => void, boolean, string | null]>([
-    ['has logged out', () => localStorage.clear(), true, null],
+  it.each([
+    ['the same login', () => undefined, 502],
+    ["somebody else's", () => localStorage.setItem('UsrDtls', encodeRecord(officer(2))), undefined],
+    ['another position', () => localStorage.setItem('pstn_id', '9'), undefined],
+  ])('a page that is loaded anew under %s goes on in the right secretariat', (_, meanwhile, svm_id) => {
+    const before = TestBed.inject(Session);
+    before.openPosition(officer());
+    before.chooseSvm(svmData[1]);
+    meanwhile();
+    expect(TestBed.runInInjectionContext(() => new Session()).svm()?.svm_id).toBe(svm_id);
+  });
+
+  it.each<[string, () => void, [ended: boolean, isOut: boolean, token: string | null]]>([
+    ['has logged out', () => localStorage.clear(), [true, true, null]],
     [
       'has logged in as somebody else',
       () => localStorage.setItem('UsrDtls', encodeRecord({ user: { usr_id: 2 } })),
-      true,
-      null,
+      [true, true, null],
     ],
-    ['went on', () => localStorage.setItem('x-access-token', 'new'), false, 'new'],
-  ])('tells a page that is shown again as it was left that the other one %s', (_, meanwhile, ends, token) => {
+    ['goes on in another position', () => localStorage.setItem('pstn_id', '9'), [true, false, 'old']],
+    ['went on', () => localStorage.setItem('x-access-token', 'new'), [false, false, 'new']],
+  ])('tells a page that is shown again as it was left that the other one %s', (_, meanwhile, told) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
     session.openPosition({ user: { usr_id: 1 } });
@@ -111,7 +123,7 @@ describe('a session in two tabs', () => {
     follow(session, { ended: () => (ended = true) });
     meanwhile();
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-    expect([ended, !session.user(), session.text('x-access-token')()]).toEqual([ends, ends, token]);
+    expect([ended, !session.user(), session.text('x-access-token')()]).toEqual(told);
   });
 
   it.each([

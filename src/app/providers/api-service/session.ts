@@ -90,11 +90,18 @@ export class Session {
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
   /** Whether this tab is in the session that is stored: another one may have begun it. */
-  private isHere = !!this.record();
+  private isHere = false;
 
   private readonly ends = new Subject<void>();
   /** Tells of each end of a login. A new one ends the one before it, an account's position the account's. */
   readonly ended = this.ends.asObservable();
+
+  constructor() {
+    const whose = tabMemory.read<string>('whose');
+    // Another tab has ended that login while this page was gone: what was chosen and opened in it counts for nothing.
+    if (whose && whose !== this.whose()) this.end();
+    if (this.record()) this.enter();
+  }
 
   /** What comes of something that may outlast this login: then it is `Stopped`, as the screen that waits is gone. */
   within<T>(work: Promise<T>): Promise<T> {
@@ -138,7 +145,7 @@ export class Session {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
     this.storeRecord('UsrDtls', record);
-    this.isHere = true;
+    this.enter();
   }
 
   /** A login that was left half-way lets nobody in later. One that another tab has begun since goes on. */
@@ -156,6 +163,7 @@ export class Session {
     // the record's own one follows the secretariat that is chosen on the dashboard
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
+    this.enter();
     this.goOnWhereLeft();
   }
 
@@ -208,12 +216,12 @@ export class Session {
     // On the way back to it, a browser may show a page as it was left. An iPhone's never tells it what has changed since.
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
-      if (!localStorage.getItem('UsrDtls')) hear(null, null);
-      else
-        for (const [key, text] of this.texts) {
-          const stored = localStorage.getItem(key);
-          if (stored !== text()) hear(key, stored);
-        }
+      if (!localStorage.getItem('UsrDtls')) return hear(null, null);
+      // The last that a login stores comes last: the same user is in again.
+      for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
+        const stored = localStorage.getItem(key);
+        if (stored !== this.text(key)()) hear(key, stored);
+      }
     });
   }
 
@@ -223,7 +231,7 @@ export class Session {
     const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));
     if (left && !sameId(left.usr_id, record?.user.usr_id)) return false;
     for (const [key, text] of this.texts) text.set(localStorage.getItem(key));
-    this.isHere = true;
+    this.enter();
     this.goOnWhereLeft();
     return true;
   }
@@ -244,6 +252,16 @@ export class Session {
 
   tokenPayload(): TokenPayload | undefined {
     return payloadOf(this.text('x-access-token')());
+  }
+
+  /** Tells the login that is stored from that of another user, or in another position. */
+  private whose() {
+    return `${this.user()?.usr_id} ${this.text('pstn_id')()}`;
+  }
+
+  private enter() {
+    this.isHere = true;
+    tabMemory.keep('whose', this.whose());
   }
 
   private left() {
