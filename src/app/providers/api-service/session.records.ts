@@ -103,6 +103,8 @@ export interface UserRecord {
   user: User;
   PstnsList?: PositionItem[] | null;
   clnts?: { ulb_id?: number }[] | null;
+  /** the app's own note: whom the token of this login names */
+  token_usr_id?: number;
 }
 
 /** What the middle part of the session token tells. */

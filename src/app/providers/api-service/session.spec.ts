@@ -59,6 +59,7 @@ it('sends the position of the secretariat that it shows, whatever another tab ha
 describe('a session in two tabs', () => {
   const change = (key: string | null, newValue: string | null) =>
     dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
+  const tokenOf = (usr_id: number) => `head.${btoa(JSON.stringify({ usr_id }))}.sign`;
 
   it.each([
     ['goes on with a token that is renewed elsewhere', 'x-access-token', 'new', false],
@@ -84,14 +85,30 @@ describe('a session in two tabs', () => {
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
-  it('sends nothing in the name of who logs in elsewhere', () => {
-    const tokenOf = (usr_id: number) => `head.${btoa(JSON.stringify({ usr_id }))}.sign`;
-    const session = TestBed.inject(Session);
-    session.store('x-access-token', tokenOf(1));
-    session.openPosition({ user: { usr_id: 1 } });
+  it('sends nothing in the name of who logs in elsewhere, also before its first request', () => {
+    const before = TestBed.inject(Session);
+    before.store('x-access-token', tokenOf(1));
+    before.openPosition({ user: { usr_id: 1 } });
+    const session = TestBed.runInInjectionContext(() => new Session());
     follow(session);
+    localStorage.setItem('x-access-token', tokenOf(2));
     change('x-access-token', tokenOf(2));
     expect(session.text('x-access-token')()).toBe(tokenOf(1));
+  });
+
+  it.each([
+    ['its own', 1, true],
+    ["somebody else's, which a late tab has stored", 2, false],
+  ])('lets others in under %s token', (_, owner, isIn) => {
+    const waiting = TestBed.inject(Session);
+    follow(waiting);
+    const session = TestBed.runInInjectionContext(() => new Session());
+    session.store('x-access-token', tokenOf(1));
+    session.openPosition(officer());
+    localStorage.setItem('x-access-token', tokenOf(owner));
+    change('pstnLgn', '1');
+    expect(!!waiting.user()).toBe(isIn);
+    expect(!!TestBed.runInInjectionContext(() => new Session()).user()).toBe(isIn);
   });
 
   it.each([

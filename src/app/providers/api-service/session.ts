@@ -42,6 +42,15 @@ function payloadOf(token: string | null): TokenPayload | undefined {
   }
 }
 
+/**
+ * Whether a stored token is another account's than the login's: a tab that hasn't heard of that login yet has stored its
+ * own. Who went on with it would work in somebody else's name.
+ */
+function isOthers(token: string | null, record: UserRecord | undefined) {
+  const [owner, now] = [record?.token_usr_id, payloadOf(token)?.usr_id];
+  return !!owner && !!now && !sameId(owner, now);
+}
+
 /** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
 @Injectable({ providedIn: 'root' })
 export class Session {
@@ -100,6 +109,8 @@ export class Session {
     const whose = tabMemory.read<string>('whose');
     // Another tab has ended that login while this page was gone: what was chosen and opened in it counts for nothing.
     if (whose && whose !== this.whose()) this.end();
+    // The token is read here, not with the first request: by then another tab may have stored its own.
+    if (isOthers(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.enter();
   }
 
@@ -144,7 +155,7 @@ export class Session {
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
-    this.storeRecord('UsrDtls', record);
+    this.storeRecord('UsrDtls', { ...record, token_usr_id: this.tokenPayload()?.usr_id });
     this.enter();
   }
 
@@ -230,6 +241,7 @@ export class Session {
     const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
     const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));
     if (left && !sameId(left.usr_id, record?.user.usr_id)) return false;
+    if (isOthers(localStorage.getItem('x-access-token'), record)) return false;
     for (const [key, text] of this.texts) text.set(localStorage.getItem(key));
     this.enter();
     this.goOnWhereLeft();
