@@ -103,7 +103,7 @@ export interface UserRecord {
   user: User;
   PstnsList?: PositionItem[] | null;
   clnts?: { ulb_id?: number }[] | null;
-  /** the app's own note: whom the token of this login names */
+  /** not from the server: the `usr_id` in the token that came with this login */
   token_usr_id?: number;
 }
 

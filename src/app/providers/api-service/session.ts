@@ -6,7 +6,7 @@ import { decodeBase64, decodeRecord, encodeRecord } from './base64';
 import { isSet, sameId } from '../same';
 import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
 
-/** Local storage of the session; each value is a text. */
+/** What the session keeps in local storage, each value as a string. */
 type SessionKey =
   | 'x-access-token'
   | 'UsrDtls'
@@ -18,21 +18,21 @@ type SessionKey =
   | 'lng'
   | 'loggedin';
 
-/** Counts logins and logouts; the browser keeps it as long as the tab's history. */
+/** Session storage: counts the logins and logouts in this tab. It lives as long as the tab's history. */
 const LOGIN = 'login';
-/** Who was logged in when the session ran out, and the secretariat that they had chosen. */
+/** Session storage: who was in when the session ended without a logout, and which secretariat they had chosen. */
 const LEFT = 'left';
 
-/** Stores a text where there is room for it. Where there is none, the app goes on with what it has in memory. */
+/** Stores a text. If the storage is full, the app goes on with the value in memory. */
 function keep(storage: Storage, key: string, text: string) {
   try {
     storage.setItem(key, text);
   } catch {
-    // What was stored before stays: a reload may still go on with an older token.
+    // The old value stays: after a reload, an older token may still work.
   }
 }
 
-/** What a token tells of the account; undefined when it can't be read. */
+/** The account that a token belongs to; undefined if the token can't be read. */
 function payloadOf(token: string | null): TokenPayload | undefined {
   try {
     const payload = token?.split('.')[1];
@@ -43,24 +43,35 @@ function payloadOf(token: string | null): TokenPayload | undefined {
 }
 
 /**
- * Whether a stored token is another account's than the login's: a tab that hasn't heard of that login yet has stored its
- * own. Who went on with it would work in somebody else's name.
+ * Whether a token belongs to another account than the stored login. A tab that hasn't heard of a new login yet might
+ * store its own token over the new one. Going on with it would send requests in the other user's name.
  */
-function isOthers(token: string | null, record: UserRecord | undefined) {
-  const [owner, now] = [record?.token_usr_id, payloadOf(token)?.usr_id];
-  return !!owner && !!now && !sameId(owner, now);
+function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
+  const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
+  return !!owner && !!user && !sameId(owner, user);
 }
 
-/** Who is logged in, and what was chosen: kept in local storage, and told to every screen that reads it. */
+/**
+ * Who is logged in, and which secretariat they work for. Screens read it as signals.
+ *
+ * A login with a password takes two steps: `openAccount()` stores the account, then `openPosition()` the position that
+ * the user works in. An account with a single position takes the second step by itself. A login by one-time code has no
+ * position, and stores a menu instead. After that `entered()` is true, and the guards in `screens/needs-session.ts`
+ * open the app.
+ *
+ * All tabs of a browser share the login, which is in local storage. Each tab has its own secretariat and department,
+ * and the records that its screens were opened with, in session storage (`tabMemory`). `followOtherTabs()` reacts when
+ * another tab logs in or out.
+ */
 @Injectable({ providedIn: 'root' })
 export class Session {
   private readonly texts = new Map<SessionKey, WritableSignal<string | null>>();
 
-  /** The user record, once a login has stored one that can be read. */
+  /** The stored account; undefined before a login, or if it can't be decoded. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
   /**
-   * With the position that serves the secretariat in use here: what is stored holds the one of the tab that chose
-   * last.
+   * The user, with the position that belongs to this tab's secretariat. The stored record has the position of whichever
+   * tab chose a secretariat last.
    */
   readonly user = computed((): User | undefined => {
     const user = this.record()?.user;
@@ -71,50 +82,50 @@ export class Session {
   readonly role = computed(() => this.user()?.roles);
   readonly workplace = computed(() => this.user()?.lctn);
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
-  /** The secretariats of the position that is logged in. */
+  /** The secretariats of the current position. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
-  /** Whether a position has been logged in. */
+  /** Whether a position is logged in. A login by one-time code has none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /**
-   * Whether a login has led into the app. One by code alone has no position, but a menu; it doesn't pass a
-   * password that has to change.
+   * Whether the user is inside the app. A login by one-time code has no position, but it does have a menu, and it
+   * doesn't bypass a required change of password.
    */
   readonly entered = computed(
     () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
 
-  // A page that is loaded anew goes on where it was: what is entered there belongs to the secretariat.
+  // Restored after a reload, because drafts belong to a secretariat.
   private readonly chosenSvm = signal(tabMemory.read<SvmItem>('svm'));
   private readonly chosenDepartment = signal(tabMemory.read<Department>('department'));
-  /** The secretariat chosen on the dashboard. Most screens want `SvmInUse` instead. */
+  /** The secretariat that was chosen on the dashboard. Most screens should use `SvmInUse` instead. */
   readonly svm = this.chosenSvm.asReadonly();
   readonly department = this.chosenDepartment.asReadonly();
 
   /**
-   * Tells this login from those before it in this tab: a reply to what was asked then, or the record that a
-   * screen was opened with, counts for nothing now.
+   * A number that changes whenever a login begins or ends in this tab, and between its two steps. Replies to requests
+   * that were sent under another number, and records that screens were opened with then, are ignored.
    */
   get login() {
     return this.logins;
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
-  /** Whether this tab is in the session that is stored: another one may have begun it. */
-  private isHere = false;
+  /** Whether this tab takes part in the stored login, wherever that was begun. */
+  private isMember = false;
 
   private readonly ends = new Subject<void>();
-  /** Tells of each end of a login. A new one ends the one before it, an account's position the account's. */
+  /** Emits when a login ends. Each new login ends the previous one, and so does each step of a login. */
   readonly ended = this.ends.asObservable();
 
   constructor() {
-    const whose = tabMemory.read<string>('whose');
-    // Another tab has ended that login while this page was gone: what was chosen and opened in it counts for nothing.
-    if (whose && whose !== this.whose()) this.end();
-    // The token is read here, not with the first request: by then another tab may have stored its own.
-    if (isOthers(this.text('x-access-token')(), this.record())) this.expire();
+    const ownerBefore = tabMemory.read<string>('whose');
+    // While this page was unloaded, another tab has logged out, or in as another user or position: drop what was open.
+    if (ownerBefore && ownerBefore !== this.owner()) this.end();
+    // Also loads the token into memory: until the first request, another tab might overwrite the stored one.
+    if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.enter();
   }
 
-  /** What comes of something that may outlast this login: then it is `Stopped`, as the screen that waits is gone. */
+  /** Waits for a promise. If the login has ended by the time it settles, rejects with `Stopped`: the screen is gone. */
   within<T>(work: Promise<T>): Promise<T> {
     const { login } = this;
     return work.finally(() => {
@@ -144,14 +155,14 @@ export class Session {
   }
 
   /**
-   * Somebody begins to log in here: whatever becomes of a login that another tab has half-way, this one goes on. A tab
-   * that is in still hears of a logout.
+   * Call it when a login begins in this tab: from then on, an unfinished login in another tab doesn't affect it. A
+   * tab that is already inside the app still follows a logout.
    */
   beginLogin() {
-    if (!this.entered()) this.isHere = false;
+    if (!this.entered()) this.isMember = false;
   }
 
-  /** The user has proved who they are. What an earlier login has left is gone, except for the token. */
+  /** First step of a login. Removes what the previous login stored. The token stays: it is the new login's already. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
@@ -159,36 +170,36 @@ export class Session {
     this.enter();
   }
 
-  /** A login that was left half-way lets nobody in later. One that another tab has begun since goes on. */
+  /** Cancels a login between its two steps, so that nobody can finish it later. Leaves another tab's login alone. */
   closeAccount() {
-    if (this.entered() || !this.isHere) return;
+    if (this.entered() || !this.isMember) return;
     this.end();
     this.remove('UsrDtls', 'x-access-token');
   }
 
-  /** Goes on in one of the account's positions. */
+  /** Second step of a login, or a later change to another position: the user works in this one. */
   openPosition(record: UserRecord, pstn_id = record.user.pstn_id) {
     this.openAccount(record);
     const secretariats = record.user.lctn?.svmData;
     if (secretariats) this.storeRecord('svmData', secretariats);
-    // the record's own one follows the secretariat that is chosen on the dashboard
+    // Stored apart, because `chooseSvm()` overwrites the one in the record.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
     this.enter();
     this.goOnWhereLeft();
   }
 
-  /** The session has run out: the same user goes on in the same secretariat. */
+  /** The session has expired. If the same user logs in again, they are back in the same secretariat. */
   expire() {
     const left = this.left();
     this.end();
     keep(sessionStorage, LEFT, left);
-    // Other tabs hear of a text that is removed, and so know this from a logout.
+    // Key by key: to the other tabs, `localStorage.clear()` would look like a logout.
     for (const key of Object.keys(localStorage)) localStorage.removeItem(key);
     for (const text of this.texts.values()) text.set(null);
   }
 
-  /** The user has logged out. Empties local storage and every choice made in this session. */
+  /** The user has logged out. Clears local storage, and what this tab had chosen and opened. */
   clear() {
     this.end();
     sessionStorage.removeItem(LEFT);
@@ -197,58 +208,57 @@ export class Session {
   }
 
   /**
-   * The session is the same in all tabs: one that is ended or replaced elsewhere ends here too, also when the same
-   * user goes on in another position. Once they have logged in elsewhere, they are in here as well.
+   * Keeps this tab in step with the others. `ended`: in another tab the user has logged out, the session has expired,
+   * or a new login or position has replaced it, so this one is out, too. `begun`: a login there has let this one in.
    */
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
-    const hear = (key: string | null, newValue: string | null) => {
-      if (!this.isHere) {
-        // the last that a login stores
-        const isIn = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
-        if (isIn && this.join()) follow.begun();
+    // A key of null: everything was cleared at once, as a logout does, or nobody is logged in any more.
+    const onChange = (key: string | null, newValue: string | null) => {
+      if (!this.isMember) {
+        // A login stores one of these last: before that it isn't finished.
+        const isFinished = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
+        if (isFinished && this.join()) follow.begun();
         return;
       }
-      // Somebody else is logging in there, or was in before: nothing goes out from here in their name.
+      // A token of somebody else, who is logging in there or was in before: nothing goes out from here in their name.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
-      const [user, left] = [this.user()?.usr_id, this.left()];
+      const [userBefore, left] = [this.user()?.usr_id, this.left()];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
-      const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== user;
+      const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== userBefore;
       if (key && !isReplaced) return;
       for (const text of this.texts.values()) text.set(null);
       this.end();
-      // Without a key all was removed: the user has logged out.
       if (key) keep(sessionStorage, LEFT, left);
       follow.ended();
     };
     addEventListener('storage', ({ key, newValue, storageArea }) => {
-      if (storageArea === localStorage) hear(key, newValue);
+      if (storageArea === localStorage) onChange(key, newValue);
     });
-    // On the way back to it, a browser may show a page as it was left. An iPhone's never tells it what has changed since.
+    // Going back may restore a page from the browser's cache. In Safari it never gets the storage events it has missed.
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
-      if (!localStorage.getItem('UsrDtls')) return hear(null, null);
-      // The last that a login stores comes last: the same user is in again.
+      if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
+      // `pstnLgn` once more at the end, as a login stores it last: it lets the same user in again.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
-        if (stored !== this.text(key)()) hear(key, stored);
+        if (stored !== this.text(key)()) onChange(key, stored);
       }
     });
   }
 
-  /** Goes on with the login of another tab, unless somebody else has left here. */
+  /** Joins the login of another tab, unless the session that ended in this tab was another user's. */
   private join(): boolean {
     const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
     const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));
     if (left && !sameId(left.usr_id, record?.user.usr_id)) return false;
-    if (isOthers(localStorage.getItem('x-access-token'), record)) return false;
+    if (isOfAnotherAccount(localStorage.getItem('x-access-token'), record)) return false;
     for (const [key, text] of this.texts) text.set(localStorage.getItem(key));
     this.enter();
     this.goOnWhereLeft();
     return true;
   }
 
-  /** The screens that read the secretariat and the position follow the choice. */
   chooseSvm(svm: SvmItem | null) {
     this.chosenSvm.set(svm);
     tabMemory.keep('svm', svm);
@@ -266,14 +276,14 @@ export class Session {
     return payloadOf(this.text('x-access-token')());
   }
 
-  /** Tells the login that is stored from that of another user, or in another position. */
-  private whose() {
+  /** Identifies the stored login by its user and position. */
+  private owner() {
     return `${this.user()?.usr_id} ${this.text('pstn_id')()}`;
   }
 
   private enter() {
-    this.isHere = true;
-    tabMemory.keep('whose', this.whose());
+    this.isMember = true;
+    tabMemory.keep('whose', this.owner());
   }
 
   private left() {
@@ -288,7 +298,7 @@ export class Session {
   }
 
   private end() {
-    this.isHere = false;
+    this.isMember = false;
     tabMemory.clear();
     keep(sessionStorage, LOGIN, String(++this.logins));
     this.chosenSvm.set(null);
