@@ -1,15 +1,15 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.mjs';
 
-// A busy machine is slow, not wrong; on a quiet one a failure shows soon.
+// `npm test` sets a longer timeout, because all tests run at once then. Alone, a short one shows failures sooner.
 const patience = Number(process.env['E2E_PATIENCE'] ?? 15_000);
 
-/** Journeys and screens, over the built app and the stand-in server, at the size of a small phone. */
+/** End-to-end tests of the production build with the stand-in server, at the size of a small phone. */
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   workers: '75%',
-  // What passes only then is named in the summary, to be mended.
+  // The summary of `npm test` counts tests that pass only on the second try.
   retries: 1,
   forbidOnly: !!process.env['CI'],
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],

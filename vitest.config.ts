@@ -3,14 +3,17 @@ import { defineConfig } from 'vitest/config';
 import { allScreens } from './e2e/screen.ts';
 import { features } from './sandbox/feature.ts';
 
-/** What docs/server.md tells servers. */
+/** The section of docs/server.md that lists the addresses of all screens. */
 const [, listed] = readFileSync('docs/server.md', 'utf8').split('## Addresses of the screens');
 const named = (await features()).flatMap(({ menu = [], cards = [] }) => [
   ...menu.map(({ address }) => [address]),
   ...cards.map(({ address, key }) => [address, key]),
 ]);
 
-/** Texts have Telugu ones by their English words: who changes those in a source has to change the key, too. */
+/**
+ * The English text is the key of its Telugu translation. A test uses this to find keys whose text no longer occurs in
+ * any source file.
+ */
 const sources = globSync('{src,sandbox}/**/*.{ts,html}', { exclude: ['**/*.spec.ts'] })
   .map((file) => readFileSync(file, 'utf8'))
   .join('\n')
@@ -27,9 +30,9 @@ export default defineConfig({
       listed: [...listed.matchAll(/`(\/[^`]+)`/g)].map(([, address]) => address),
       named,
     },
-    // What passes only at the second try is marked in the report, to be mended.
+    // The report marks tests that pass only on the second try.
     retry: 1,
-    // As in the app, nobody is told of what has stopped.
+    // The app ignores `Stopped` as well: it only means that nobody waits for the result any more.
     onUnhandledError: ({ name }) => name !== 'Stopped',
   },
 });

@@ -5,7 +5,7 @@ import { appConfig } from '@app/app.config';
 import { environment } from './environments/environment';
 import { originOf } from './environments/origin';
 
-/** The app talks to itself and to the servers among its settings, and shows nobody else's pictures. */
+/** Content security policy: requests and pictures only from the app itself and from the servers in its settings. */
 function keepToKnownServers() {
   const servers = Object.values(environment).map((setting) => originOf(String(setting)));
   const known = `'self' capacitor://localhost data: blob: ${servers.join(' ')}`;
@@ -17,10 +17,10 @@ function keepToKnownServers() {
 
 keepToKnownServers();
 
-// Icons that only the server names are read from there, one by one.
+// Icons that aren't bundled, because only the server's menu names them, are loaded from there one by one.
 setAssetPath(new URL('assets/', document.baseURI).href);
 
-// In place of a white page, src/missing.js says why.
+// Rethrown outside the promise: src/missing.js listens for it, and shows a message instead of a blank page.
 bootstrapApplication(AppComponent, appConfig).catch((error) =>
   setTimeout(() => {
     throw error;

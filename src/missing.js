@@ -1,15 +1,15 @@
-// Runs before the app, in the page itself: tools/stable-names.mjs. Where the app can't start, it says so in place of a
-// white page. Browsers of 2016 have to understand it.
+// Shows a message instead of a blank page if the app can't start. tools/stable-names.mjs inlines it in index.html.
+// Browsers from 2016 must be able to run this file.
 (() => {
   const root = document.querySelector('app-root');
   const main = document.querySelector('link[rel=modulepreload]');
   const reload = () => {
-    // WebKit takes a file that was lost once for lost, until it is asked for by itself.
+    // WebKit remembers that a module failed to load, even after a reload, unless something else fetches the file.
     if (main && window.fetch) fetch(main.href);
     location.reload();
   };
   const say = (english, telugu) => {
-    // What is lost later is a photo, not the app. Only "still loading" gives way to other words.
+    // Once the app is on the screen, a failed request is only a picture. "Still loading" may be replaced.
     if (root.children.length && !root.querySelector('.app-late')) return;
     root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p><button>Reload</button></div></div>`;
     root.querySelector('button').addEventListener('click', reload);
@@ -34,17 +34,17 @@
       );
     }
   };
-  // A script that doesn't come tells only itself.
+  // The `error` event of a script that can't be loaded doesn't bubble, so it has to be captured.
   addEventListener(
     'error',
     ({ target }) => (target === window ? hasFailed() : target.src && hasNotCome()),
     true
   );
-  // The app has come, but not its first screen.
+  // The app has started, but its first screen couldn't be loaded.
   addEventListener('not-loaded', () => {
     root.textContent = '';
     hasNotCome();
-    // Nobody sees where the app leads now.
+    // The message has replaced the app, so the back button must reload the page.
     addEventListener('popstate', () => location.reload());
   });
   const hangs = () =>
@@ -55,7 +55,7 @@
   setTimeout(hangs, 8000);
   if (!('noModule' in HTMLScriptElement.prototype)) isOld();
 
-  // Small functions that the web views of cheap phones lack, and the last browsers of old computers.
+  // Polyfills for the web views of cheap phones, and for the last browser versions of old computers.
   function add(to, functions) {
     for (const [name, value] of Object.entries(functions))
       if (!(name in to)) Object.defineProperty(to, name, { value, configurable: true, writable: true });
@@ -92,17 +92,17 @@
     },
   });
 
-  // There, no signal ends a listener.
-  let ends = false;
-  const asked = {
+  // Polyfill for `addEventListener(…, { signal })`: old browsers never read the option, and so never remove the listener.
+  let readsSignal = false;
+  const probe = {
     get signal() {
-      ends = true;
+      readsSignal = true;
       return undefined;
     },
   };
-  addEventListener('', null, asked);
+  addEventListener('', null, probe);
   const { addEventListener: listen } = EventTarget.prototype;
-  if (!ends)
+  if (!readsSignal)
     EventTarget.prototype.addEventListener = function (type, act, options) {
       const { signal } = Object(options);
       if (signal && signal.aborted) return;

@@ -9,7 +9,7 @@ import { startUp } from './start-up';
 import { LoadingComponent } from './ui/loading/loading.component';
 import { whenIdle } from './ui/when-idle';
 
-/** The frame: the menu of whoever is logged in, the screen, and what covers both while something loads. */
+/** The root component: the side menu, the current screen, and the overlay while something loads. */
 @Component({
   selector: 'app-root',
   imports: [BLOCKS, LoadingComponent],
@@ -33,7 +33,7 @@ export class AppComponent {
   private readonly router = inject(Router);
 
   protected readonly session = inject(Session);
-  /** A request, or the code of the next screen. */
+  /** Whether the user waits for a request, or for the next screen's code. */
   protected readonly loading = computed(
     () => this.cover.on() || (!!this.router.currentNavigation() && !this.inSight.asks()),
   );
@@ -48,7 +48,7 @@ export class AppComponent {
     });
   }
 
-  /** The menu's code comes after the first screen; should it fail to, with the next one. */
+  /** Adds the side menu after the first screen. If its code can't be loaded, the next navigation tries again. */
   private async openMenu(place: ViewContainerRef | undefined) {
     if (!place || place.length) return;
     const code = await import('./side-menu/side-menu.component').catch(() => undefined);

@@ -25,7 +25,7 @@ export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
     { provide: ErrorHandler, useClass: AppErrors },
-    // One look on every phone: what is checked on one fits the other.
+    // The same look on Android and iPhones, so each screen has to be checked only once.
     provideUiKit({ mode: 'md', swipeBackEnabled: false, focusManagerPriority: ['heading'] }),
     provideRouter(
       routes,
@@ -39,7 +39,7 @@ export const appConfig: ApplicationConfig = {
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: NavController, useExisting: Screens },
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
-    // Phones have the files of their own version at hand, and only those fit its plugins.
+    // The phone app ships with its own files. Newer ones from a service worker might not match its native plugins.
     provideServiceWorker('sw.js', {
       enabled: environment.production && !Capacitor.isNativePlatform(),
     }),

@@ -9,8 +9,8 @@ import { namedOtherwise } from './providers/screens/named-otherwise';
 import { notAvailable } from './providers/screens/not-available';
 
 /**
- * Each feature brings its own table; its code loads when one of its screens is opened. Only the login and the
- * dashboard, where work starts, come with the app's main file: a weak network takes long for many small ones.
+ * Each feature has its own route table, whose code is loaded when one of its screens is opened. Only the login and the
+ * dashboard are in the main bundle, because loading many small files takes long on a weak network.
  */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: toFirstScreen },
@@ -51,7 +51,7 @@ export const routes: Routes = [
       loadComponent: () => import('./pages/start/not-sent/not-sent.page').then((m) => m.NotSentPage),
     },
     {
-      // The screens of this room open one another without their prefix. Whatever else begins like that stands above.
+      // This room's screens open each other with and without the prefix, so it is optional. Must come after all features.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/roads/assets/assets.routes').then((m) => m.routes),
     },

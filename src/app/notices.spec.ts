@@ -30,7 +30,7 @@ describe('Notices', () => {
 
   it('open one inbox above a form, which stays, once nothing is on its way', async () => {
     await login('/dustbin/add');
-    // Its code is there: only the cover keeps it away.
+    // Loads the inbox's code in advance: from here on, only the blocking overlay delays it.
     await import('./pages/start/notifications/push-notifications.component');
     const sending = TestBed.inject(Cover).over(() => new Promise(() => undefined));
     receive();

@@ -6,10 +6,10 @@ import { DevicePush } from './providers/device/push';
 import { InTurn } from './providers/screens/in-turn';
 import { Screens } from './providers/screens/screens';
 
-/** The screens beside the inbox: they are left as they are while another one is shown. */
+/** The screens of the tab bar. They keep their state while another tab is open. */
 const TABS = /^\/app\/tabs\/\w+$/;
 
-/** What a push notice opens. Before a login has led into the app, nothing. */
+/** Opens the inbox when a push notice arrives or is tapped, if the user is logged in. */
 @Injectable({ providedIn: 'root' })
 export class Notices {
   private readonly injector = inject(Injector);
@@ -20,26 +20,25 @@ export class Notices {
   private readonly session = inject(Session);
 
   follow() {
-    this.push.onReceived(() => this.inItsTurn(() => this.leadToInbox()));
-    this.push.onTapped(() => this.inItsTurn(() => this.openInbox()));
+    this.push.onReceived(() => this.whenFree(() => this.showInbox()));
+    this.push.onTapped(() => this.whenFree(() => this.openInboxModal()));
   }
 
-  /** The session may end before that. */
-  private async inItsTurn(open: () => Promise<unknown>) {
+  /** Waits until the user isn't waiting for anything else. The session might end meanwhile. */
+  private async whenFree(open: () => Promise<unknown>) {
     if (!this.session.entered()) return;
     await this.inTurn.comes();
     if (this.session.entered()) await open();
   }
 
-  /** Leaving any other screen would take away what is done there. */
-  private async leadToInbox() {
+  /** Goes to the inbox tab from another tab. Any other screen might hold unsaved work, so there it opens as a modal. */
+  private async showInbox() {
     if (TABS.test(this.router.url) && !(await modalController.getTop()))
       await this.screens.open('app/tabs/notifications');
-    else await this.openInbox();
+    else await this.openInboxModal();
   }
 
-  /** Above whatever the user was doing, which stays as it is. */
-  private async openInbox() {
+  private async openInboxModal() {
     const [{ Modals }, { PushNotificationsComponent }] = await Promise.all([
       import('./ui/page/modals'),
       import('./pages/start/notifications/push-notifications.component'),

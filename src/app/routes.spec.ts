@@ -6,11 +6,11 @@ import { ownAddress } from './providers/screens/named-otherwise';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** the addresses that the journey through all screens opens */
+    /** the addresses that `e2e/screens.spec.ts` opens */
     tried: string[];
-    /** those that docs/server.md lists */
+    /** the addresses that docs/server.md lists */
     listed: string[];
-    /** those that the stand-in's menu and cards name, with the keys of cards */
+    /** the addresses in the stand-in server's menu and dashboard cards; cards also have a key */
     named: [address: string, key?: string][];
   }
 }

@@ -12,11 +12,11 @@ import { WebFiles } from './providers/web-files';
 import { LatePhoto } from './town/photos/late-photo';
 import './ui/search-select/choices.component';
 
-/** What the first screen doesn't wait for, with the code of what soon opens over it. */
+/** Starts the services that the first screen doesn't need. The bare imports preload code for the first modals. */
 export function settleIn() {
   inject(NetworkCheckService).startMonitoring();
   const notices = inject(PushNotificationsService);
-  // After a logout the phone gets none until the next login, also if there was no connection then.
+  // A logout without a connection couldn't switch off this phone's push notices, so it is done here.
   if (inject(Session).user()) notices.getToken();
   else inject(DevicePush).unregister();
   inject(Notices).follow();

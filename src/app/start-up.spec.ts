@@ -35,7 +35,7 @@ describe('startUp', () => {
 
   afterEach(expectNoRequests);
 
-  /** Opens the app, and waits until it has done what the first screen doesn't wait for. */
+  /** Starts the app, and waits until `settleIn()` has run. */
   const start = async () => {
     TestBed.runInInjectionContext(startUp);
     expect(follows).toBe(false);

@@ -8,14 +8,14 @@ import { SignOut } from './providers/sign-out';
 import { TranslateConfigService } from './providers/translate-config.service';
 import { whenIdle } from './ui/when-idle';
 
-/** At first every 3 s; then about every 30 s, each open tab at a time of its own; and as soon as the line is back. */
-const nextTry = (tries: number) =>
+/** Retries every 3 s, after ten tries at random after 15 to 45 s, and always as soon as the connection is back. */
+const retryDelay = (tries: number) =>
   merge(timer(tries <= 10 ? 3000 : 15_000 + 30_000 * Math.random()), fromEvent(window, 'online'));
 
-/** Before the connection can be lost: that has to be told, too. */
-const rest = defer(() => import('./settle-in')).pipe(retry({ delay: (_, tries) => nextTry(tries) }));
+/** Loaded early, because it contains the code that reports a lost connection. */
+const rest = defer(() => import('./settle-in')).pipe(retry({ delay: (_, tries) => retryDelay(tries) }));
 
-/** What runs once, when the app opens. No step waits for another. */
+/** Runs once, when the app opens. `settleIn()` follows after the first screen. */
 export function startUp() {
   const injector = inject(Injector);
   ignoreHurriedTaps(inject(DOCUMENT));

@@ -4,7 +4,7 @@ import { routes as dashboard } from './pages/start/dashboard/dashboard.routes';
 import { demoMapsInTabs } from './pages/start/demo-map/demo-map.routes';
 import { TabsPage } from './pages/start/tabs/tabs.page';
 
-/** The screens inside the tab shell. */
+/** The screens that show the tab bar. */
 export const routes: Routes = [
   {
     path: '',

@@ -1,10 +1,10 @@
 import { Routes } from '@angular/router';
 import { settings } from './settings';
 
-/** Without a phone around it: the web view's own requests, and test data for photos and positions. */
+/** Settings for `npm start`, in a browser: photos are test pictures. */
 export const environment = { ...settings, production: false };
 
-/** Screens for developers: /blocks shows what screens are made of. */
+/** Extra routes during development: /blocks is the gallery of building blocks. */
 export const workshop: Routes = [
   { path: 'blocks', loadComponent: () => import('@testing/blocks.page').then((m) => m.BlocksPage) },
 ];

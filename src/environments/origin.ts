@@ -1,6 +1,6 @@
 /**
- * Scheme and host of a web address, as a page's policy names them; empty for any other text. Of a host that
- * varies only the end can be named.
+ * The origin of a URL, as a content security policy needs it; empty if the text isn't a URL. A host with `{s}` in it
+ * becomes a wildcard.
  */
 export function originOf(address: string): string {
   const [origin = ''] = /^https?:\/\/[^/?#]+/.exec(address) ?? [];

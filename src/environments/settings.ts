@@ -8,28 +8,28 @@ declare const SCREENS: Record<string, string>;
 declare const PUSH_NOTICES: boolean;
 declare const APP_STORE_ID: string;
 
-/** Scheme and host of the municipal server. A build without the setting talks to the host that serves it. */
+/** Scheme and host of the municipal server. Default: the host that serves the app. */
 const origin = SERVER_ORIGIN || location.origin;
 
-/** What a build can be told, see `define` in angular.json. */
+/** The app's settings. Those in capitals are set at build time: see `define` in angular.json. */
 export const settings = {
   origin,
-  /** The app's id at the server. */
+  /** The id by which the server knows this app. */
   app_id: 1000005,
-  /** Scheme and host of photos whose addresses don't lead to the server itself. */
+  /** Scheme and host of photos that aren't on the municipal server. */
   photos: PHOTOS_ORIGIN,
-  /** Where map pictures come from, by zoom, column and row; `{s}` goes from 0 to 3. */
+  /** URL of the street map's tiles, with `{z}` zoom, `{x}` column and `{y}` row; `{s}` is a server number from 0 to 3. */
   tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
-  /** What stands on a street map for those who made it; may hold links. */
+  /** Attribution shown on street maps. May contain links. */
   tileCredit: TILE_CREDIT,
-  /** The same from above. */
+  /** URL of the satellite map's tiles. */
   satellite: SATELLITE_URL || `${origin}/tiles/satellite/{z}/{x}/{y}.svg`,
-  /** Scheme, host and port of the server that keeps the scans of the collection. */
+  /** Scheme, host and port of the server that stores the scans of the waste collection. */
   collection: COLLECTION_ORIGIN || origin,
-  /** The app's own addresses of screens that the server names otherwise. */
+  /** Screens that the server's menu knows by another address: that address, with the app's own one. */
   screens: SCREENS,
-  /** Whether the phones' projects are set up for push notices: without their key files an app ends there. */
+  /** Whether the native projects have their keys for push notices. Without them, registering crashes the app. */
   pushNotices: PUSH_NOTICES,
-  /** The app's number in the iPhones' store. */
+  /** The app's id in the iPhone store. */
   appStoreId: APP_STORE_ID,
 };

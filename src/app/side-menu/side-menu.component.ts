@@ -41,7 +41,7 @@ addIcons({
   swapHorizontal,
 });
 
-/** Who is logged in and where, the screens that the server lists for the position, and the ways out. */
+/** The side menu: the user and their secretariat, the screens that the server lists for their position, and logout. */
 @Component({
   selector: 'app-side-menu',
   imports: [BLOCKS],
@@ -65,17 +65,17 @@ export class SideMenuComponent {
   protected readonly hasPositions = computed(() => (this.session.record()?.PstnsList?.length ?? 0) > 1);
   protected readonly version = computed(() => decodeBase64(this.session.text('versn_nu')() ?? ''));
 
-  /** The tutorial is left by its own button. */
+  /** The menu is disabled on the tutorial, which has its own exit button. */
   protected readonly isTutorial = computed(() => {
     this.router.lastSuccessfulNavigation();
     return this.router.url === '/tutorial';
   });
 
-  /** While it slides in: whether it will have opened, or the user pushes it back. */
+  /** While the menu slides in: resolves to true once it is open, to false if the user pushes it back. */
   private opening?: Promise<boolean>;
   protected readonly menu = new Loaded<MenuItem[]>([]);
   protected readonly openGroup = signal<MenuItem | undefined>(undefined);
-  /** The entry that was opened last; a new menu starts without one. */
+  /** The entry that was opened last. Reset when a new menu is loaded. */
   private readonly chosen = linkedSignal<MenuItem[], MenuItem | undefined>({
     source: this.menu.value,
     computation: () => undefined,
@@ -83,8 +83,8 @@ export class SideMenuComponent {
 
   constructor() {
     effect(() => {
-      const kept = this.session.menu();
-      if (this.session.user()) untracked(() => (kept?.length ? this.menu.take(kept) : this.load()));
+      const stored = this.session.menu();
+      if (this.session.user()) untracked(() => (stored?.length ? this.menu.take(stored) : this.load()));
     });
   }
 
@@ -95,7 +95,7 @@ export class SideMenuComponent {
     });
   }
 
-  /** Whoever closes it with the keyboard is at its button again, which the kit has left. */
+  /** Returns the focus to the menu button when the menu is closed by keyboard: the UI kit loses it. */
   protected goBack() {
     this.opening = undefined;
     const buttons = [...document.querySelectorAll<HTMLElement>('ion-menu-button')];
@@ -107,7 +107,7 @@ export class SideMenuComponent {
     return sameId(mnu_itm_id, this.chosen()?.mnu_itm_id);
   }
 
-  /** At most one group is open. An entry that heads none changes nothing. */
+  /** Expands or collapses a group; at most one is expanded. Does nothing for an entry that isn't a group. */
   protected toggle(group: MenuItem) {
     if (group.prnt_mnu_itm_id) this.openGroup.update((open) => (open === group ? undefined : group));
   }
@@ -126,7 +126,7 @@ export class SideMenuComponent {
     if (await this.close()) await this.signOut.leave();
   }
 
-  /** The position in use stays so until another one is chosen. */
+  /** Opens "Select Position". The current position stays logged in until another one is chosen. */
   protected async switchPosition() {
     if (await this.close()) await this.nav.navigateRoot('/pstn');
   }
@@ -137,8 +137,8 @@ export class SideMenuComponent {
   }
 
   /**
-   * The kit doesn't close what still slides in: it would stay above the next screen. False when the user has pushed it
-   * back instead: then a tap on it counts for nothing.
+   * Closes the menu. The UI kit can't close it while it slides in, so this waits for that. Returns false if the user has
+   * pushed it back meanwhile: the tap on the entry is then ignored.
    */
   private async close() {
     if ((await this.opening) === false) return false;
@@ -146,7 +146,7 @@ export class SideMenuComponent {
     return true;
   }
 
-  /** Asks for the position's entries, at each start until the server has sent some. */
+  /** Loads the menu of the current position, and stores it. An empty one isn't stored, so the next start asks again. */
   private load() {
     const { login } = this.session;
     this.menu.clear();
