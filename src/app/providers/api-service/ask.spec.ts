@@ -105,28 +105,28 @@ describe('Ask', () => {
     await until(() => expect(toasts()).toEqual(['Failed to load']));
   });
 
-  it.each<[string, (ask: Ask) => Promise<unknown>, (asked: TestRequest) => void, method?: string]>([
-    ['data', (it) => it.get('a', { failed: 'No' }), (asked) => asked.flush({ status: 200, data: 1 })],
-    ['a value', (it) => it.load(new Loaded([]), 'a', { failed: 'No' }), (asked) => asked.error()],
+  it.each<[string, (ask: Ask) => Promise<unknown>, (request: TestRequest) => void, method?: string]>([
+    ['data', (it) => it.get('a', { failed: 'No' }), (request) => request.flush({ status: 200, data: 1 })],
+    ['a value', (it) => it.load(new Loaded([]), 'a', { failed: 'No' }), (request) => request.error()],
     [
       'what is sent',
       () => sendAs('a', {}, { from: {}, failed: 'No', cover: false }),
-      (asked) => asked.error(),
+      (request) => request.error(),
       'POST',
     ],
   ])('stops %s that comes after a logout, and says nothing', async (_, begin, end, method = 'GET') => {
-    const waits = begin(ask);
-    const asked = await until(() => requestOf('a', method));
+    const pending = begin(ask);
+    const request = await until(() => requestOf('a', method));
     TestBed.inject(Session).clear();
-    end(asked);
-    await expect(waits).rejects.toThrow(Stopped);
+    end(request);
+    await expect(pending).rejects.toThrow(Stopped);
     expect(toasts()).toEqual([]);
   });
 
   it('waits no longer under the cover than the session lasts', async () => {
-    const waits = [ask.get('a', { cover: true }), sendAs('b', {}, { from: {}, failed: 'No' })];
+    const pending = [ask.get('a', { cover: true }), sendAs('b', {}, { from: {}, failed: 'No' })];
     TestBed.inject(Session).clear();
-    for (const it of waits) await expect(it).rejects.toThrow(Stopped);
+    for (const it of pending) await expect(it).rejects.toThrow(Stopped);
     expect(TestBed.inject(Cover).on()).toBe(false);
   });
 });

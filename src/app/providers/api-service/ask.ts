@@ -11,33 +11,41 @@ import { ApiReply } from './session.records';
 import { Twins } from './twins';
 
 export interface ReadOptions extends ReplyTexts {
-  /** The body, for routes that take their question so. */
+  /** The request's body. With a body it is a POST, otherwise a GET. */
   post?: unknown;
-  /** A newer request of the same owner ends this one, whose reply counts for nothing. */
+  /** The object that asks, such as a screen. If it asks again before the reply comes, this request is aborted. */
   latest?: object;
-  /** Whether a row's place tells what the row is: one that the server sends as null stays, empty. */
+  /** Keeps `null` rows as empty records instead of removing them: for lists where the index says what a row is. */
   inPlace?: boolean;
-  /** Whether data counts whatever status comes with it. */
+  /** Whether the data of a reply is accepted even if its status isn't 200. */
   anyStatus?: boolean;
-  /** Whether the app is covered meanwhile, and what stands there: for what a tap has to wait for. */
+  /** Whether the blocking overlay is shown until the reply comes: for requests that a tap has to wait for. */
   cover?: boolean;
+  /** The text on the blocking overlay. */
   doing?: string;
-  /** For a photo: told how much of it is out, in percent, and ended by the signal. */
+  /** Called while a photo is uploaded, with the percentage that has been sent. */
   onProgress?: (percent: number) => void;
+  /** Aborts the request. */
   signal?: AbortSignal;
 }
 
 interface LoadOptions<T, Data> extends ReadOptions {
-  /** makes the value of what the server sends */
+  /** Converts the reply's data into the value. */
   as?: (data: Data | null) => T;
 }
 
-/** Without a byte: a long list on a weak line takes its time. */
+/** Milliseconds to wait for more data before a request is aborted. Long lists are slow on a weak network. */
 const READ_MS = 30_000;
 
 /**
- * Asks the server, and tells the user why nothing came: no call needs a `catch`. One that outlasts its login is
- * `Stopped`.
+ * Reads data from the server. To save something, use `Records` instead.
+ *
+ * - `load()` loads data into a `Loaded`, which the screen shows with `<app-load-state>`. Most screens use this.
+ * - `get()` and `list()` return the data, `reply()` the whole reply.
+ * - `look()` re-reads a record right before a save: see docs/sending.md.
+ *
+ * No call needs a `catch`. If a request fails, the user reads why (see `ReplyTexts`), and the caller gets `undefined`.
+ * If the login ends before the reply comes, the call rejects with `Stopped`, which is never reported as an error.
  */
 @Injectable({ providedIn: 'root' })
 export class Ask {
@@ -46,15 +54,15 @@ export class Ask {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
-  private readonly newest = new WeakMap<object, AbortController>();
+  private readonly latestRequests = new WeakMap<object, AbortController>();
 
-  /** Data to read; null when there is none, undefined when it didn't come and the user has been told. */
+  /** Returns a reply's data: `null` if there is none, `undefined` if the request was refused or has failed. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
     const tell = this.teller(rte, options);
     const reply = await this.reply<T>(rte, options);
     if (!reply) return undefined;
-    const counts = reply.status === 200 || (options.anyStatus && !isNothing(reply.data));
-    if (!counts) {
+    const isAccepted = reply.status === 200 || (options.anyStatus && !isNothing(reply.data));
+    if (!isAccepted) {
       tell(reasonOf(reply, options));
       return undefined;
     }
@@ -62,7 +70,7 @@ export class Ask {
     return isNothing(reply.data) ? null : reply.data!;
   }
 
-  /** Rows to read: an empty list when there are none. */
+  /** Returns a reply's rows: `[]` if there are none, `undefined` if the request was refused or has failed. */
   async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
     const tell = this.teller(rte, options);
     const rows = await this.get<T[]>(rte, options);
@@ -72,22 +80,26 @@ export class Ask {
     return undefined;
   }
 
-  /** Begins a look at how things are now. `before`: what earlier ones were told, if that still counts. */
+  /** Starts a re-read. `before`: the data of earlier ones, which is used if the server refuses this time. */
   look(before?: Answers) {
-    let left: AbortSignal | undefined;
+    let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // The user may wait for it only once it begins to ask.
-      left ??= this.covering.left;
+      // Taken at the first request: the blocking overlay might not be shown before.
+      userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
-      const reply = this.http.send<T>(method, rte, post, { ms: READ_MS, endsNothing: true, signal: left });
+      const reply = this.http.send<T>(method, rte, post, {
+        ms: READ_MS,
+        endsNothing: true,
+        signal: userStopped,
+      });
       return this.session.within(reply).catch(unlessStopped);
     };
     return new Look(send, before);
   }
 
   /**
-   * Loads a value of a screen; the latest request wins. The same question renews the value in place, nothing old stands
-   * under another one.
+   * Loads data into a `Loaded`. If it is called again before the reply comes, only the latest call counts. While the
+   * same request is repeated, the old value stays visible. Before a different request, it is cleared.
    */
   load<T, Data = T>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
     const coming = this.renew(into, rte, options).finally(() => {
@@ -97,9 +109,9 @@ export class Ask {
   }
 
   private async renew<T, Data>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data>): Promise<void> {
-    const asked = questionOf(rte, options.post);
-    if (asked !== into.question) into.clear();
-    into.question = asked;
+    const question = questionOf(rte, options.post);
+    if (question !== into.question) into.clear();
+    into.question = question;
     into.again = () => this.load(into, rte, options);
     into.state.set('loading');
     into.why.set('');
@@ -107,45 +119,45 @@ export class Ask {
     const latest = { ...options, latest: into };
     const tell = this.teller(rte, latest);
     const data = this.get<Data>(rte, latest);
-    const run = this.newest.get(into);
+    const request = this.latestRequests.get(into);
     const loaded = await data;
-    if (this.newest.get(into) !== run) return;
+    if (this.latestRequests.get(into) !== request) return;
     if (loaded === undefined) return into.take(undefined);
-    this.twins.lookFor(asked, loaded);
+    this.twins.lookFor(question, loaded);
     let value: unknown = NaN;
     try {
       value = options.as ? options.as(loaded) : loaded;
     } catch {
-      // Data of another kind than expected makes no value.
+      // `as()` can't convert this data. The value stays `NaN`, which counts as a failed load.
     }
     if (!into.fits(value)) tell(options.failed);
     into.take(value as T);
   }
 
-  /** The whole reply, also a refusal, for a caller that judges it; undefined when the request has failed. */
+  /** Returns the whole reply, even a refusal. Returns `undefined` after an HTTP error, or if no reply comes. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     const { post, latest, cover, onProgress, inPlace } = options;
     const tell = this.teller(rte, options);
     const stop = new AbortController();
     if (latest) {
       this.drop(latest);
-      this.newest.set(latest, stop);
+      this.latestRequests.set(latest, stop);
     }
     options.signal?.addEventListener('abort', () => stop.abort());
     const ms = onProgress ? SEND_MS : READ_MS;
-    const ask = (signal: AbortSignal) =>
+    const send = (signal: AbortSignal) =>
       this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms, signal, onProgress, inPlace });
     try {
       const reply = await (cover
-        ? this.covering.over(ask, { says: options.doing })
-        : this.session.within(ask(stop.signal)));
+        ? this.covering.over(send, { says: options.doing })
+        : this.session.within(send(stop.signal)));
       if (reply && latest instanceof Loaded && !stop.signal.aborted) latest.answered.set(true);
       if (!reply?.isError) return reply;
-      // A screen that closes with its session may still ask: why it gets nothing has been told.
-      const isOver = reply.status === 403 && latest && !this.session.user();
-      // What looks in the background stays silent.
+      // A closing screen may still send requests after the session has ended. The user has been told that already.
+      const isSessionOver = reply.status === 403 && latest && !this.session.user();
+      // Background requests fail silently.
       const isAwaited = options.failed || latest || cover;
-      if (isAwaited && !isOver) tell(failureOf(reply, options));
+      if (isAwaited && !isSessionOver) tell(failureOf(reply, options));
       return undefined;
     } catch (error) {
       unlessStopped(error);
@@ -154,18 +166,19 @@ export class Ask {
     }
   }
 
-  /** Ends a request: what was asked for isn't wanted any more. */
+  /** Aborts the latest request of an object, because its reply isn't needed any more. */
   drop(latest: object) {
-    this.newest.get(latest)?.abort();
+    this.latestRequests.get(latest)?.abort();
   }
 
   /**
-   * Tells why nothing came, unless the user has left the screen: where the value would stand, if there is such a place
-   * and nothing older stands there, or else in a message.
+   * Returns a function that tells the user why a request has failed. If the request was to fill an empty `Loaded`, and
+   * a component on the screen reports its errors, the text appears there. Otherwise it appears in a toast, unless the
+   * user has left the screen.
    */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // What a tap has asked for is its answer.
+    // A toast with `unloaded` waits until others have been read. After a tap it must appear at once.
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

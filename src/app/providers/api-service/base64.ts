@@ -6,8 +6,8 @@ export function encodeBase64(text: string): string {
 }
 
 /**
- * The text behind Base64 of either alphabet, with or without its closing "=": most servers write tokens for addresses,
- * with "-" and "_". Texts once stored byte by byte still read.
+ * Decodes Base64. It also accepts the URL-safe alphabet ("-" and "_") and missing padding ("="), because most servers
+ * write tokens like that. If the bytes aren't UTF-8, each one becomes a character: some stored texts are that old.
  */
 export function decodeBase64(base64: string): string {
   const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));
@@ -22,7 +22,7 @@ export function encodeRecord(record: unknown): string {
   return encodeBase64(JSON.stringify(record));
 }
 
-/** The record behind a stored text; undefined when there is none or it can't be read. */
+/** Decodes a stored record. Returns `undefined` if there is none, or if it can't be read. */
 export function decodeRecord<T>(stored: string | null | undefined): T | undefined {
   if (!stored) return undefined;
   try {

@@ -20,10 +20,10 @@ describe('HTTPService', () => {
 
   it('wraps the body, carries the session and renews it', async () => {
     const reply = http.send('POST', 'admin/version', '2.1', { ms });
-    const waiting = requestOf('admin/version', 'POST');
-    expect(waiting.body).toEqual({ data: '2.1' });
-    expect(waiting.headers).toMatchObject(SESSION);
-    waiting.flush({ status: '500' }, { token: 'new' });
+    const request = requestOf('admin/version', 'POST');
+    expect(request.body).toEqual({ data: '2.1' });
+    expect(request.headers).toMatchObject(SESSION);
+    request.flush({ status: '500' }, { token: 'new' });
     expect(await reply).toEqual({ status: 500 });
     expect(localStorage.getItem('x-access-token')).toBe('new');
   });
@@ -53,14 +53,14 @@ describe('HTTPService', () => {
     const [own, foreign] = [requestOf('captcha'), requestOf('https://elsewhere.example/gates')];
     expect(own.headers).toEqual({ Accept: 'application/json', 'x-access-token': '' });
     expect(foreign.headers).toEqual({ Accept: 'application/json' });
-    for (const asked of [own, foreign]) asked.flush({ status: 200 });
+    for (const request of [own, foreign]) request.flush({ status: 200 });
   });
 
   it('tells another server nothing of the session', async () => {
     const reply = http.send('GET', 'https://elsewhere.example/gates', undefined, { ms });
-    const waiting = requestOf('https://elsewhere.example/gates');
-    expect(waiting.headers).toEqual({ Accept: 'application/json' });
-    waiting.flush({ status: 403 }, { status: 403, token: 'theirs' });
+    const request = requestOf('https://elsewhere.example/gates');
+    expect(request.headers).toEqual({ Accept: 'application/json' });
+    request.flush({ status: 403 }, { status: 403, token: 'theirs' });
     expect(await reply).toEqual({ status: 403, isError: true });
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });

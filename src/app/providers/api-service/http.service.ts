@@ -5,7 +5,7 @@ import { SignOut } from '../sign-out';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
-/** How the server says that the session has ended. */
+/** The HTTP statuses that say that the session has ended, each with the text for the user. */
 const ENDED: Record<number, string | undefined> = {
   403: 'Session expired. Please relogin app.',
   406: 'Session expired. Please relogin app.',
@@ -14,25 +14,32 @@ const ENDED: Record<number, string | undefined> = {
   259: 'Session Expired',
 };
 export const endsSession = (status: number) => status in ENDED;
-/** What tells of a fault in a server's program: nobody in the street can read it. */
+/** Matches technical error messages of the server. Users couldn't understand them, so they aren't shown. */
 const TECHNICAL =
   /[<>{}[\]]|\w_\w|:\/\/|\b(undefined|null|SQL|\w+(Error|Exception)|E(CONN\w+|TIMEDOUT|NOTFOUND)|status code|Internal Server|Bad Request)\b/;
-/** Someone on the way gave up waiting for the server. */
+/** HTTP statuses of a proxy that lost the server's reply. They count as no reply: the request may have arrived. */
 const LOST = [408, 502, 504, 520, 522, 524];
 
-/** A body that goes out as it is: some routes know no envelope. */
+/** A request body for the few routes that don't expect it wrapped in `{ data: … }`. */
 export class Bare {
   constructor(readonly body: object) {}
 }
 
-interface How extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
-  /** whether a row's place tells what it is: one that is null leaves an empty record there */
+interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
+  /** Keeps `null` rows as empty records instead of removing them: for lists where the index says what a row is. */
   inPlace?: boolean;
-  /** whether the session goes on though the server says it is over: what nobody has asked for ends none */
+  /** For background requests: the user stays logged in even if the reply says that the session has ended. */
   endsNothing?: boolean;
 }
 
-/** Requests to the municipal server, with the session's token, which each reply may renew. */
+/**
+ * Sends single requests to the municipal server. Screens never call it: they read data with `Ask`, and save it with
+ * `Records`, which sends it through `Delivery` (see docs/sending.md).
+ *
+ * It adds the session's token to each request, and stores the new token that a reply may bring. If a reply says that
+ * the session has ended, it logs the user out. It also cleans up replies: it removes `null` rows and technical error
+ * messages. `Connection` does the transport.
+ */
 @Injectable({ providedIn: 'root' })
 export class HTTPService {
   private readonly connection = inject(Connection);
@@ -40,70 +47,70 @@ export class HTTPService {
   private readonly signOut = inject(SignOut);
 
   /**
-   * Sends to a route, or to an address of another server, which knows no session. Fails when no reply can be
-   * read: what was sent may have arrived all the same.
+   * Sends a request to a route, or to a URL of another server, which gets no token. Rejects if no readable reply comes:
+   * the request may have arrived all the same.
    */
   async send<T>(
     method: HttpRequest['method'],
     rte: string,
     payload: unknown,
-    { inPlace, endsNothing, ...how }: How,
+    { inPlace, endsNothing, ...options }: SendOptions,
   ): Promise<ApiReply<T>> {
-    const foreign = /^https?:\/\//i.test(rte);
+    const isForeign = /^https?:\/\//i.test(rte);
     const { login } = this.session;
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // phones name it also before there is one
-    if (native && !foreign) headers['x-access-token'] = '';
-    if (token && !foreign)
+    // The phone app sends this header even before it has a token.
+    if (native && !isForeign) headers['x-access-token'] = '';
+    if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
     const wrapped = payload instanceof Bare ? payload.body : { data: payload };
     const body = method === 'POST' || method === 'PUT' ? wrapped : undefined;
-    if (body || !(native || foreign)) headers['Content-Type'] = 'application/json';
+    if (body || !(native || isForeign)) headers['Content-Type'] = 'application/json';
 
-    const url = foreign ? rte : `${environment.origin}/apiv1/${rte}`;
-    const reply = await this.connection.send({ method, url, headers, body, ...how });
-    // A late reply to an earlier session neither renews nor ends the next one.
-    if (!foreign && login === this.session.login) this.follow(reply, endsNothing);
+    const url = isForeign ? rte : `${environment.origin}/apiv1/${rte}`;
+    const reply = await this.connection.send({ method, url, headers, body, ...options });
+    // If a new login has begun since the request, its reply must neither renew nor end the new session.
+    if (!isForeign && login === this.session.login) this.follow(reply, endsNothing);
     return read<T>(reply, inPlace);
   }
 
   private follow({ status, token }: Received, endsNothing?: boolean) {
-    const ended = ENDED[status];
-    if (!ended && token && status < 300) this.session.store('x-access-token', token);
-    // Without a login here, what is stored belongs to another tab.
-    if (ended && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(ended);
+    const endedText = ENDED[status];
+    if (!endedText && token && status < 300) this.session.store('x-access-token', token);
+    // If this tab has no token, the stored login belongs to another tab, and must not end.
+    if (endedText && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(endedText);
   }
 }
 
 function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   if (LOST.includes(status)) throw new Error(`No reply from the server: ${status}`);
-  const good = status >= 200 && status < 300 && !endsSession(status);
+  const isGood = status >= 200 && status < 300 && !endsSession(status);
   try {
     const reply: ApiReply<T> = withoutGaps(JSON.parse(body), inPlace) ?? {};
-    if (good) return { ...reply, status: Number(reply.status) };
+    if (isGood) return { ...reply, status: Number(reply.status) };
     return {
       status,
       message: TECHNICAL.test(reply.message ?? '') ? undefined : reply.message,
       isError: true,
     };
   } catch (unreadable) {
-    if (good) throw unreadable;
+    if (isGood) throw unreadable;
     return { status, isError: true };
   }
 }
 
 /**
- * Lists of records without those that are null: no screen expects a row without anything in it. Among lists, whose
- * place tells what they are, it is an empty one.
+ * Removes `null` rows from all lists of records in a reply, because no screen expects them. In a list of lists, the
+ * index says what the inner list is, so there `null` becomes an empty list.
  */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
-    const gap = value.some(Array.isArray) ? [] : inPlace && {};
-    const ofRecords = value.every((it) => typeof it === 'object');
-    const records = () => value.map((it) => it ?? gap).filter(Boolean);
-    return (ofRecords ? records() : value).map((it) => withoutGaps(it, inPlace)) as T;
+    const placeholder = value.some(Array.isArray) ? [] : inPlace && {};
+    const isOfRecords = value.every((it) => typeof it === 'object');
+    const filled = () => value.map((it) => it ?? placeholder).filter(Boolean);
+    return (isOfRecords ? filled() : value).map((it) => withoutGaps(it, inPlace)) as T;
   }
   if (!value || typeof value !== 'object') return value;
   for (const [key, inner] of Object.entries(value))

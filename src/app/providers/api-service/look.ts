@@ -1,65 +1,74 @@
 import { isNothing, questionOf } from './replies';
 import type { ApiReply } from './session.records';
 
-/** What the server has answered last, by what it was asked. */
+/** The data that earlier re-reads have returned, by request (see `questionOf()`). */
 export type Answers = Map<string, unknown>;
 
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
-interface Asked<T> {
-  /** The body, for routes that take their question so. */
+interface LookOptions<T> {
+  /** The request's body. With a body it is a POST, otherwise a GET. */
   post?: unknown;
-  /** What the screen has of it: that holds where the server has always refused to tell. */
+  /** What the screen shows. Returned if the server refuses, and no earlier re-read has got this data. */
   or?: T;
 }
 
-/** What stands before the server has too much to do just now. */
+/** Statuses of an overloaded server. The request is repeated once, a second later. */
 const BUSY = [429, 503];
 
 /**
- * A look at how things are by now, before something is sent. The user isn't told of it, and no session ends with it.
- * Its answers are null where there is nothing, and undefined where no reply came.
+ * Re-reads records right before a save, to find out what colleagues have changed since the screen was loaded. See step
+ * 3 in docs/sending.md.
+ *
+ * `Ask.look()` creates one for each save, and the form's `read()` calls `get()`, `list()` or `row()` on it:
+ *
+ * - They return the current data: `null` or `[]` if there is none.
+ * - If no reply comes, they return `undefined`. Then nothing is sent.
+ * - If the server refuses, they return the last known data, and `isRefused` is true.
+ *
+ * The user sees no message in any of these cases, and stays logged in even if the reply says that the session has
+ * ended.
  */
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  /** `before`: the answers to earlier looks. They hold where the server refuses to tell now. */
+  /** `before`: the data of earlier re-reads. It is used if the server refuses this time. */
   constructor(
     private readonly send: Send,
     private readonly before: Answers = new Map(),
   ) {}
 
-  /** Whether the server has refused to tell something, and everything else was answered. */
+  /** Whether the server has refused at least one request, while all others got a reply. */
   get isRefused() {
     return this.state === 'refused';
   }
 
-  async get<T>(rte: string, { post, or }: Asked<T> = {}): Promise<T | null | undefined> {
+  async get<T>(rte: string, { post, or }: LookOptions<T> = {}): Promise<T | null | undefined> {
     let reply = await this.send<T>(rte, post);
     if (BUSY.includes(reply?.status ?? 0)) {
-      await new Promise((go) => setTimeout(go, 1000));
+      await new Promise((resolve) => setTimeout(resolve, 1000));
       reply = await this.send<T>(rte, post);
     }
     if (!reply) this.state = 'lost';
-    const asked = questionOf(rte, post);
+    const question = questionOf(rte, post);
     const { status, data } = reply ?? {};
-    const answer = isNothing(data) ? null : data!;
-    // A text in place of a record tells nothing of that.
-    if (status !== 200 || typeof answer !== 'object')
-      return reply && this.refused(this.before.has(asked) ? (this.before.get(asked) as T) : or);
-    this.before.set(asked, answer);
-    return answer;
+    const found = isNothing(data) ? null : data!;
+    // Data that is neither a record nor a list, such as a text, counts as a refusal.
+    if (status !== 200 || typeof found !== 'object')
+      return reply && this.refused(this.before.has(question) ? (this.before.get(question) as T) : or);
+    this.before.set(question, found);
+    return found;
   }
 
-  /** Rows: an empty list when there are none. */
-  async list<T>(rte: string, asked?: Asked<T[]>): Promise<T[] | undefined> {
-    const rows = await this.get<T[]>(rte, asked);
+  /** Returns the rows of a list: `[]` if there are none. */
+  async list<T>(rte: string, options?: LookOptions<T[]>): Promise<T[] | undefined> {
+    const rows = await this.get<T[]>(rte, options);
     if (rows === null) return [];
-    return !rows || Array.isArray(rows) ? rows : this.refused(asked?.or);
+    return !rows || Array.isArray(rows) ? rows : this.refused(options?.or);
   }
 
-  /** A row of a list: null when it isn't there any more. */
-  async row<T>(rte: string, isIt: (row: T) => boolean, { post, or }: Asked<T> = {}) {
+  /** Returns one row of a list: `null` if the list doesn't contain it any more. */
+  async row<T>(rte: string, isIt: (row: T) => boolean, { post, or }: LookOptions<T> = {}) {
     const rows = await this.list<T>(rte, { post, or: or && [or] });
     return rows && (rows.find(isIt) ?? null);
   }

@@ -1,29 +1,29 @@
 import { ApiReply } from './session.records';
 
-/** What the user is told when the server refuses, or doesn't reply. */
+/** What the user reads if the server refuses a request, or doesn't reply. */
 export interface ReplyTexts {
-  /** The text when no reply came, or a refusal without a reason. Without this text nothing is shown. */
+  /** Shown if no reply comes, after an HTTP error, and after a refusal without a reason. Default: no message. */
   failed?: string;
-  /** Whether the server's reason takes the place of that text, where an HTTP error brings one. */
+  /** Whether the server's reason for an HTTP error, if there is one, is shown instead of `failed`. */
   saysWhy?: boolean;
-  /** The text for a refusal without a reason, if not the same. */
+  /** Shown if the server refuses without a reason. Default: `failed`. */
   unexplained?: string;
-  /** The text for a refusal, in place of the server's own reason. */
+  /** Shown if the server refuses, instead of its own reason. */
   refused?: string;
-  /** Whether a refusal isn't told at all. */
+  /** Whether a refusal shows no message. HTTP errors are still reported. */
   quiet?: boolean;
-  /** The texts for certain refusals that come with data, by their status, and how long each stays. */
+  /** Texts for refusals that come with data, by status, each with the milliseconds that it is shown. */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
-  /** What the text is about, above it: where several records can be changed one after the other. */
+  /** The message's heading: names the record, where the user can change several in quick succession. */
   name?: string;
-  /** How long the text stays, in ms. */
+  /** Milliseconds that the message is shown. Default: 3000. */
   ms?: number;
 }
 
 const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
-/** What is said of an HTTP error. A text that ends in "Unknown error" says the server's reason there, if it gave one. */
+/** Returns the text for an HTTP error. If `failed` ends in "Unknown error", the server's reason replaces that. */
 export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: ReplyTexts) => {
   const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
@@ -32,7 +32,7 @@ export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Re
 export const refusalOf = ({ status, data }: ApiReply, { refusals }: ReplyTexts) =>
   data ? refusals?.[status] : undefined;
 
-/** Why the server has refused, in its own words unless ours hold. */
+/** Returns the text for a refusal or an HTTP error: one of `texts`, or else the server's own reason. */
 export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
   const { message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
@@ -42,18 +42,18 @@ export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
 
-/** A request may carry photos over a weak network. */
+/** Milliseconds to wait for the reply when something is sent. Photos take long on a weak network. */
 export const SEND_MS = 180_000;
 
-/** With its full stop, so that another one can follow. */
+/** Adds a full stop if it is missing, so that another sentence can follow. */
 export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
-/** The server has several ways to say that there is nothing. */
+/** Whether a reply has no data. The server sends `null`, an empty text or an empty record then. */
 export const isNothing = (data: unknown) =>
   data == null ||
   data === '' ||
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
 
-/** Tells one question from the next. A null in it asks for nothing more than a missing value. */
+/** Identifies a request by its route and body. A value of `null` in the body counts as a missing one. */
 export const questionOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);

@@ -1,6 +1,6 @@
 /**
- * A server route or app address: each value is encoded, so that none can change which path is called. "." and
- * ".." would lead to another one even so; in their place stands a name that no record has.
+ * Builds a server route or an app address: route`tickets/${id}/history`. Each value is encoded, so that it can't change
+ * the path. The values "." and ".." could do so even when encoded. They become "-", a name that no record has.
  */
 export function route(
   fixed: TemplateStringsArray,

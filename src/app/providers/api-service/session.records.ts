@@ -5,7 +5,7 @@ export interface ApiReply<T = unknown> {
   data?: T;
   /** text for the user when refused */
   message?: string;
-  /** whether the request itself has failed: then the status is that of HTTP */
+  /** true after an HTTP error: `status` is then the HTTP status */
   isError?: true;
   /** permissions */
   perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
@@ -47,7 +47,7 @@ export interface Role {
   abc_add_in?: Mark;
 }
 
-/** Where a position works. */
+/** The area that a position works in: its town, district and secretariats. */
 export interface Workplace {
   /** login name */
   usr_nm?: string;
@@ -94,7 +94,7 @@ export interface PositionItem {
   type?: string;
 }
 
-/** Who is logged in, as the server tells it. */
+/** The account that is logged in, as the server describes it. */
 export interface UserRecord {
   /** of a citizen: id, name, phone number */
   ctzn_id?: number;
@@ -107,7 +107,7 @@ export interface UserRecord {
   token_usr_id?: number;
 }
 
-/** What the middle part of the session token tells. */
+/** The payload of the session token. */
 export interface TokenPayload {
   PstnsList?: PositionItem[] | null;
   usr_id?: number;

@@ -3,17 +3,17 @@ import { encodeRecord } from './base64';
 import { Session } from './session';
 import { SvmInUse } from './svm-in-use';
 
-/** Two secretariats, each served by a position of its own. */
+/** Two secretariats. Each is served by another position of the same user. */
 const svmData = [
   { svm_id: 501, svm_nm: 'Lake View', pstn_id: 11 },
   { svm_id: 502, svm_nm: 'Canal Side', pstn_id: 12 },
 ];
 const officer = (usr_id = 1) => ({ user: { usr_id, lctn: { svm_id: 501, svmData } } });
 
-/** Has it follow other tabs until the test is over. */
-const follow = (session: Session, told: Partial<Parameters<Session['followOtherTabs']>[0]> = {}) => {
+/** Makes the session follow other tabs until the test ends. */
+const follow = (session: Session, callbacks: Partial<Parameters<Session['followOtherTabs']>[0]> = {}) => {
   const listening = vi.spyOn(window, 'addEventListener');
-  session.followOtherTabs({ ended: () => undefined, begun: () => undefined, ...told });
+  session.followOtherTabs({ ended: () => undefined, begun: () => undefined, ...callbacks });
   const { calls } = listening.mock;
   listening.mockRestore();
   onTestFinished(() => calls.forEach(([type, listener]) => removeEventListener(type, listener)));
@@ -81,7 +81,7 @@ describe('a session in two tabs', () => {
     change(key, value);
     expect([ended, !session.user(), !session.text('x-access-token')()]).toEqual([ends, ends, ends]);
     if (key === 'x-access-token') expect(session.text('x-access-token')()).toBe('new');
-    // what the other tab has stored is its own
+    // This tab must only change its memory: local storage already has what the other tab has stored.
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
@@ -132,7 +132,7 @@ describe('a session in two tabs', () => {
     ],
     ['goes on in another position', () => localStorage.setItem('pstn_id', '9'), [true, false, 'old']],
     ['went on', () => localStorage.setItem('x-access-token', 'new'), [false, false, 'new']],
-  ])('tells a page that is shown again as it was left that the other one %s', (_, meanwhile, told) => {
+  ])('tells a page that is shown again as it was left that the other one %s', (_, meanwhile, expected) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
     session.openPosition({ user: { usr_id: 1 } });
@@ -140,7 +140,7 @@ describe('a session in two tabs', () => {
     follow(session, { ended: () => (ended = true) });
     meanwhile();
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-    expect([ended, !session.user(), session.text('x-access-token')()]).toEqual(told);
+    expect([ended, !session.user(), session.text('x-access-token')()]).toEqual(expected);
   });
 
   it.each([

@@ -20,7 +20,7 @@ type SessionKey =
 
 /** Session storage: counts the logins and logouts in this tab. It lives as long as the tab's history. */
 const LOGIN = 'login';
-/** Session storage: who was in when the session ended without a logout, and which secretariat they had chosen. */
+/** Session storage: who was logged in when the session ended without a logout, and their secretariat. */
 const LEFT = 'left';
 
 /** Stores a text. If the storage is full, the app goes on with the value in memory. */
@@ -109,7 +109,7 @@ export class Session {
     return this.logins;
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
-  /** Whether this tab takes part in the stored login, wherever that was begun. */
+  /** Whether this tab uses the stored login, no matter in which tab that was begun. */
   private isMember = false;
 
   private readonly ends = new Subject<void>();
@@ -162,7 +162,7 @@ export class Session {
     if (!this.entered()) this.isMember = false;
   }
 
-  /** First step of a login. Removes what the previous login stored. The token stays: it is the new login's already. */
+  /** First step of a login. Removes what the previous login stored, except the token, which already is the new one. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
@@ -177,19 +177,19 @@ export class Session {
     this.remove('UsrDtls', 'x-access-token');
   }
 
-  /** Second step of a login, or a later change to another position: the user works in this one. */
+  /** Second step of a login, or a later change of position. Stores the position that the user works in. */
   openPosition(record: UserRecord, pstn_id = record.user.pstn_id) {
     this.openAccount(record);
     const secretariats = record.user.lctn?.svmData;
     if (secretariats) this.storeRecord('svmData', secretariats);
-    // Stored apart, because `chooseSvm()` overwrites the one in the record.
+    // The position is also stored separately, because `chooseSvm()` overwrites the one in the record.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
     this.enter();
     this.goOnWhereLeft();
   }
 
-  /** The session has expired. If the same user logs in again, they are back in the same secretariat. */
+  /** Call it when the session has expired. If the same user logs in again, they are back in the same secretariat. */
   expire() {
     const left = this.left();
     this.end();
@@ -199,7 +199,7 @@ export class Session {
     for (const text of this.texts.values()) text.set(null);
   }
 
-  /** The user has logged out. Clears local storage, and what this tab had chosen and opened. */
+  /** Call it when the user logs out. Clears local storage, and what the user has chosen and opened in this tab. */
   clear() {
     this.end();
     sessionStorage.removeItem(LEFT);
@@ -208,11 +208,12 @@ export class Session {
   }
 
   /**
-   * Keeps this tab in step with the others. `ended`: in another tab the user has logged out, the session has expired,
-   * or a new login or position has replaced it, so this one is out, too. `begun`: a login there has let this one in.
+   * Keeps this tab in step with the others. Calls `ended` when this tab is logged out because, in another tab, the user
+   * has logged out, the session has expired, or another user or position has replaced it. Calls `begun` when a login in
+   * another tab has logged this tab in, too.
    */
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
-    // A key of null: everything was cleared at once, as a logout does, or nobody is logged in any more.
+    // If `key` is `null`, everything was cleared at once, as by a logout, or nobody is logged in any more.
     const onChange = (key: string | null, newValue: string | null) => {
       if (!this.isMember) {
         // A login stores one of these last: before that it isn't finished.
@@ -220,7 +221,7 @@ export class Session {
         if (isFinished && this.join()) follow.begun();
         return;
       }
-      // A token of somebody else, who is logging in there or was in before: nothing goes out from here in their name.
+      // The token of another user, who is logging in there or was logged in before: this tab must not send it.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
       const [userBefore, left] = [this.user()?.usr_id, this.left()];
@@ -239,7 +240,7 @@ export class Session {
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // `pstnLgn` once more at the end, as a login stores it last: it lets the same user in again.
+      // `pstnLgn` is checked again at the end: a login stores it last, so it lets the same user in again.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);

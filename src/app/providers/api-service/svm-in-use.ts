@@ -3,34 +3,34 @@ import { sameId } from '../same';
 import { Session } from './session';
 import { SvmItem } from './session.records';
 
-/** Whose records these are, as the server takes it. */
+/** The secretariat that records belong to, with its town, as the server expects them in a request. */
 export interface Owner {
   svm_id?: number;
   ulb_id?: number;
-  /** the position that enters them */
+  /** the position of the user who asks */
   pstn_id?: number;
 }
 
-/** The secretariat that screens show and filter by: the one chosen on the dashboard, else the user's own. */
+/** The secretariat that screens show and filter by: the one chosen on the dashboard, or else the user's own. */
 @Injectable({ providedIn: 'root' })
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  /** The user's own, if they work for one. */
+  /** The secretariat that the user works for; `null` if there is none. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
-    // A district's holds the ids of all of its secretariats.
+    // `svm_id` isn't always a number: for a user who works for a district, it lists the ids of all its secretariats.
     return svm_id && !sameId(svm_id, 0) ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
   readonly svm = computed(() => {
     const chosen = this.session.svm();
     return Number(chosen?.svm_id) > 0 ? chosen : this.own();
   });
-  /** Without one it is null or 0, as the user's record has it: so the server takes it. */
+  /** The secretariat's id. Without one it is `null` or 0, like in the user's record: the server expects the same. */
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);
-  /** With its town and the user's position. */
+  /** The secretariat with its town and the user's position, for requests. */
   readonly owner = computed((): Owner => ({
     svm_id: this.id(),
     ulb_id: this.session.workplace()?.ulb_id,

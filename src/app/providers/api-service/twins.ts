@@ -2,24 +2,25 @@ import { Injectable, inject } from '@angular/core';
 import { Messages } from '../messages';
 import { namesAny } from '../same';
 
-/** What a browser sends again may arrive so many ms later. */
+/** Milliseconds after a save in which a duplicate might still arrive. */
 const TWINS_MS = 5 * 60_000;
 
 /**
- * A browser may have sent a new record a second time by itself, when the connection broke before the reply, or the first
- * try was only late.
+ * Warns the user if a new record was stored twice. This can happen if the connection breaks before the reply: browsers
+ * may then resend the request without telling the app, although the first one has arrived or still will. Each new
+ * record with a photo is noted here, and looked for when its list is loaded. See docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Twins {
   private readonly messages = inject(Messages);
-  /** The photos of new records, and the list that shows them. */
+  /** The photos of new records, the list that will show each (see `questionOf()`), and when it was saved. */
   private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
 
   note(asked: string, photos: readonly string[]) {
     this.added = [...this.added, { asked, photos, at: Date.now() }];
   }
 
-  /** Tells the user of those that stand twice in what was loaded. */
+  /** Shows a message if the loaded list contains a new record twice. */
   lookFor(asked: string, rows: unknown) {
     if (!Array.isArray(rows)) return;
     const isTwice = (it: (typeof this.added)[number]) =>

@@ -1,21 +1,21 @@
 import { modalController } from '@ionic/core/components';
 import { openMenu } from '../privates';
 
-/** Closes every open modal, the topmost first, as the user wishes. False when a half-filled form stays. */
+/** Closes all open modals, the topmost first. Returns false if the user decides to keep a half-filled form open. */
 export async function closeModals(): Promise<boolean> {
   const top = await modalController.getTop();
   return !top || ((await top.dismiss(undefined, 'cancel')) && closeModals());
 }
 
-/** What is about to close, or asks before it does. */
+/** The modal or alert that is just closing, or that first asks the user about a half-filled form. */
 let closing: Element | undefined;
 
-/** Has the user's way back close what is open above the screen, or beside it; false when nothing is. */
+/** Handles the back button: closes the topmost modal or alert, or else the side menu. Returns false if none is open. */
 export function backFromModal(): boolean {
   const menu = openMenu();
   const top = openAbove().at(-1);
   if (!top) menu?.close();
-  // A second step back doesn't ask a second time. No answer is neither of a question's buttons.
+  // If the back button is pressed twice, the user is asked only once. The role `backdrop` stands for no answer.
   if (top && top !== closing) {
     closing = top;
     top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
@@ -23,16 +23,16 @@ export function backFromModal(): boolean {
   return !!(top ?? menu);
 }
 
-/** In the order in which they were opened. */
-const above = () =>
+/** All alerts, modals and popovers, in the order in which they were opened. */
+const overlays = () =>
   document.querySelectorAll<HTMLIonAlertElement | HTMLIonModalElement>(
     'ion-alert, ion-action-sheet, ion-popover, ion-modal',
   );
 
-/** Without sheets that wait for their tap. */
-export const openAbove = () => [...above()].filter((it) => !it.matches('.overlay-hidden'));
+/** The alerts, modals and popovers that are open. Closed bottom sheets are in the document, too, but don't count. */
+export const openAbove = () => [...overlays()].filter((it) => !it.matches('.overlay-hidden'));
 
-/** Leaves nothing open above the screens: they belong to a session that has ended. */
+/** Closes all alerts, modals and popovers without a question, because their session has ended. */
 export async function closeAll() {
-  await Promise.all([...above()].map((it) => it.dismiss()));
+  await Promise.all([...overlays()].map((it) => it.dismiss()));
 }

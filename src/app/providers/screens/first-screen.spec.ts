@@ -4,18 +4,18 @@ import { firstScreen } from './first-screen';
 
 describe('firstScreen', () => {
   const user = (roles?: object) => ({ user: { usr_id: 1, roles: roles as never } });
-  const asked = { user: { usr_id: 1, chnge_pwd_in: '1' } };
+  const mustChangePassword = { user: { usr_id: 1, chnge_pwd_in: '1' } };
   const byCode = (session: Session) => session.storeRecord('mnuDtls', []);
 
   it.each<[string, string, (session: Session) => void]>([
     ['nobody', '/userlogin', () => undefined],
     ['who has to choose a position', '/pstn', (it) => it.openAccount(user())],
-    ['who has to change the password', '/login/updatepassword', (it) => it.openAccount(asked)],
+    ['who has to change the password', '/login/updatepassword', (it) => it.openAccount(mustChangePassword)],
     [
       'the same after a login by code',
       '/login/updatepassword',
       (it) => {
-        it.openAccount(asked);
+        it.openAccount(mustChangePassword);
         byCode(it);
       },
     ],

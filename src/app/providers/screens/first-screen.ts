@@ -4,7 +4,7 @@ import { Session } from '../api-service/session';
 
 export const NEW_PASSWORD = '/login/updatepassword';
 
-/** Where a login goes on: with what it still lacks, else where the user's work starts. */
+/** Returns the address where the user goes on: the next step of the login, or else the first screen of their role. */
 export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';

@@ -3,23 +3,23 @@ import { Session } from '../api-service/session';
 import { Cover } from '../cover';
 import type { Entry } from '../forms/entry';
 
-/** The screen in sight, and the question before what was entered there is left. */
+/** The screen that the user sees. `PageComponent` registers it here, with its form and where its back button leads. */
 @Injectable({ providedIn: 'root' })
 export class InSight {
   private readonly cover = inject(Cover);
   private readonly session = inject(Session);
 
   element?: Element | null;
-  /** What the user enters on the screen. */
+  /** The form on the screen, if it has one. */
   entry?: () => Entry | undefined;
-  /** What the way back does while it stays on the screen, as from a town up to the state. */
+  /** Goes up one level on the same screen, such as from a town to the state. The back button does this first. */
   up?: () => (() => unknown) | undefined;
-  /** Where the way back leads when there is no screen before this one. */
+  /** The address that the back button opens if there is no previous screen. */
   fallback?: () => string | undefined;
-  /** Whether the user is being asked: then the next screen isn't loading yet. */
+  /** Whether the user is being asked about a half-filled form. Meanwhile the app doesn't show that it is loading. */
   readonly asks = signal(false);
 
-  /** Whether the way back stays on the screen: then it has led up there. */
+  /** Goes up one level on the same screen. Returns false if there is no higher level. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();
@@ -27,18 +27,21 @@ export class InSight {
   }
 
   /**
-   * `livesOn`: the screen stays in its tab, where the next entry can begin. `isSame`: it stays in sight, with another
-   * record.
+   * Asks the user before they leave a half-filled form. Resolves to whether they can go on.
+   *
+   * - `staysInTab`: the user switches to another tab of the tab bar. The screen stays open, so a discarded form is
+   *   emptied for the next entry.
+   * - `isSame`: the same screen is about to show another record.
    */
-  async mayLeave(livesOn: boolean, isSame: boolean): Promise<boolean> {
+  async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {
     const entry = this.entry?.();
-    // Once the session is over there is nothing to ask: what was entered waits for the next login.
+    // After the session has ended there is no need to ask: the draft is kept for the user's next login.
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
-    // The router asks for each part of the next address, the user is asked once.
+    // The router calls this for each part of the next address, but the user is asked only once.
     if (mayLeave && !isSame) this.entry = undefined;
-    if (livesOn && entry.closed()) entry.begin();
+    if (staysInTab && entry.closed()) entry.begin();
     return mayLeave;
   }
 }

@@ -4,12 +4,12 @@ import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { Cover } from '../cover';
 import { openAbove } from './close-modals';
 
-/** A question may follow what has just ended. */
+/** Milliseconds to wait after something has closed, because another question might follow. */
 const CALM_MS = 500;
 
 const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
 
-/** For what opens by itself: the user's own tap comes first, and what they are asked. */
+/** Delays what the app opens without a tap, such as a push notice, until the user has answered all questions. */
 @Injectable({ providedIn: 'root' })
 export class InTurn {
   private readonly cover = inject(Cover);
@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Settles once nothing covers the app and nothing is asked; `alone`: when no window is open either. */
+  /** Resolves once neither the blocking overlay nor a question is open. With `alone`, it waits for modals, too. */
   async comes({ alone }: { alone?: true } = {}) {
     const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
     const isFree = () => !this.cover.on() && !openAbove().some(isInTheWay);

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanMatchFn, RedirectFunction, Route, Router, UrlSegment } from '@angular/router';
 import { environment } from '@environment';
 
-/** Screens that only the server leads to, each by the key of its card. Servers know them by addresses of their own. */
+/** Dashboard cards whose screen has another address at the server: the card's key, and the address in this app. */
 const SCREENS = [
   ['vehicle_tracking', '/app/tabs/vehicles/vehicleDetails'],
   ['unassessed_prprty', '/planning/unassessed'],
@@ -11,12 +11,17 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/** Where this app has the screen that the server names by another address, and a card perhaps by its key. */
+/**
+ * Returns this app's address of a screen that the server knows by another one; `undefined` if there is none. It comes
+ * from the build's settings, or is found by the card's `key` or the last part of the address.
+ */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
-  const [, told] = Object.entries(environment.screens).find(([it]) => bare(it) === bare(theirs)) ?? [];
-  const end = `/${bare(theirs).split('/').at(-1)}`;
-  const its = SCREENS.find(([known]) => known === key) ?? SCREENS.find(([, own]) => own.endsWith(end));
-  return told ?? its?.[1];
+  const [, configured] =
+    Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];
+  const lastPart = `/${bare(theirs).split('/').at(-1)}`;
+  const screen =
+    SCREENS.find(([known]) => known === key) ?? SCREENS.find(([, own]) => own.endsWith(lastPart));
+  return configured ?? screen?.[1];
 }
 
 const ownOf = (segments: UrlSegment[]) =>
@@ -24,7 +29,7 @@ const ownOf = (segments: UrlSegment[]) =>
 const isKnown: CanMatchFn = (_, segments) => !!ownOf(segments);
 const toOwn: RedirectFunction = ({ url }) => ownOf(url)!;
 
-/** For an address that no screen has. */
+/** Redirects addresses that no screen has, if `ownAddress()` knows the right one. */
 export const namedOtherwise: Route = {
   path: '',
   canMatch: [isKnown],

@@ -4,28 +4,28 @@ import { Session } from '../api-service/session';
 import { NEW_PASSWORD, firstScreen } from './first-screen';
 import { mayLeave } from './screens';
 
-/** Where the app opens when no address is given, and when one is closed to this login. */
+/** Redirects to the user's first screen, if the app is opened without an address, or a guard refuses the address. */
 export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(inject(Session)));
 
-/** For what a login does before it leads into the app. */
+/** Guard for the second step of a login: choosing a position, or a new password. */
 export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirstScreen();
 
-/** A password that has to change comes before everything else. */
+/** Guard: users who have to change their password must do that first. */
 export const needsOwnPassword: CanMatchFn = () =>
   firstScreen(inject(Session)) !== NEW_PASSWORD || toFirstScreen();
 
-/** Who goes back there has given the login up. Closing the app is no way back: it goes on. */
+/** Guard: cancels an unfinished login if the user goes back. After closing the app, they can still finish it. */
 export const leavesAccount: CanDeactivateFn<unknown> = () => {
   inject(Session).closeAccount();
   return true;
 };
 
-/** The login is for who isn't in the app yet. */
+/** Guard for the login screen: users who are logged in already go to their first screen. */
 export const needsLogin: CanMatchFn = () => !inject(Session).entered() || toFirstScreen();
 
 export const needsSession: CanMatchFn = () => inject(Session).entered() || toFirstScreen();
 
-/** Screens that show a user's work: nobody gets there without a login, also not on the way back. */
+/** Adds guards to routes: they need a login, and the user is asked before a half-filled form is left. */
 export const behindLogin = (routes: Routes): Routes =>
   routes.map((it) => ({
     ...it,

@@ -3,8 +3,9 @@ import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from '../messages';
 
 /**
- * An address that no screen answers, from a card, the menu or a notice: says so and stays. An app that was
- * opened there, or a login that leads there, has nowhere to stay, and shows a screen that says it.
+ * Guard for addresses that no screen has, for example from a card, the menu or a push notice. The user stays on the
+ * current screen, and a toast says that the other isn't available. If there is no current screen, because the app was
+ * opened at this address or a login leads there, a screen says so instead.
  */
 export const notAvailable: CanActivateFn = () => {
   const router = inject(Router);
@@ -13,10 +14,10 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** Not for longer: the next try may open the screen below the offer. */
+/** Milliseconds that "Reload" is offered. If the user's next try opens the screen, the offer would lie above it. */
 const OFFER_MS = 10_000;
 
-/** Whether the place that the app comes from can be reached; past the service worker, which always answers. */
+/** Whether the app's web server can be reached. Bypasses the service worker, which replies even when offline. */
 const isReachable = () =>
   fetch(document.baseURI, {
     method: 'HEAD',
@@ -29,8 +30,9 @@ const isReachable = () =>
   );
 
 /**
- * The code of a screen hasn't come, or of something else. Over a weak network it may come later; an app that is older
- * than what the server has now gets it only when it is loaded anew.
+ * Tells the user that the code of a screen, or of another part of the app, could not be loaded. Without a connection to
+ * the web server, they can only try again later. With one, a newer version has probably replaced the missing file, so a
+ * reload is offered.
  */
 export async function notLoaded(messages: Messages, text = 'Failed to open the screen.') {
   if (!(await isReachable()))
@@ -39,5 +41,5 @@ export async function notLoaded(messages: Messages, text = 'Failed to open the s
   if (await offer) location.reload();
 }
 
-/** Not even the first screen has come, nor may a message's code: src/missing.js says it. */
+/** For when not even the first screen could be loaded. Toasts might be missing, too: src/missing.js tells the user. */
 export const nothingLoaded = () => dispatchEvent(new Event('not-loaded'));

@@ -60,12 +60,12 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   TestBed.inject(Router).initialNavigation();
   await screens.open('/app/list');
   const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
-  /** On a screen that is built anew. */
+  /** The choice as a newly created screen finds it. */
   const town = () => TestBed.runInInjectionContext(() => chosenHere(() => 1, 'town'));
   town().set(51);
   TestBed.tick();
 
-  // What it begins with may change meanwhile, as the user's record does.
+  // The default can come from the user's record, which may change. The user's choice must stay even then.
   const own = signal(1);
   const place = TestBed.runInInjectionContext(() => chosenHere(own));
   place.set(10);

@@ -33,25 +33,25 @@ import { InSight } from './in-sight';
 import { tabMemory } from './tab-memory';
 import { Trail } from './trail';
 
-type Way = Parameters<NavController['setDirection']>;
+type Transition = Parameters<NavController['setDirection']>;
 type Options = Parameters<NavController['navigateForward']>[1];
 
 /**
- * What the screens are opened with, by address. Each feature tells its own beside its routes:
+ * The type of record that each screen is opened with, by address. Each feature adds its own in its route table:
  * `declare module '@app/providers/screens/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface OpenedWith {}
 
-/** An address that is put together while the app runs says nothing about its record. */
+/** The type of record for an address. It is `unknown` if the address is only put together at run time. */
 type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
 
-/** What a screen was opened with, in which login and on which day. */
+/** What a screen was opened with: the record, the login and the day. */
 interface Handed {
   record?: unknown;
   login?: number;
   day?: string;
-  /** whether that has just been: not after a reload, nor on the way back */
+  /** True only right after navigating forward to the screen; false after a reload or on the way back. */
   isNew?: boolean;
 }
 
@@ -60,12 +60,20 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
-/** Tells a navigation to find what was chosen on the screen, as the way back does. */
+/** Pass it as a navigation's `info`: the screen then restores the user's choices, as it does on the way back. */
 export const AS_LEFT = 'as left';
 
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
-/** The way from one screen to the next. The record that a screen is opened with comes back with the way back. */
+/**
+ * Navigates between screens. Use it instead of the router and of the UI kit's `NavController`, which it extends.
+ *
+ * - `open()` opens a screen with a record, which that screen reads with `opened()`.
+ * - `navigateBack()` returns to a certain screen, `pop()` to the previous one.
+ * - When the user comes back to a screen, it finds the same record again, and the choices made there (`chosenHere()`).
+ *   The record even survives a reload. When the login ends, both are dropped.
+ * - Before the user leaves a half-filled form, the route guard `mayLeave` asks them.
+ */
 @Injectable({ providedIn: 'root' })
 export class Screens extends NavController {
   private readonly cover = inject(Cover);
@@ -74,90 +82,94 @@ export class Screens extends NavController {
   private readonly routes = inject(Router);
   private readonly session = inject(Session);
   private readonly trail = inject(Trail);
-  /** Whether the user goes back by what a screen offers, not by the phone's own button. */
-  private walks = false;
-  /** The question that a step back has led to. */
-  private asking?: Promise<unknown>;
-  /** Which way the latest navigation goes, as far as somebody has said so. */
-  private way?: Way[0];
-  /** The same, with its animation, for a navigation that hasn't started yet. */
-  private nextWay?: Way;
+  /** True while `stepBack()` steps back in the history. It is false after a tap on the phone's back button. */
+  private isOwnStep = false;
+  /** The open question about a half-filled form, after the phone's back button was pressed. */
+  private question?: Promise<unknown>;
+  /** The direction of the latest navigation, if `setDirection()` was called for it. */
+  private currentDirection?: Transition[0];
+  /** The direction and animation for the next navigation, which hasn't started yet. */
+  private nextTransition?: Transition;
   /** What each screen was opened with, by its path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
-  /** What the user has chosen on each screen, by the choice's name. Each opening begins with an empty map. */
+  /** What the user has chosen on each screen, by path and by the choice's name. Opening a screen clears its choices. */
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
   constructor() {
     const platform = inject(Platform);
     super(platform, inject(Location), inject(UrlSerializer), inject(Router));
-    // In place of the kit's own step, which would leave the screen below an open window.
+    // Replaces the UI kit's own handler, which would leave the screen while a modal is open above it.
     platform.backButton.subscribeWithPriority(0, () => this.back());
     this.session.ended.subscribe(() => this.choices.set(new Map()));
     this.routes.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
-        this.way = this.nextWay?.[0];
-        this.nextWay = undefined;
+        this.currentDirection = this.nextTransition?.[0];
+        this.nextTransition = undefined;
       }
-      // The kit forgets the direction of a navigation that overtakes another one: a login would open above old screens.
-      if (event instanceof NavigationCancel && this.nextWay) this.setDirection(...this.nextWay);
+      // If a navigation replaces a running one, the UI kit forgets the new direction. Without it, a login screen, for
+      // example, would open above the old screens.
+      if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
       if (event instanceof NavigationEnd) this.arrive(pathOf(event.urlAfterRedirects));
     });
   }
 
-  override setDirection(...way: Way) {
-    super.setDirection(...way);
-    this.nextWay = way;
+  override setDirection(...transition: Transition) {
+    super.setDirection(...transition);
+    this.nextTransition = transition;
   }
 
-  /** Opens a screen with a record, which it reads with `opened`. One that is in sight already takes another record. */
+  /**
+   * Opens a screen with a record, which it reads with `opened()`. If the screen is shown already, it gets the new
+   * record.
+   */
   open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     const onSameUrlNavigation = record === undefined ? 'ignore' : 'reload';
-    return this.navigateForward(address, { onSameUrlNavigation, ...options, state: this.hand(record) });
+    return this.navigateForward(address, { onSameUrlNavigation, ...options, state: this.stateWith(record) });
   }
 
-  /** The same in place of all screens before it. */
+  /** Like `open()`, but closes all screens that were open before. */
   openRoot<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
-    return this.navigateRoot(address, { ...options, state: this.hand(record) });
+    return this.navigateRoot(address, { ...options, state: this.stateWith(record) });
   }
 
-  /** Steps back in the history as far as the screen lies, like the phone's own button; else it takes this one's place. */
+  /** Steps back to a screen in the browser's history. If it isn't there, it replaces the current screen. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const steps = this.trail.stepsTo(path);
-    if (steps) return this.walk(steps, path);
+    if (steps) return this.stepBack(steps, path);
     const state = this.handed().get(path) ?? tabMemory.read<Handed>(path) ?? undefined;
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
-  /** To the screen before this one, also after the page was loaded anew; false when there is none. */
+  /** Goes back to the previous screen, even if the page was reloaded. Returns false if there is none. */
   override async pop() {
-    const before = this.trail.before();
-    if (!before) return super.pop();
-    await this.walk(-1, before);
+    const previous = this.trail.before();
+    if (!previous) return super.pop();
+    await this.stepBack(-1, previous);
     return true;
   }
 
-  /** The way back from the screen in sight. */
+  /** Leaves the current screen: for the previous one, or else for its `fallback`, or else for the dashboard. */
   async leave() {
     const address = this.inSight.fallback?.();
     if (await this.pop()) return true;
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
-  /** How a path was opened in this login. */
+  /** Returns what the screen at this path was opened with; empty if that was in an earlier login. */
   handedTo(path: string): Handed {
     const handed = this.handed().get(path);
     return handed?.login === this.session.login ? handed : {};
   }
 
-  /** What a path was opened with in this login. */
+  /** Returns the record that the screen at this path was opened with in this login. */
   recordOf(path: string) {
     return this.handedTo(path).record;
   }
 
-  /** Whether another screen has led there, not the menu or the address alone. */
+  /** Whether another screen has opened this path, not the menu or an address that was typed. */
   isLedTo(path: string) {
     return this.handed().get(path)?.login !== undefined;
   }
@@ -166,43 +178,49 @@ export class Screens extends NavController {
     return this.choices().get(path);
   }
 
-  /** Whether the screen in sight may be left; one that only goes below the next one stays as it is. */
-  async mayLeave(next: string, walks = this.walks): Promise<boolean> {
-    const isPhone = this.isStep() && !walks;
-    const goesBack = walks || isPhone || this.way === 'back';
-    // What a tap has begun ends on this screen: until then there is no way back.
+  /**
+   * Resolves to whether the user can leave the current screen. Asks first if they would lose a half-filled form. If the
+   * next screen opens above this one, the form stays open, so there is no question.
+   */
+  async mayLeave(next: string, isOwnStep = this.isOwnStep): Promise<boolean> {
+    const isBackButton = this.isHistoryStep() && !isOwnStep;
+    const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
+    // While the blocking overlay waits for what a tap has started, the user can't go back.
     if (this.cover.holds() && goesBack) return false;
-    // Who walks has been asked.
-    if (this.walks) return true;
-    // The phone's way back first closes what is open above the screen.
-    if (isPhone && (backFromModal() || this.inSight.goUp())) return false;
+    // `stepBack()` has asked the user already.
+    if (this.isOwnStep) return true;
+    // The phone's back button first closes an open modal, or goes up one level on the same screen.
+    if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
-    const goesBelow = !goesBack && (switchesTab || this.way === 'forward');
-    if (isPhone && !goesBelow && this.inSight.entry?.()?.unsaved()) {
-      this.asking ??= this.askBefore(next).finally(() => (this.asking = undefined));
+    const staysOpen = !goesBack && (switchesTab || this.currentDirection === 'forward');
+    if (isBackButton && !staysOpen && this.inSight.entry?.()?.unsaved()) {
+      this.question ??= this.askBefore(next).finally(() => (this.question = undefined));
       return false;
     }
     const isSame = pathOf(this.routes.url) === pathOf(next);
-    return goesBelow || this.inSight.mayLeave(switchesTab, isSame);
+    return staysOpen || this.inSight.mayLeave(switchesTab, isSame);
   }
 
-  /** Asks once the address is that of the screen in sight again: a further step back is an answer then. */
+  /**
+   * Asks about a half-filled form after the phone's back button was pressed. Waits until the router has restored the
+   * address: then pressing the button again closes the question.
+   */
   private async askBefore(next: string) {
     await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
     await this.navigateBack(next);
   }
 
-  /** Whether the navigation that runs is a step in the browser's history. */
-  private isStep() {
+  /** Whether the current navigation is a step in the browser's history, such as by the phone's back button. */
+  private isHistoryStep() {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Keeps what the next screen is opened with, before it is built. */
+  /** Stores what the next screen is opened with, before the screen is created. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const isFirst = id === 1;
-    const isBack = this.isStep() || this.way === 'back' || extras.info === AS_LEFT;
+    const isBack = this.isHistoryStep() || this.currentDirection === 'back' || extras.info === AS_LEFT;
     const given: Handed = extras.state ?? (isFirst ? this.history.getState() : {}) ?? {};
     const state = { ...given, isNew: !isFirst && !isBack };
     const choices = (isBack && this.choicesOn(path)) || new Map<string, unknown>();
@@ -211,46 +229,52 @@ export class Screens extends NavController {
     tabMemory.keep(path, state);
   }
 
-  /** The kit doesn't enter a screen that is in sight already: with another record it has to load anew. */
+  /**
+   * Notes the screen that was opened. If it was shown already, it has to load its new record. The UI kit doesn't send
+   * `ionViewWillEnter` then, so this does.
+   */
   private arrive(path: string) {
-    this.trail.add(path, this.isStep());
-    const before = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
-    if (!before || pathOf(before) !== path) return;
-    // It takes what the address tells a moment later.
+    this.trail.add(path, this.isHistoryStep());
+    const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
+    if (!previousUrl || pathOf(previousUrl) !== path) return;
+    // The screen gets the new address's parameters a moment later.
     setTimeout(() => this.inSight.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
   }
 
-  /** Steps in the history, once the user has been asked: a step that is taken back would change the address. */
-  private async walk(steps: number, path: string) {
+  /**
+   * Steps back in the history. Asks about a half-filled form first, because a step that is cancelled later would change
+   * the address for a moment.
+   */
+  private async stepBack(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
     const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
     if (!(await this.mayLeave(path, true))) return false;
-    this.walks = true;
+    this.isOwnStep = true;
     try {
       this.setDirection('back');
       this.history.historyGo(steps);
-      const nothingBegins = timer(2000).pipe(filter(() => !this.routes.currentNavigation()));
-      return (await firstValueFrom(merge(end, nothingBegins))) instanceof NavigationEnd;
+      const hasNotStarted = timer(2000).pipe(filter(() => !this.routes.currentNavigation()));
+      return (await firstValueFrom(merge(end, hasNotStarted))) instanceof NavigationEnd;
     } finally {
-      this.walks = false;
+      this.isOwnStep = false;
     }
   }
 
-  private hand(record: unknown): Handed {
+  private stateWith(record: unknown): Handed {
     return { record, login: this.session.login, day: localDay() };
   }
 }
 
-/** The record that this screen was opened with; another one when it is opened again. */
+/** The record that this screen was opened with. The signal changes if the screen is opened with another one. */
 export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Address] | undefined>;
-/** The same for a screen with several addresses. */
+/** For a screen with several addresses: name the record's type, `opened<Bench>()`. */
 export function opened<Record>(): Signal<Record | undefined>;
 export function opened(): Signal<unknown> {
   const handed = handedHere();
   return computed(() => handed().record);
 }
 
-/** The same for what holds only as the screen is opened, such as figures: undefined after a reload and on the way back. */
+/** Like `opened()`, but `undefined` after a reload and on the way back: for figures, which are out of date by then. */
 export function justOpened<Record>(): Signal<Record | undefined> {
   const handed = handedHere();
   return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
@@ -269,20 +293,21 @@ function handedHere(): Signal<Handed> {
 }
 
 /**
- * A choice that the user makes on this screen: each opening begins with the first one, the way back finds it
- * as it was; one with a `name` also when the screen had to be built anew.
+ * A signal for what the user chooses on this screen, such as a filter. It starts with `first()` whenever the screen is
+ * opened, and keeps its value when the user comes back to it. With a `name` it does so even if the screen had to be
+ * created again.
  */
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
   const path = pathOf(inject(Router).url);
-  const kept = computed(() => screens.choicesOn(path));
+  const screenChoices = computed(() => screens.choicesOn(path));
   const chosen = linkedSignal({
-    source: kept,
+    source: screenChoices,
     computation: (choices) => (name && choices?.has(name) ? (choices.get(name) as T) : untracked(first)),
   });
-  if (name) effect(() => void kept()?.set(name, chosen()));
+  if (name) effect(() => void screenChoices()?.set(name, chosen()));
   return chosen;
 }
 
-/** Asks before a half-filled form is left for another screen behind the login. */
+/** Route guard: asks the user before they leave a half-filled form. */
 export const mayLeave: CanActivateChildFn = (_, { url }) => inject(Screens).mayLeave(url);

@@ -1,7 +1,7 @@
-/** Begins the keys: other texts of the session storage outlive the session. */
+/** Prefix of the keys in session storage. Keys without it are kept when the login ends. */
 const OPENED = 'opened ';
 
-/** What this tab remembers until the session ends, also when its page is loaded anew; as long as there is room. */
+/** Keeps values for this tab until the login ends, even over a reload. If the storage is full, a value is dropped. */
 export const tabMemory = {
   read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
 

@@ -3,34 +3,34 @@ import { Injectable, inject } from '@angular/core';
 import { placeInHistory } from '../privates';
 import { tabMemory } from './tab-memory';
 
-/** The browser keeps so many screens in its history: what is gone can't be stepped back to. */
-const HELD = 50;
+/** The number of screens that a browser keeps in its history. The app can't step back to older ones. */
+const MAX_ENTRIES = 50;
 
-/** The screens in the browser's history, as far as this login has opened them. */
+/** Knows the screens in the browser's history that this login has opened, so that `Screens` can step back to them. */
 @Injectable({ providedIn: 'root' })
 export class Trail {
   private readonly history = inject(Location);
-  private readonly here = () => placeInHistory(this.history);
-  /** The paths of the screens by their place in the history. */
+  private readonly currentIndex = () => placeInHistory(this.history);
+  /** The paths of the screens, by their index in the browser's history. */
   private readonly paths = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
-  /** The path of the screen before the one in sight. */
+  /** Returns the path of the previous screen; `undefined` if there is none. */
   before(): string | undefined {
-    return this.paths()[this.here() - 1];
+    return this.paths()[this.currentIndex() - 1];
   }
 
-  /** How many steps back the last screen with that path lies, `-2`; undefined when there is none. */
+  /** Returns the steps to the latest screen with this path, such as -2; `undefined` if there is none. */
   stepsTo(path: string): number | undefined {
-    const here = this.here();
-    const found = Object.entries(this.paths()).findLast(([place, it]) => Number(place) < here && it === path);
+    const here = this.currentIndex();
+    const found = Object.entries(this.paths()).findLast(([index, it]) => Number(index) < here && it === path);
     return found && Number(found[0]) - here;
   }
 
-  /** Notes the screen in sight. Only a step back leaves those after it in the history. */
-  add(path: string, isStep: boolean) {
-    const here = this.here();
-    const isHeld = (place: number) => place < here && place > here - HELD;
-    const others = Object.entries(this.paths()).filter(([place]) => isStep || isHeld(Number(place)));
+  /** Adds the current screen. The later ones stay only after a step in the history: opening a screen removes them. */
+  add(path: string, isHistoryStep: boolean) {
+    const here = this.currentIndex();
+    const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;
+    const others = Object.entries(this.paths()).filter(([index]) => isHistoryStep || isKept(Number(index)));
     tabMemory.keep('trail', { ...Object.fromEntries(others), [here]: path });
   }
 }
