@@ -3,15 +3,15 @@ import { App } from '@capacitor/app';
 import { Platform } from '@ionic/angular/platform';
 import { environment } from '@environment';
 
-/** The installed app: its version, and its comings and goings. */
+/** The installed app: its version, its events (pause, resume, back button) and its page in the app store. */
 @Injectable({ providedIn: 'root' })
 export class DeviceApp {
   private readonly platform = inject(Platform);
 
-  /** As the server calls it. */
+  /** The operating system as the server names it: `md` stands for everything except iPhones and iPads. */
   readonly os = this.platform.is('ios') ? 'ios' : 'md';
 
-  /** Empty where the device can't tell, as in a browser. */
+  /** Returns the app's version; an empty string if it is unknown, as in a browser. */
   async version(): Promise<string> {
     try {
       return (await App.getInfo()).version;
@@ -28,7 +28,7 @@ export class DeviceApp {
     return App.addListener('resume', act);
   }
 
-  /** When the user is back from where the app has sent them. */
+  /** Calls `act` once, the next time the user returns to the app: for example from the phone's settings. */
   async onNextResume(act: () => void) {
     const resumed = await this.onResume(() => {
       resumed.remove();
@@ -36,7 +36,7 @@ export class DeviceApp {
     });
   }
 
-  /** Opens the phone's app store at this app. An iPhone knows it by the store's own number only. */
+  /** Opens this app's page in the phone's app store. iPhones need the app's number there instead of its package id. */
   openStore(packageId: string) {
     const { appStoreId } = environment;
     location.href =
@@ -46,8 +46,8 @@ export class DeviceApp {
   }
 
   /**
-   * Of several listeners, the one with the highest priority is told. The kit gets nothing to wait for: until then the
-   * button would be dead.
+   * Registers a listener for the back button. Only the listener with the highest priority is called. Its promise isn't
+   * passed on to the UI kit, which would ignore further taps on the button until it resolves.
    */
   onBackButton(priority: number, act: () => unknown) {
     return this.platform.backButton.subscribeWithPriority(priority, () => void act());

@@ -5,7 +5,10 @@ import { DeviceCamera } from './camera';
 
 const SIZE = { width: 9, height: 9, quality: 60 };
 
-/** What further taps do while the phone is still asked for the first photo. */
+/**
+ * Further taps on the photo button while the first photo is being taken. `after`: milliseconds between the taps;
+ * `photo`: whether the first photo arrives; `opened`: how often the camera opens; `become`: how each tap ends.
+ */
 it.each([
   { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] },
   { after: [2500], photo: true, opened: 2, become: ['has its photo', 'waits'] },
@@ -36,9 +39,9 @@ it.each([
     expect(inputs).toHaveLength(1);
   }
   if (photo) {
-    const files = new DataTransfer();
-    files.items.add(new File(['no picture'], 'street.jpg', { type: 'image/jpeg' }));
-    inputs[0].files = files.files;
+    const transfer = new DataTransfer();
+    transfer.items.add(new File(['no picture'], 'street.jpg', { type: 'image/jpeg' }));
+    inputs[0].files = transfer.files;
     inputs[0].dispatchEvent(new Event('change'));
   } else vi.advanceTimersByTime(3000);
   await until(() => expect(taps).toEqual(become));

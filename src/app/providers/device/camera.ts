@@ -9,7 +9,10 @@ import { inFrontFor } from './in-front';
 const NO_CAMERA = 'No camera was found.';
 const CAMERA_DENIED = 'This app is not allowed to use the camera. Allow it in the settings.';
 
-/** By the codes of the phones' plugin, or its words where it has none; an empty text when the user gave up. */
+/**
+ * Messages for the user, by the error code of the camera plugin, or by its error text if there is no code. Empty if the
+ * user has cancelled: then no message is shown.
+ */
 const REASONS: Record<string, string> = {
   'OS-PLUG-CAMR-0003': CAMERA_DENIED,
   'OS-PLUG-CAMR-0005': 'This app is not allowed to open your photos. Allow it in the settings.',
@@ -24,44 +27,54 @@ const REASONS: Record<string, string> = {
   'no-picture': "This file can't be read as a picture. Please choose another one.",
 };
 
-/** A phone needs up to a second to open its camera: until then a tap is the second one of two. */
-const HURRIED_MS = 2000;
-/** A phone that had a photo would have handed it over in this time. */
-const SILENT_MS = 3000;
+/** Another tap within this many milliseconds is ignored as a double tap: a camera takes up to a second to open. */
+const DOUBLE_TAP_MS = 2000;
+/**
+ * If the user taps again while a photo is still expected, the app waits this many milliseconds for it. If it doesn't
+ * arrive, the user has cancelled.
+ */
+const EARLIER_PHOTO_MS = 3000;
 
-/** What goes on around the camera or the gallery, as long as that is open. */
+/**
+ * Calls `open`, which opens the camera or gallery, and can run code before and after that. It can throw `Stopped` to
+ * cancel.
+ */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
-/** The camera or the gallery, while it is open. */
+/** One use of the camera or gallery, until its photo arrives or it fails. */
 interface Call {
-  /** when it opened; infinite before that */
+  /** when the camera or gallery opened, by `performance.now()`; `Infinity` before that */
   opened: number;
   over: Promise<unknown>;
   giveUp: () => void;
 }
 
-/** What to tell the user when there is no photo; nothing when they gave up. */
+/** Returns the message that explains why there is no photo; an empty string if the user has cancelled. */
 export function whyNoPhoto(error: unknown): string {
   const { code, message = '' } = error as { code?: string; message?: string };
   return REASONS[code ?? message] ?? 'The photo could not be taken. Please try again.';
 }
 
-/** The camera and the photo library. Both give a JPEG as data URL, and fail when there is no photo. */
+/**
+ * The camera (`take()`) and the photo library (`choose()`). Both return a JPEG as data URL, and reject if there is no
+ * photo. Screens should use `PhotoService` instead, which also tells the user why.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeviceCamera {
-  /** Whether a phone's own camera takes the photos. */
+  /** True in the phone app, false in a browser. */
   readonly isNative = Capacitor.isNativePlatform();
   private call?: Call;
 
-  /** A browser opens the camera only shortly after a tap; a phone always does. */
+  /** Whether the user has to tap again before the camera can open: browsers only open it shortly after a tap. */
   get needsTap(): boolean {
     return !this.isNative && !navigator.userActivation.isActive;
   }
 
   async take(size: PhotoSize, around?: Around): Promise<string> {
-    if (Capacitor.getPlatform() === 'android') return this.alone(() => this.takeOnAndroid(size), around);
-    const photo = await this.alone(() => {
-      // A browser reads a photo for a while, and would lose the next one that is taken with the same input.
+    if (Capacitor.getPlatform() === 'android') return this.oneAtATime(() => this.takeOnAndroid(size), around);
+    const photo = await this.oneAtATime(() => {
+      // In a browser, the plugin reuses its file input while it is still reading the previous photo. The new photo
+      // would be lost, so the old input is removed.
       document.getElementById('_capacitor-camera-input-takephoto')?.remove();
       return Camera.takePhoto(optionsFor(size));
     }, around);
@@ -69,20 +82,21 @@ export class DeviceCamera {
   }
 
   async choose(size: PhotoSize, around?: Around): Promise<string> {
-    const { results } = await this.alone(() => Camera.chooseFromGallery(optionsFor(size)), around);
+    const { results } = await this.oneAtATime(() => Camera.chooseFromGallery(optionsFor(size)), around);
     return this.read(results[0], size);
   }
 
   /**
-   * Opens one at a time: a phone answers only the last call, and may not tell that the user gave up. The second of two
-   * quick taps opens nothing. A later one waits for the photo that may be on its way.
+   * Prevents the camera or gallery from being opened twice: phones return a photo only for the latest call, and some
+   * don't report that the user has cancelled. The second tap of a double tap is ignored. A later tap first waits for
+   * the earlier photo.
    */
-  private async alone<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
+  private async oneAtATime<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
     const tapped = performance.now();
     while (this.call) {
       const { call } = this;
-      if (tapped - call.opened < HURRIED_MS) throw new Stopped();
-      await Promise.race([call.over, inFrontFor(SILENT_MS)]);
+      if (tapped - call.opened < DOUBLE_TAP_MS) throw new Stopped();
+      await Promise.race([call.over, inFrontFor(EARLIER_PHOTO_MS)]);
       call.giveUp();
       await call.over;
     }
@@ -100,20 +114,20 @@ export class DeviceCamera {
     return photo;
   }
 
-  /** What came of the camera after Android had ended the app behind it; undefined when nothing is handed over. */
+  /** Returns the photo or error of a camera that was open when Android closed the app; undefined if there is none. */
   async late(): Promise<{ photo?: string; error?: unknown } | undefined> {
-    let late: RestoredListenerEvent | undefined;
+    let restored: RestoredListenerEvent | undefined;
     await App.addListener('appRestoredResult', (result) => {
-      if (result.pluginId === 'Camera') late = result;
+      if (result.pluginId === 'Camera') restored = result;
     });
-    // What waits for a listener comes before any answer.
+    // Waits for any reply of the phone: an event that was stored for the listener arrives before it.
     await App.getInfo();
-    return late && { photo: late.data?.dataUrl, error: late.error };
+    return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }
 
   /**
-   * The newer `takePhoto` forgets what it was called for once the system has ended the app. As a data URL the photo
-   * doesn't stay on the phone.
+   * Uses the plugin's older method `getPhoto`: with `takePhoto`, the photo is lost if Android closes the app while the
+   * camera is open. A data URL leaves no file on the phone.
    */
   private async takeOnAndroid(size: PhotoSize): Promise<string> {
     const resultType = CameraResultType.DataUrl;
@@ -121,8 +135,8 @@ export class DeviceCamera {
   }
 
   /**
-   * A browser hands over nothing for a file that doesn't even claim to be a picture. Beside one that the web view can't
-   * read, Android has a JPEG.
+   * Converts the plugin's result to a JPEG as data URL. If the web view can't read the file, the thumbnail is used,
+   * which is a JPEG on Android. Browsers return no result for a file that isn't an image.
    */
   private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
     const { webPath, thumbnail } = result ?? {};
@@ -140,7 +154,7 @@ async function fileAt(address: string): Promise<Blob> {
   return file;
 }
 
-/** A phone scales the photo itself, so that the web view never holds all of it. A browser doesn't. */
+/** Phones scale the photo down themselves, which saves the web view memory. Browsers return it in full size. */
 function optionsFor({ width, height }: PhotoSize) {
   return {
     quality: 100,

@@ -2,11 +2,11 @@ import { Connection } from './connection';
 
 describe('Connection', () => {
   const url = new URL('/apiv1/roads', location.href).href;
-  const asked = { method: 'GET', url, headers: {}, ms: 30_000 } as const;
+  const request = { method: 'GET', url, headers: {}, ms: 30_000 } as const;
   const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
-  const answer = (reply: typeof fetch) => {
-    const answers = vi.spyOn(window, 'fetch').mockImplementation(reply);
-    onTestFinished(() => answers.mockRestore());
+  const mockFetch = (implementation: typeof fetch) => {
+    const fetchMock = vi.spyOn(window, 'fetch').mockImplementation(implementation);
+    onTestFinished(() => fetchMock.mockRestore());
   };
 
   it.each([
@@ -16,18 +16,18 @@ describe('Connection', () => {
     vi.useFakeTimers();
     const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
     const server = writable.getWriter();
-    answer(async (_, init) => {
+    mockFetch(async (_, init) => {
       init!.signal!.addEventListener('abort', () => server.abort(init!.signal!.reason));
       return new Response(readable);
     });
-    const reply = new Connection().send(asked).then(
+    const reply = new Connection().send(request).then(
       ({ body }) => body,
       ({ message }) => message,
     );
     for (const piece of 'many') {
       await wait(pause);
       server.write(new TextEncoder().encode(piece)).catch(() => undefined);
-      // what comes in isn't on the test's clock
+      // The stream doesn't run on the fake timers: give it real time to deliver the piece.
       await new Promise(requestAnimationFrame);
     }
     server.close().catch(() => undefined);
@@ -36,21 +36,21 @@ describe('Connection', () => {
 
   it('gives large photos the time that they need to go out', async () => {
     vi.useFakeTimers();
-    answer(async (_, { signal } = {}) => {
-      await new Promise((out) => setTimeout(out, 200_000));
+    mockFetch(async (_, { signal } = {}) => {
+      await new Promise((resolve) => setTimeout(resolve, 200_000));
       signal!.throwIfAborted();
       return new Response('saved');
     });
     const body = { image: 'A'.repeat(10_000_000) };
-    const reply = new Connection().send({ ...asked, method: 'POST', body, ms: 180_000 });
+    const reply = new Connection().send({ ...request, method: 'POST', body, ms: 180_000 });
     await wait(200_000);
     expect((await reply).body).toBe('saved');
   });
 
   it('leaves it to a phone to give up what it reads: the page hears nothing before all is there', async () => {
     vi.useFakeTimers();
-    answer(() => new Promise((give) => setTimeout(() => give(new Response('many')), 100_000)));
-    const reply = Object.assign(new Connection(), { native: true }).send(asked);
+    mockFetch(() => new Promise((resolve) => setTimeout(() => resolve(new Response('many')), 100_000)));
+    const reply = Object.assign(new Connection(), { native: true }).send(request);
     await wait(100_000);
     expect((await reply).body).toBe('many');
   });
@@ -58,15 +58,15 @@ describe('Connection', () => {
   it('sends photos from a phone once, though the user stops waiting and saves again', async () => {
     let sent = 0;
     let arrive = (): void => undefined;
-    const arrived = new Promise<void>((go) => (arrive = go));
-    answer(async () => {
+    const arrived = new Promise<void>((resolve) => (arrive = resolve));
+    mockFetch(async () => {
       sent++;
       await arrived;
       return new Response('saved');
     });
     const phone = Object.assign(new Connection(), { native: true });
     const save = (signal?: AbortSignal) =>
-      phone.send({ ...asked, method: 'POST', body: { image: 'A'.repeat(200_000) }, once: true, signal });
+      phone.send({ ...request, method: 'POST', body: { image: 'A'.repeat(200_000) }, once: true, signal });
     const stop = new AbortController();
     const first = save(stop.signal).catch(() => 'stopped');
     stop.abort();
@@ -80,11 +80,11 @@ describe('Connection', () => {
   });
 
   it('leaves nothing in the browser, which keeps what is asked for otherwise', async () => {
-    const isKept = (url: string) =>
+    const isCached = (url: string) =>
       fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false);
     const [own, other] = ['own', 'other'].map((it) => `${location.origin}/?${it}=${Math.random()}`);
-    await new Connection().send({ ...asked, url: own });
+    await new Connection().send({ ...request, url: own });
     await fetch(other).then((it) => it.text());
-    expect([await isKept(own), await isKept(other)]).toEqual([false, true]);
+    expect([await isCached(own), await isCached(other)]).toEqual([false, true]);
   });
 });

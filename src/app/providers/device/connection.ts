@@ -6,97 +6,111 @@ export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   url: string;
   headers: Record<string, string>;
-  /** goes out as JSON */
+  /** sent as JSON */
   body?: object;
-  /** Whether it changes something, and so may not arrive twice. */
+  /** Whether the request changes data on the server, and so must not arrive twice. */
   once?: boolean;
-  /** gives it up when nothing has come for so many ms, and as many more as a large body needs to go out */
+  /** timeout in milliseconds, which restarts whenever a part of the reply arrives; large bodies get extra time */
   ms: number;
-  /** gives it up at once */
+  /** aborts the request */
   signal?: AbortSignal;
-  /** how much of it is out, in percent; neither phones nor a stream can tell */
+  /** called with the upload progress in percent; never called on phones, or if the body is streamed */
   onProgress?: (percent: number) => void;
 }
 
-/** A sending under way. */
+/** A request while it is being sent. */
 interface Call extends HttpRequest {
   signal: AbortSignal;
-  /** told of each piece of the reply */
+  /** called for each piece of the reply that arrives */
   onPiece: () => void;
 }
 
+/** A reply of the server, which can also be a refusal. */
 export interface Received {
   status: number;
   body: string;
-  /** the session's renewed token */
+  /** the session's new token, if the server has renewed it */
   token?: string | null;
 }
 
-/** So many bytes a ms get through even a very weak network. */
-const SLOWEST = 10;
-/** More than that is on its way for seconds. */
-const LARGE = 100_000;
-/** The answer of a server that takes no stream. */
+/** Even a very weak network sends this many bytes per millisecond. Used to extend the timeout for large bodies. */
+const MIN_BYTES_PER_MS = 10;
+/** Requests with more characters than this take seconds to send: the user might save again meanwhile. */
+const LARGE_REQUEST = 100_000;
+/** The HTTP status with which a server refuses a streamed body. */
 const LENGTH_REQUIRED = 411;
-/** So does what lies before some servers answer one. */
-const UNCLEAR = [400, 501];
-/** In a stream, out in pieces of so many bytes. */
-const PIECE = 64 * 1024;
-/** A question whether streams are taken is given up after so many ms without a word. */
-const ASKS_MS = 10_000;
+/** Proxies in front of some servers refuse a streamed body with one of these. They can also have other reasons. */
+const MAYBE_NO_STREAMS = [400, 501];
+/** A streamed body is sent in pieces of this many bytes. */
+const PIECE_BYTES = 64 * 1024;
+/** Timeout in milliseconds for each request with which `probeStreams()` tests a server. */
+const PROBE_MS = 10_000;
 
-/** Whether this browser sends a body as a stream: one that doesn't makes a text of it. */
+/** Whether this browser can stream a request's body. Others convert the stream to text, or ignore `duplex`. */
 function canStream() {
-  let isAsked = false;
+  let readsDuplex = false;
   const init = {
     method: 'POST',
     body: new ReadableStream(),
     get duplex() {
-      isAsked = true;
+      readsDuplex = true;
       return 'half';
     },
   };
-  return !new Request(location.href, init).headers.has('Content-Type') && isAsked;
+  return !new Request(location.href, init).headers.has('Content-Type') && readsDuplex;
 }
 
-/** One request and its reply. Phones send it themselves, a browser through the page. Fails without a reply. */
+/**
+ * Sends one HTTP request and returns the server's reply, which can also be a refusal. Only `HTTPService` calls it.
+ *
+ * In the phone app the phone's system sends the request (`sendNative()`), in a browser the page does (`sendWeb()`).
+ * Both might resend a request on their own if the connection breaks, and a record would be stored twice. So requests
+ * that change data (`once`) are sent in a way that prevents this, as long as the server supports it.
+ *
+ * `send()` rejects if no reply arrives in time, or if the caller aborts. The request might have reached the server all
+ * the same: docs/sending.md explains how the app finds out.
+ */
 @Injectable({ providedIn: 'root' })
 export class Connection {
   readonly native = environment.production && Capacitor.isNativePlatform();
   private readonly canStream = !this.native && canStream();
-  /** The servers, by origin, that speak HTTP/2: others take no stream. */
-  private readonly modern = new Set<string>();
-  /** Whether a server takes streams, once that is known. */
-  private readonly takes = new Map<string, boolean>();
-  /** The servers that are being asked for that. */
-  private readonly asking = new Set<string>();
-  /** Photos on their way from a phone, which can't take them back when nobody waits any more. */
-  private readonly underway = new Map<string, Promise<HttpResponse>>();
+  /** Origins of the servers that use HTTP/2. Browsers only stream a body to these. */
+  private readonly http2Origins = new Set<string>();
+  /** Whether the server at an origin accepts streamed bodies. No entry: not known yet. */
+  private readonly acceptsStreams = new Map<string, boolean>();
+  /** Origins that `probeStreams()` is testing at the moment. */
+  private readonly probing = new Set<string>();
+  /**
+   * Large requests, such as photos, that the phone is still sending, by their content. A phone can't abort them. If the
+   * user stops waiting and saves again, the app waits for the same request instead of sending it twice.
+   */
+  private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
 
   constructor() {
-    new PerformanceObserver((heard) => {
-      for (const { name, nextHopProtocol: spoken } of heard.getEntries() as PerformanceResourceTiming[]) {
-        if (spoken === 'h2') this.modern.add(new URL(name).origin);
-        else if (spoken) this.modern.delete(new URL(name).origin);
+    new PerformanceObserver((list) => {
+      for (const { name, nextHopProtocol: protocol } of list.getEntries() as PerformanceResourceTiming[]) {
+        if (protocol === 'h2') this.http2Origins.add(new URL(name).origin);
+        else if (protocol) this.http2Origins.delete(new URL(name).origin);
       }
     }).observe({ type: 'resource', buffered: true });
   }
 
-  async send(sending: HttpRequest): Promise<Received> {
-    const { body, signal, once, onProgress } = sending;
-    // Older web views tell no reason.
+  async send(request: HttpRequest): Promise<Received> {
+    const { body, signal, once, onProgress } = request;
+    // Older web views don't set `reason`.
     if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');
-    const ms = sending.ms + (body ? JSON.stringify(body).length / SLOWEST : 0);
+    const ms = request.ms + (body ? JSON.stringify(body).length / MIN_BYTES_PER_MS : 0);
     const stop = new AbortController();
     signal?.addEventListener('abort', () => stop.abort(signal.reason));
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const wait = () => {
+    const restartTimer = () => {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // A phone tells nothing of a reply that is coming in, and gives up by itself; not while something goes out.
-    if (!this.native || once || onProgress) wait();
-    const call = { ...sending, signal: stop.signal, onPiece: wait };
+    // On a phone, the page can't see that a long reply is arriving, and would abort it. So reading relies on the
+    // phone's own timeouts. These don't cover sending a body.
+    if (!this.native || once || onProgress) restartTimer();
+    const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
       return await (this.native ? this.sendNative(call) : this.sendWeb(call));
     } finally {
@@ -105,26 +119,26 @@ export class Connection {
   }
 
   private async sendNative({ method, url, headers, body, once, ms, signal }: Call) {
-    const what = once && body ? JSON.stringify([method, url, body]) : '';
-    const before = this.underway.get(what);
+    const content = once && body ? JSON.stringify([method, url, body]) : '';
+    const pending = this.largeRequests.get(content);
     const request =
-      before ??
+      pending ??
       CapacitorHttp.request({
         method,
         url,
-        // Where a connection that served before breaks, Android sends the request again on a new one. What is saved
-        // would take one that a question has left open, so nothing leaves any.
+        // If a reused connection breaks, Android resends the request on a new one, and a record might be stored twice.
+        // So no connection is reused: each is closed after its reply.
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // Each without a byte; iPhones know the first one only, and take it for both.
+        // Milliseconds without any data until the phone gives up. iPhones use `connectTimeout` for both.
         connectTimeout: ms,
         readTimeout: ms,
       });
-    if (!before && what.length > LARGE) {
-      const end = () => this.underway.delete(what);
-      this.underway.set(what, request);
-      request.then(end, end);
+    if (!pending && content.length > LARGE_REQUEST) {
+      const forget = () => this.largeRequests.delete(content);
+      this.largeRequests.set(content, request);
+      request.then(forget, forget);
     }
     const reply = await new Promise<HttpResponse>((resolve, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason));
@@ -138,62 +152,64 @@ export class Connection {
   private sendWeb(call: Call): Promise<Received> {
     const { url, body, once, onProgress } = call;
     const { origin } = new URL(url);
-    const streams = this.canStream && this.modern.has(origin) && this.takes.get(origin) !== false;
-    if (streams && once && body) return this.sendStream(call, origin);
+    const canStreamTo =
+      this.canStream && this.http2Origins.has(origin) && this.acceptsStreams.get(origin) !== false;
+    if (canStreamTo && once && body) return this.sendStream(call, origin);
     return onProgress ? this.upload(call) : this.fetch(call);
   }
 
   /**
-   * When a connection breaks before the reply, a browser sends the request once more by itself, and a record
-   * is stored twice. It can't do so with a stream, which is read as it goes out.
+   * Sends the body as a stream, which a browser can't send twice. Any other request is resent by the browser if the
+   * connection breaks before the reply, and a record is stored twice.
    */
   private async sendStream(call: Call, origin: string): Promise<Received> {
     const bytes = new TextEncoder().encode(JSON.stringify(call.body));
-    let read = 0;
+    let offset = 0;
     const stream = new ReadableStream<Uint8Array>({
-      pull(out) {
-        if (read >= bytes.length) return out.close();
-        out.enqueue(bytes.subarray(read, (read += PIECE)));
+      pull(controller) {
+        if (offset >= bytes.length) return controller.close();
+        controller.enqueue(bytes.subarray(offset, (offset += PIECE_BYTES)));
       },
     });
     try {
       const reply = await this.fetch(call, stream);
       const { status } = reply;
-      if (status < 400) this.takes.set(origin, true);
-      const isUnclear = UNCLEAR.includes(status) && !this.takes.get(origin);
+      if (status < 400) this.acceptsStreams.set(origin, true);
+      const isUnclear = MAYBE_NO_STREAMS.includes(status) && !this.acceptsStreams.get(origin);
       if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
-      // What is refused for itself is refused as a text, too.
-      if (second.status !== status) this.takes.set(origin, false);
+      // If the status is the same without a stream, the server refuses the request itself, not the stream.
+      if (second.status !== status) this.acceptsStreams.set(origin, false);
       return second;
     } catch (error) {
-      if (!this.takes.has(origin) && !this.asking.has(origin)) this.findOut(call);
+      if (!this.acceptsStreams.has(origin) && !this.probing.has(origin)) this.probeStreams(call);
       throw error;
     }
   }
 
   /**
-   * A save that fails doesn't tell why: there may have been no connection. What changes nothing is asked instead, above
-   * all routes: a server that answers it as a text, before and after, but not as a stream takes none.
+   * Tests whether a server accepts streamed bodies, after a streamed request got no reply: the network might have been
+   * the cause. Sends an empty request, which changes nothing, as text, as a stream, and as text again. If only the
+   * stream gets no reply, bodies are no longer streamed to this server.
    */
-  private async findOut({ url }: Call) {
+  private async probeStreams({ url }: Call) {
     const { origin, pathname } = new URL(url);
-    const isAnswered = (once: boolean) =>
+    const getsReply = (asStream: boolean) =>
       this.send({
         method: 'POST',
         url: `${origin}/${pathname.split('/')[1]}/`,
         headers: { 'Content-Type': 'application/json' },
         body: {},
-        ms: ASKS_MS,
-        once,
+        ms: PROBE_MS,
+        once: asStream,
       }).then(Boolean, () => false);
-    this.asking.add(origin);
-    if ((await isAnswered(false)) && !(await isAnswered(true)) && (await isAnswered(false)))
-      this.takes.set(origin, false);
-    this.asking.delete(origin);
+    this.probing.add(origin);
+    if ((await getsReply(false)) && !(await getsReply(true)) && (await getsReply(false)))
+      this.acceptsStreams.set(origin, false);
+    this.probing.delete(origin);
   }
 
-  /** The browser keeps nothing of it: whoever sits there next would find the reply, and the session in it. */
+  /** Prevents caching: the browser's next user could find the reply in the cache, with the session's token. */
   private async fetch(call: Call, stream?: ReadableStream): Promise<Received> {
     const { method, url, headers, signal, onPiece } = call;
     const body = stream ?? JSON.stringify(call.body);
@@ -209,7 +225,7 @@ export class Connection {
     return { status: reply.status, body: text, token: reply.headers.get('x-access-token') };
   }
 
-  /** Only so a browser tells how much is out. */
+  /** Sends the request with `XMLHttpRequest`, because `fetch` doesn't report the upload progress. */
   private upload({ method, url, headers, body, signal, onProgress }: Call): Promise<Received> {
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();

@@ -1,16 +1,16 @@
-/** The box that a photo is fitted into, in pixels, and how finely it is written, up to 100. */
+/** The maximum width and height of a photo in pixels, and its JPEG quality from 0 to 100. */
 export interface PhotoSize {
   width: number;
   height: number;
   quality: number;
 }
 
-/** Why no photo can be read: the code for it hasn't come. */
+/** The photo couldn't be read because the worker's code didn't load. */
 export class NoReader extends Error {}
 
 /**
- * The picture of a file as the data URL of a JPEG, upright; undefined when the file holds none. A worker
- * does it: the screen stays at hand, and the memory is free again afterwards.
+ * Scales a photo down to `size` and returns it as JPEG data URL, rotated upright. Returns undefined if the file isn't a
+ * readable picture. Runs in a worker, so that the screen doesn't freeze and the memory is freed afterwards.
  */
 export async function fitPhoto(file: Blob, size: PhotoSize): Promise<string | undefined> {
   const worker = new Worker(new URL('./fit-photo.worker', import.meta.url));

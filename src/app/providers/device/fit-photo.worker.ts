@@ -4,12 +4,12 @@ async function fit(file: Blob, { width, height, quality }: PhotoSize): Promise<B
   const picture = await createImageBitmap(file);
   const scale = Math.min(1, width / picture.width, height / picture.height);
   const canvas = new OffscreenCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale));
-  const paper = canvas.getContext('2d')!;
-  // a JPEG would show what is transparent as black
-  paper.fillStyle = 'white';
-  paper.fillRect(0, 0, canvas.width, canvas.height);
-  paper.imageSmoothingQuality = 'high';
-  paper.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  const context = canvas.getContext('2d')!;
+  // JPEG has no transparency: without a background, transparent areas would turn black.
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height);
   picture.close();
   return canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 });
 }

@@ -9,13 +9,13 @@ import {
   timer,
 } from 'rxjs';
 
-/** Whether the user has the app before them, or another one over it. */
+/** Emits whether the app is in the foreground: once at the start, then whenever that changes. */
 export const inFront$ = fromEvent(document, 'visibilitychange').pipe(
   startWith(undefined),
   map(() => !document.hidden),
   distinctUntilChanged(),
 );
 
-/** Settles once the user has had it before them for so many ms without a break. */
+/** Resolves once the app has been in the foreground for `ms` milliseconds without a break. */
 export const inFrontFor = (ms: number) =>
   firstValueFrom(inFront$.pipe(switchMap((isInFront) => (isInFront ? timer(ms) : NEVER))));

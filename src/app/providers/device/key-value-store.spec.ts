@@ -7,18 +7,18 @@ it('goes on keeping when the system has ended the storage of the page', async ()
   const store = TestBed.inject(KeyValueStore);
   await store.clear();
   await Promise.all([store.set('sent', 1), store.set('typed', 1)]);
-  for (const [owner, does] of [
+  for (const [owner, method] of [
     [IDBFactory.prototype, 'open'],
     [IDBDatabase.prototype, 'transaction'],
   ] as const) {
-    const lost = vi.spyOn(owner as IDBFactory, does as 'open').mockImplementation(() => {
+    const broken = vi.spyOn(owner as IDBFactory, method as 'open').mockImplementation(() => {
       throw new DOMException('Connection to Indexed Database server lost', 'UnknownError');
     });
-    onTestFinished(() => lost.mockRestore());
+    onTestFinished(() => broken.mockRestore());
   }
   expect(await Promise.all([store.remove('sent'), store.set('typed', 2)])).toEqual([undefined, true]);
   vi.restoreAllMocks();
-  // as the app finds it after a restart
+  // A new instance reads what the app would find after a restart.
   const again = TestBed.runInInjectionContext(() => new KeyValueStore());
   expect([await again.keys(), await again.get('typed')]).toEqual([['typed'], 2]);
 });
@@ -29,13 +29,13 @@ it('waits for a slow phone each time, and never calls it full', async () => {
   const end = await busyStorage();
   vi.useFakeTimers();
   for (const value of [1, 2]) {
-    const told = vi.fn();
-    const keeping = store.set('typed', value).then(told);
+    const onStored = vi.fn();
+    const storing = store.set('typed', value).then(onStored);
     await vi.advanceTimersByTimeAsync(4900);
-    expect(told).not.toHaveBeenCalled();
+    expect(onStored).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(100);
-    await keeping;
-    expect(told).toHaveBeenCalledWith('late');
+    await storing;
+    expect(onStored).toHaveBeenCalledWith('late');
   }
   end();
   const again = TestBed.runInInjectionContext(() => new KeyValueStore());

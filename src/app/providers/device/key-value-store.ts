@@ -1,105 +1,127 @@
 import { Injectable } from '@angular/core';
 import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 
-/** Some phones are slow to open their storage, or never do: nobody waits longer for it unless they say so, in ms. */
-const PATIENCE = 5000;
-/** After one wait in vain, a read waits only so long. */
-const IMPATIENCE = 100;
+/** Default timeout in milliseconds for the phone's storage. Some phones open it slowly, or never. */
+const TIMEOUT_MS = 5000;
+/** Timeout in milliseconds once a longer one has run out: the storage will probably not respond this time either. */
+const SHORT_TIMEOUT_MS = 100;
 
-/** The store of `idb-keyval` as another page of this app opens it. */
+/** Opens the database of `idb-keyval` from another window of this app, such as an iframe. */
 function storeIn({ indexedDB }: Window): UseStore {
   const opening = indexedDB.open('keyval-store');
   const opened = promisifyRequest(opening);
-  return async (mode, use) => use((await opened).transaction('keyval', mode).objectStore('keyval'));
+  return async (mode, callback) => callback((await opened).transaction('keyval', mode).objectStore('keyval'));
 }
 
-/** The asynchronous store: what has to survive a restart and isn't part of the session. */
+/**
+ * Stores on the phone what must survive a restart and isn't part of the session, such as drafts. No method rejects: if
+ * the phone's storage fails, new values are kept in memory until the app is closed.
+ */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
-  /** What the phone couldn't keep: there as long as the app is open. */
-  private readonly unkept = new Map<string, unknown>();
-  /** The longest wait in vain since the storage has answered. */
-  private inVain = 0;
+  /** Values that aren't stored on the phone yet, or couldn't be. They are lost when the app is closed. */
+  private readonly inMemory = new Map<string, unknown>();
+  /** The longest timeout in milliseconds that has run out since the storage last responded. */
+  private longestTimeout = 0;
   private hasWorked = false;
-  /** An iPhone may end the storage of a page in the background. A new page has one again: a frame, and its store. */
+  /**
+   * An iPhone might cut a page in the background off from its storage. A new iframe has access again: it is created
+   * when that happens, and `store` is opened through it.
+   */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
 
-  /** Waits for it as long as others, or so many ms; gives something else where it can't be read. */
-  async get<T, L = undefined>(key: string, ms?: number, lost = undefined as L): Promise<T | L | undefined> {
-    return this.unkept.has(key)
-      ? (this.unkept.get(key) as T)
-      : this.inTime(
+  /**
+   * Reads a value; undefined if there is none. `ms`: timeout, by default 5 s. `fallback`: returned if the value can't
+   * be read in time.
+   */
+  async get<T, L = undefined>(
+    key: string,
+    ms?: number,
+    fallback = undefined as L,
+  ): Promise<T | L | undefined> {
+    return this.inMemory.has(key)
+      ? (this.inMemory.get(key) as T)
+      : this.withTimeout(
           this.run((store) => get<T>(key, store)),
-          lost,
-          this.patience(ms),
-        ).catch(() => lost);
+          fallback,
+          this.timeoutFor(ms),
+        ).catch(() => fallback);
   }
 
-  /** Whether it will be there after a restart: false when the phone refuses it, 'late' while that isn't known. */
+  /**
+   * Stores a value. Resolves to true if it will survive a restart, to false if the phone can't store it, and to 'late'
+   * if the phone takes too long to tell.
+   */
   async set(key: string, value: unknown): Promise<boolean | 'late'> {
-    this.unkept.set(key, value);
-    const keeps = async () => {
+    this.inMemory.set(key, value);
+    const write = async () => {
       await this.run((store) => set(key, value, store));
-      if (this.unkept.get(key) === value) this.unkept.delete(key);
+      if (this.inMemory.get(key) === value) this.inMemory.delete(key);
       return true;
     };
-    return this.inTime(keeps(), 'late', PATIENCE).catch(() => false);
+    return this.withTimeout(write(), 'late', TIMEOUT_MS).catch(() => false);
   }
 
-  /** All at once: the app may be closed meanwhile. */
-  async remove(...its: string[]): Promise<void> {
-    for (const key of its) this.unkept.delete(key);
-    return this.inTime(
-      this.run((store) => delMany(its, store)),
+  /** Removes several values in one transaction: if the app is closed meanwhile, either all or none are gone. */
+  async remove(...keysToRemove: string[]): Promise<void> {
+    for (const key of keysToRemove) this.inMemory.delete(key);
+    return this.withTimeout(
+      this.run((store) => delMany(keysToRemove, store)),
       undefined,
     ).catch(() => undefined);
   }
 
   async keys(ms?: number): Promise<string[]> {
-    const kept = await this.inTime(
+    const stored = await this.withTimeout(
       this.run((store) => keys<string>(store)),
       [],
-      this.patience(ms),
+      this.timeoutFor(ms),
     ).catch(() => []);
-    return [...new Set([...kept, ...this.unkept.keys()])];
+    return [...new Set([...stored, ...this.inMemory.keys()])];
   }
 
-  /** Removes everything, except what stays. Whether nothing else is there any more: what is late goes later. */
-  async clear(stays: (keys: string[]) => string[] = () => []): Promise<boolean> {
-    const gone = (all: string[]) => {
-      const staying = stays(all);
-      return all.filter((key) => !staying.includes(key));
+  /**
+   * Removes all values, except those whose keys `keysToKeep` returns. Resolves to false if the phone hasn't confirmed
+   * it in time; a slow phone still removes them later.
+   */
+  async clear(keysToKeep: (keys: string[]) => string[] = () => []): Promise<boolean> {
+    const withoutKept = (all: string[]) => {
+      const kept = keysToKeep(all);
+      return all.filter((key) => !kept.includes(key));
     };
-    for (const key of gone([...this.unkept.keys()])) this.unkept.delete(key);
-    const clears = this.run(async (store) => {
-      await delMany(gone(await keys<string>(store)), store);
+    for (const key of withoutKept([...this.inMemory.keys()])) this.inMemory.delete(key);
+    const clearing = this.run(async (store) => {
+      await delMany(withoutKept(await keys<string>(store)), store);
       return true;
     });
-    // Where nothing was ever kept, nothing is there.
-    return this.inTime(clears, false).catch(() => !this.hasWorked);
+    // If the storage has never worked, there is nothing to remove.
+    return this.withTimeout(clearing, false).catch(() => !this.hasWorked);
   }
 
-  /** Nobody waits in vain twice; who has a longer patience does, unless the storage has never answered. */
-  private patience(ms = PATIENCE): number {
-    const isWorthIt = this.inVain < ms || (ms > PATIENCE && this.hasWorked);
-    return isWorthIt ? ms : IMPATIENCE;
+  /**
+   * Returns `ms`, or a short timeout if one of that length has already run out. Exception: if the storage has worked
+   * before, timeouts longer than the default aren't shortened.
+   */
+  private timeoutFor(ms = TIMEOUT_MS): number {
+    const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);
+    return isFullTimeout ? ms : SHORT_TIMEOUT_MS;
   }
 
-  /** What the storage gives, or something else when that takes too long. */
-  private inTime<T, const L>(work: Promise<T>, late: L, ms = this.patience()): Promise<T | L> {
+  /** Returns the result of `work`, or `late` if that takes longer than `ms` milliseconds. */
+  private withTimeout<T, const L>(work: Promise<T>, late: L, ms = this.timeoutFor()): Promise<T | L> {
     let timer: ReturnType<typeof setTimeout>;
-    const over = new Promise<L>((give) => {
+    const timeout = new Promise<L>((resolve) => {
       timer = setTimeout(() => {
-        this.inVain = Math.max(this.inVain, ms);
-        give(late);
+        this.longestTimeout = Math.max(this.longestTimeout, ms);
+        resolve(late);
       }, ms);
     });
     work.then(
-      () => (this.inVain = 0),
+      () => (this.longestTimeout = 0),
       () => undefined,
     );
-    return Promise.race([work, over]).finally(() => clearTimeout(timer));
+    return Promise.race([work, timeout]).finally(() => clearTimeout(timer));
   }
 
   private async run<T>(work: (store?: UseStore) => Promise<T>): Promise<T> {
@@ -111,12 +133,12 @@ export class KeyValueStore {
     } catch (error) {
       const isLost = this.hasWorked && (error as Error).name !== 'QuotaExceededError';
       if (!isLost) throw error;
-      if (store === this.store) this.renew();
+      if (store === this.store) this.reconnect();
       return work(this.store);
     }
   }
 
-  private renew() {
+  private reconnect() {
     this.frame?.remove();
     this.frame = document.createElement('iframe');
     this.frame.hidden = true;

@@ -2,7 +2,10 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Keyboard } from '@capacitor/keyboard';
 
-/** The phone's on-screen keys. While they show, the page says so to its styles: little room is left. */
+/**
+ * Adds the class `keyboard-open` to the page's body while the phone's on-screen keyboard is open. Styles use it to save
+ * room.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeviceKeyboard {
   constructor() {

@@ -1,18 +1,21 @@
 import { Injectable, computed, signal } from '@angular/core';
 
-/** Screens with less height than this, in px at the usual size of letters, have no room for more than one bar. */
-const LOW = 500;
+/** Screens lower than this, in pixels at normal text size, have no room for more than one fixed bar. */
+const LOW_PX = 500;
 
 /**
- * How much the phone's own setting enlarges letters. The web view does so after all styles, so that a size can't
- * be kept small by them alone: those that have to fit divide it by `--app-zoom`.
+ * Measures how much the phone's text size setting enlarges the app's text. The web view applies that setting on top of
+ * all styles. So styles for text that must fit into a limited space divide its size by `--app-zoom`.
  */
 @Injectable({ providedIn: 'root' })
 export class Letters {
   private readonly zoom = signal(1);
   private readonly height = signal(innerHeight);
-  /** On its side, behind a keyboard, or with large letters: what stands around a list scrolls with it. */
-  readonly crowded = computed(() => this.height() / this.zoom() < LOW);
+  /**
+   * Whether the screen is low: in landscape, above an open keyboard, or with large text. Then a page's footer and
+   * counts scroll with its content instead of staying visible.
+   */
+  readonly crowded = computed(() => this.height() / this.zoom() < LOW_PX);
 
   constructor() {
     const probe = document.createElement('div');

@@ -4,7 +4,7 @@ import { Network } from '@capacitor/network';
 /** Whether the device is online. */
 @Injectable({ providedIn: 'root' })
 export class DeviceNetwork {
-  /** A device that can't tell counts as offline. */
+  /** Returns false if the connection status is unknown. */
   async connected(): Promise<boolean> {
     try {
       return (await Network.getStatus()).connected;

@@ -3,34 +3,37 @@ import { until } from '@testing/server';
 import { DevicePosition, Fix, NoFix } from './position';
 import { SystemQuestions } from './system-questions';
 
-/** A browser on a device that doesn't move: it answers what it is asked first, and nothing while that goes on. */
+/**
+ * Mocks a browser's geolocation on a device that doesn't move: a request only gets a location if no other request or
+ * watch is open. Otherwise it times out.
+ */
 class StillBrowser {
-  private open = 0;
+  private openRequests = 0;
   private id = 0;
   private readonly timeouts = new Map<number, ReturnType<typeof setTimeout>>();
 
-  private ask(found: PositionCallback, failed: PositionErrorCallback, end: () => void): number {
-    const isFirst = !this.open++;
+  private request(found: PositionCallback, failed: PositionErrorCallback, end: () => void): number {
+    const isFirst = !this.openRequests++;
     const id = ++this.id;
     const coords = { latitude: 16, longitude: 80, accuracy: 5 } as GeolocationCoordinates;
-    const tell = () => {
+    const reply = () => {
       if (isFirst) found({ coords } as GeolocationPosition);
       else failed({ code: 3 } as GeolocationPositionError);
-      // it is over with it only after that
+      // A browser only closes the request after its callback.
       setTimeout(end);
     };
-    this.timeouts.set(id, setTimeout(tell, isFirst ? 1 : 300));
+    this.timeouts.set(id, setTimeout(reply, isFirst ? 1 : 300));
     return id;
   }
 
   getCurrentPosition = (found: PositionCallback, failed: PositionErrorCallback) => {
-    this.ask(found, failed, () => this.open--);
+    this.request(found, failed, () => this.openRequests--);
   };
   watchPosition = (found: PositionCallback, failed: PositionErrorCallback) =>
-    this.ask(found, failed, () => undefined);
+    this.request(found, failed, () => undefined);
   clearWatch = (id: number) => {
     clearTimeout(this.timeouts.get(id));
-    this.open--;
+    this.openRequests--;
   };
 }
 
@@ -157,11 +160,11 @@ describe('a question of the system', () => {
   const coords = { latitude: 16, longitude: 80, accuracy: 5 };
   let isOpen: boolean;
 
-  /** The user answers after 5 s. Beside an open question, the phone refuses another one. */
-  const asks = () => {
+  /** Mocks a permission prompt that the user answers after 5 s. While it is open, the phone refuses any other. */
+  const askUser = () => {
     if (isOpen) return Promise.reject({ code: 1 });
     isOpen = true;
-    return new Promise((go) => setTimeout(go, 5000)).finally(() => (isOpen = false));
+    return new Promise((resolve) => setTimeout(resolve, 5000)).finally(() => (isOpen = false));
   };
 
   beforeEach(() => {
@@ -171,11 +174,11 @@ describe('a question of the system', () => {
 
   it('about something else is answered before the phone asks for the location', async () => {
     vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found, failed) => {
-      asks().then(() => found({ coords } as never), failed);
+      askUser().then(() => found({ coords } as never), failed);
     });
     const isAllowed = async () => false;
     const device = Object.assign(TestBed.inject(DevicePosition), { platform: 'android', isAllowed });
-    TestBed.inject(SystemQuestions).inTurn(asks);
+    TestBed.inject(SystemQuestions).inTurn(askUser);
     const answer = device.fix();
     await vi.advanceTimersByTimeAsync(10_000);
     expect(await answer).toMatchObject({ lat: 16 });

@@ -6,43 +6,53 @@ import { Point, pointOf } from '../position/point';
 import { stopwatch } from '../stopwatch';
 import { SystemQuestions } from './system-questions';
 
-/** Where the device is, or was. */
+/** A location of the device at a certain time. */
 export interface Fix extends Point {
-  /** the radius in metres that it is sure of */
+  /** radius in metres around the point: the device is somewhere within */
   accuracy: number;
-  /** when it was there, in ms as `Date.now()` has them */
+  /** when the device was there, in milliseconds like `Date.now()` */
   time: number;
 }
 
-/** Why there is no fix: the app may not know, location is switched off and stays so, or none was found. */
+/**
+ * Why there is no location. `denied`: the app has no permission. `off`: location is switched off, and the user hasn't
+ * switched it on. `missing`: the device hasn't found its location.
+ */
 export type NoFix = 'denied' | 'off' | 'missing';
 
 const FIND_MS = 10_000;
-/** A browser may hide its question to the user, who then never answers it. A phone may drop a question. */
-const ANSWER_MS = 30_000;
-/** A reading that is older was made for an earlier question. */
-const NEW_MS = 15_000;
+/**
+ * Milliseconds after which a location request is given up. Without this it might never end: some browsers hide the
+ * permission prompt from the user, and a phone might drop a request.
+ */
+const GIVE_UP_MS = 30_000;
+/** Maximum age of a new reading in milliseconds. An older one was made for an earlier request. */
+const MAX_AGE_MS = 15_000;
 
 const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // Android's own choice is once a time-out, which comes now just before, now just after 10 s.
+  // Milliseconds between an Android phone's readings. The default is `timeout`, too seldom for `LocationFetchService`:
+  // it takes a sample every 10 s, and skips a reading that comes slightly early.
   interval: 5_000,
 };
 
-/** By the codes of browsers and of the phones' plugin. Anything else is a position that wasn't found. */
+/** Reasons by the error codes of browsers and of the phones' plugin. All other codes mean `missing`. */
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // iPhones offer no way to switch location on: as after a refusal, only the settings help.
+  // Location is switched off. iPhones don't offer to switch it on: the user has to open the settings, as for `denied`.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
   'OS-PLUG-GLOC-0017': 'off',
 };
 
-/** The time is that of the phone's own clock: satellites have another one, and a phone may be minutes off. */
+/**
+ * Converts a reading of the device. The time is taken from the phone's clock: a reading has satellite time, which can
+ * differ from it by minutes.
+ */
 function fixOf({ coords }: Position): Fix | NoFix {
   const at = pointOf({ lat: coords.latitude, lng: coords.longitude });
   return at ? { ...at, accuracy: coords.accuracy, time: Date.now() } : 'missing';
@@ -51,57 +61,57 @@ function fixOf({ coords }: Position): Fix | NoFix {
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
 /**
- * Tells which of the readings in answer to a question are left over from an earlier one: an iPhone may begin with such
- * a one, and repeat it. The next one is new however old it looks, for the phone's clock may be wrong.
+ * Returns a function that recognises outdated readings. An iPhone might first repeat a reading of an earlier request.
+ * Once the timestamp changes, the reading is new, even if it looks old: the phone's clock might be wrong.
  */
-function leftovers(platform: string) {
-  let before: number | undefined;
+function outdatedReadings(platform: string) {
+  let previous: number | undefined;
   return ({ timestamp }: Position) => {
-    const isNext = before !== undefined && before !== timestamp;
-    before = timestamp;
-    return platform === 'ios' && !isNext && Date.now() - timestamp > NEW_MS;
+    const isNew = previous !== undefined && previous !== timestamp;
+    previous = timestamp;
+    return platform === 'ios' && !isNew && Date.now() - timestamp > MAX_AGE_MS;
   };
 }
 
-/** Lets a browser end what it has just answered. */
-const pause = (ms = 0) => new Promise((go) => setTimeout(go, ms));
+/** Waits `ms` milliseconds. By default just long enough for a browser to close the request that it has answered. */
+const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Settles once the user goes on in the app, which a question of the system would cover. */
-async function inUse() {
-  await pause(1000); // the second of two quick taps
+/** Resolves once the user taps in the app. That shows that no permission prompt is open: it would cover the app. */
+async function nextTap() {
+  await pause(1000); // ignores the second tap of a double tap
   await firstValueFrom(fromEvent(document, 'pointerdown'));
 }
 
 /**
- * Asks the phone where it is, once or as it moves. The system itself then asks the user for a missing permission,
- * and to switch location on.
+ * Reads the device's location, once (`fix()`) or continuously (`watch()`). If the permission is missing or location is
+ * switched off, the phone's system asks the user. Screens should use `Whereabouts` or `LocationFetchService` instead.
  */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
   private readonly questions = inject(SystemQuestions);
   readonly platform = Capacitor.getPlatform() as 'android' | 'ios' | 'web';
-  private running?: Promise<Fix | NoFix>;
-  private readonly followers = new Set<Subscriber<Fix | NoFix>>();
-  private watching?: Promise<string>;
+  private pendingFix?: Promise<Fix | NoFix>;
+  private readonly watchers = new Set<Subscriber<Fix | NoFix>>();
+  private watchId?: Promise<string>;
 
-  /** One fix. Who asks meanwhile gets the same answer: the system refuses a second question beside the first. */
+  /** Requests the location. Calls during a request share its result, because the system refuses a second one. */
   fix(): Promise<Fix | NoFix> {
-    this.running ??= this.ask().finally(() => {
-      this.running = undefined;
-      this.follow();
+    this.pendingFix ??= this.ask().finally(() => {
+      this.pendingFix = undefined;
+      this.startWatching();
     });
-    return this.running;
+    return this.pendingFix;
   }
 
-  /** The position for what happens at this moment, such as a photo: it shares no answer with anything else. */
+  /** Requests the location of this moment, such as for a photo. Never shares the result of an earlier request. */
   async ownFix(): Promise<Fix | NoFix> {
-    while (this.running) await this.running;
+    while (this.pendingFix) await this.pendingFix;
     return this.fix();
   }
 
   /**
-   * Whether the system would give a fix without a question to the user. Where only a rough place is allowed, it would ask
-   * for the exact one: that counts as no.
+   * Whether the app can read the location without a permission prompt. False if only the approximate location is
+   * allowed, because the system would ask for the exact one.
    */
   async isAllowed(): Promise<boolean> {
     try {
@@ -111,47 +121,47 @@ export class DevicePosition {
     }
   }
 
-  /** Fixes as they come, and failures between them. */
+  /** Emits the location whenever the device reports it, and the reason whenever it can't be found. */
   watch(): Observable<Fix | NoFix> {
     return new Observable((readings) => {
-      this.followers.add(readings);
-      this.follow();
+      this.watchers.add(readings);
+      this.startWatching();
       return () => {
-        this.followers.delete(readings);
-        if (!this.followers.size) this.rest();
+        this.watchers.delete(readings);
+        if (!this.watchers.size) this.stopWatching();
       };
     });
   }
 
   /**
-   * While a browser follows a device that stands still, it leaves every question open. So following rests during a
-   * question, and the followers hear the answer.
+   * Requests the location once. While a browser watches a device that doesn't move, it doesn't respond to such
+   * requests. So in a browser the watch is closed during the request, and the watchers get its result.
    */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
       return (await this.isAllowed())
         ? this.findInTime()
-        : this.questions.inTurn(() => this.findInTime(inUse()));
-    this.rest();
+        : this.questions.inTurn(() => this.findInTime(nextTap()));
+    this.stopWatching();
     await pause();
     const answer = await this.findInTime();
-    this.tell(answer);
+    this.emit(answer);
     await pause();
     return answer;
   }
 
-  private findInTime(since = Promise.resolve()): Promise<Fix | NoFix> {
-    const isLate = since.then(() => pause(ANSWER_MS)).then(() => 'missing' as const);
-    return Promise.race([this.find(), isLate]);
+  private findInTime(start = Promise.resolve()): Promise<Fix | NoFix> {
+    const timeout = start.then(() => pause(GIVE_UP_MS)).then(() => 'missing' as const);
+    return Promise.race([this.find(), timeout]);
   }
 
   private async find(): Promise<Fix | NoFix> {
-    const isLeftover = leftovers(this.platform);
+    const isOutdated = outdatedReadings(this.platform);
     const waited = stopwatch();
     try {
       for (;;) {
         const position = await Geolocation.getCurrentPosition(OPTIONS);
-        if (!isLeftover(position)) return fixOf(position);
+        if (!isOutdated(position)) return fixOf(position);
         if (waited() > FIND_MS) return 'missing';
         await pause(1000);
       }
@@ -160,38 +170,38 @@ export class DevicePosition {
     }
   }
 
-  private follow() {
-    if (!this.followers.size || this.watching || (this.running && this.platform === 'web')) return;
-    this.watching = this.begin();
+  private startWatching() {
+    if (!this.watchers.size || this.watchId || (this.pendingFix && this.platform === 'web')) return;
+    this.watchId = this.openWatch();
   }
 
-  private async begin(): Promise<string> {
-    const isLeftover = leftovers(this.platform);
-    // Android would ask the user once more for the exact place where it may tell only roughly.
+  private async openWatch(): Promise<string> {
+    const isOutdated = outdatedReadings(this.platform);
+    // If only the approximate location is allowed, high accuracy would make Android show the permission prompt again.
     const enableHighAccuracy = this.platform !== 'android' || (await this.isAllowed());
     return Geolocation.watchPosition({ ...OPTIONS, enableHighAccuracy }, (position, error) => {
-      if (position && isLeftover(position)) return;
+      if (position && isOutdated(position)) return;
       const reading = position ? fixOf(position) : reasonOf(error);
-      this.tell(reading);
-      // A device that doesn't move tells only when it is asked.
+      this.emit(reading);
+      // In a browser, a device that doesn't move only reports its location on request.
       if (reading === 'missing' && this.platform === 'web') this.fix();
     });
   }
 
-  private async rest() {
-    const watching = this.watching;
-    this.watching = undefined;
-    const id = await watching;
-    // With its last watch an iPhone drops every open question.
-    while (this.platform === 'ios' && this.running) await this.running;
+  private async stopWatching() {
+    const watchId = this.watchId;
+    this.watchId = undefined;
+    const id = await watchId;
+    // When its last watch is closed, an iPhone drops all open requests. So wait until they have ended.
+    while (this.platform === 'ios' && this.pendingFix) await this.pendingFix;
     if (id) await Geolocation.clearWatch({ id });
   }
 
-  private tell(reading: Fix | NoFix) {
-    for (const it of this.followers) it.next(reading);
+  private emit(reading: Fix | NoFix) {
+    for (const it of this.watchers) it.next(reading);
   }
 
-  /** The system's page of this app. Android only. */
+  /** Opens this app's page in the phone's settings. Only works on Android. */
   async openSettings() {
     const { AndroidSettings, NativeSettings } = await import('capacitor-native-settings');
     return NativeSettings.openAndroid({ option: AndroidSettings.ApplicationDetails });

@@ -4,13 +4,16 @@ import { PushNotifications } from '@capacitor/push-notifications';
 import { environment } from '@environment';
 import { SystemQuestions } from './system-questions';
 
-/** The phone's push notices. Where there are none, as in a browser, they are never allowed and never reported. */
+/**
+ * The phone's push notifications. In a browser, or in a build without them, `allowed()` returns false and no listener
+ * is ever called.
+ */
 @Injectable({ providedIn: 'root' })
 export class DevicePush {
   private readonly questions = inject(SystemQuestions);
   private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
-  /** Asks the user, unless they refused earlier. */
+  /** Whether the app can show notifications. Asks the user if they haven't decided yet. */
   async allowed(): Promise<boolean> {
     if (!this.available) return false;
     let { receive } = await PushNotifications.checkPermissions();
@@ -19,12 +22,15 @@ export class DevicePush {
     return receive === 'granted';
   }
 
-  /** Answered by `onRegistered` or `onRegistrationError`. */
+  /** Registers the phone for notifications. The result arrives through `onRegistered()` or `onRegistrationError()`. */
   register() {
     return PushNotifications.register();
   }
 
-  /** No notice reaches the phone any more. Without its sender's file this would end the app. */
+  /**
+   * Stops all notifications to this phone. Does nothing in a build without them: there the plugin lacks its
+   * configuration file, and would crash the app.
+   */
   async unregister() {
     if (this.available) await PushNotifications.unregister();
   }
@@ -37,12 +43,12 @@ export class DevicePush {
     if (this.available) PushNotifications.addListener('registrationError', act);
   }
 
-  /** A notice arrived while the app is in front. */
+  /** Calls `act` when a notification arrives while the app is in the foreground. */
   onReceived(act: () => void) {
     if (this.available) PushNotifications.addListener('pushNotificationReceived', act);
   }
 
-  /** The user tapped a notice in the phone's list. */
+  /** Calls `act` when the user taps a notification in the phone's list. */
   onTapped(act: () => void) {
     if (this.available) PushNotifications.addListener('pushNotificationActionPerformed', act);
   }

@@ -3,10 +3,10 @@ import { Capacitor } from '@capacitor/core';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { StatusBar } from '@capacitor/status-bar';
 
-/** What the phone shows over the app. */
+/** Controls what the phone shows over the app. */
 @Injectable({ providedIn: 'root' })
 export class DeviceScreen {
-  /** Gives the whole screen to the app. */
+  /** Hides the status bar and the splash screen, so that the app fills the whole screen. */
   async clear() {
     if (!Capacitor.isNativePlatform()) return;
     await Promise.allSettled([StatusBar.hide(), SplashScreen.hide()]);

@@ -1,18 +1,21 @@
 import { Injectable } from '@angular/core';
 
-/** After so long without an answer the next question is asked anyway. */
-const LONGEST_MS = 60_000;
+/** Milliseconds to wait for the user's answer. After that, the next permission prompt is requested anyway. */
+const MAX_WAIT_MS = 60_000;
 
-/** A phone asks the user for one permission at a time, and refuses without a word what the app asks beside that. */
+/**
+ * Queues the phone's permission prompts. A phone only shows one at a time, and silently refuses any other permission
+ * that the app requests meanwhile.
+ */
 @Injectable({ providedIn: 'root' })
 export class SystemQuestions {
-  private last: Promise<unknown> = Promise.resolve();
+  private previous: Promise<unknown> = Promise.resolve();
 
-  /** Asks once the question before is answered. */
+  /** Calls `ask` once the user has answered the previous prompt. */
   inTurn<T>(ask: () => Promise<T>): Promise<T> {
-    const answer = this.last.then(ask);
-    const longest = () => new Promise((go) => setTimeout(go, LONGEST_MS));
-    this.last = this.last.then(() => Promise.race([answer, longest()])).catch(() => undefined);
+    const answer = this.previous.then(ask);
+    const maxWait = () => new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));
+    this.previous = this.previous.then(() => Promise.race([answer, maxWait()])).catch(() => undefined);
     return answer;
   }
 }

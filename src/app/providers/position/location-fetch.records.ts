@@ -1,20 +1,22 @@
-/** One position on the way. Both times are local: "DD-MM-YYYY HH:mm:ss". */
+/** A location of the device, with the names of the area. Both times are local: "DD-MM-YYYY HH:mm:ss". */
 export interface PositionSample {
-  /** when following began */
+  /** when the app began to follow the device */
   starttime: string;
-  /** when the device was here */
+  /** when the device was at this location */
   time: string;
   latitude: number;
   longitude: number;
-  /** town and secretariat of the point, where the server knows them */
+  /** name of the town, if the server knows it */
   ulb_nm?: string;
+  /** name of the secretariat, if the server knows it */
   svm_nm?: string;
-  /** radius in metres */
+  /** radius in metres around the point: the device is somewhere within */
   accuracy: number;
 }
 
 export interface LocationStatus {
+  /** whether the first location is still being requested */
   isLocationFetching: boolean;
-  /** red: no position comes, orange: asked for, green: there */
+  /** green: the latest sample is current; orange: waiting for one; red: no permission, or the device isn't followed */
   locationStatus: 'red' | 'orange' | 'green';
 }

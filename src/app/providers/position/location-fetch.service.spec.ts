@@ -17,7 +17,9 @@ describe('LocationFetchService', () => {
     await TestBed.inject(Router).navigateByUrl(url);
     await wait();
   };
-  const answer = async (reply: object = { status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Lake View' }] }) => {
+  const flushReply = async (
+    reply: object = { status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Lake View' }] },
+  ) => {
     (await until(() => requestOf('CmsnrVst/getlatlong', 'POST'))).flush(reply);
     await wait();
   };
@@ -26,7 +28,7 @@ describe('LocationFetchService', () => {
 
   let first: Fix | NoFix;
   let readings: Subject<Fix | NoFix>;
-  let asked: number;
+  let fixRequests: number;
   let allowed: boolean;
   let resume: (() => void) | undefined;
   let service: LocationFetchService;
@@ -36,11 +38,11 @@ describe('LocationFetchService', () => {
     environment.production = true;
     first = at(16);
     readings = new Subject();
-    asked = 0;
+    fixRequests = 0;
     allowed = false;
     const device = {
       platform: 'android',
-      fix: async () => (asked++, first),
+      fix: async () => (fixRequests++, first),
       watch: () => readings,
       isAllowed: async () => allowed,
       openSettings: () => undefined,
@@ -64,7 +66,7 @@ describe('LocationFetchService', () => {
   it('takes the first fix at once, then one every 10 s', async () => {
     vi.setSystemTime(new Date(2025, 0, 5, 9, 30));
     await open('/parks');
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()).toEqual({
       starttime: '05-01-2025 09:30:00',
       time: '05-01-2025 09:30:00',
@@ -80,26 +82,26 @@ describe('LocationFetchService', () => {
     readings.next(at(17));
     await wait(1000);
     readings.next(at(18));
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()).toMatchObject({ latitude: 18, time: '05-01-2025 09:30:10' });
   });
 
   it('starts over when the watch has said nothing for 15 s', async () => {
     await open('/parks');
-    await answer();
+    await flushReply();
     await wait(14_000);
     readings.next('missing');
     await wait(14_000);
-    expect(asked).toBe(1);
+    expect(fixRequests).toBe(1);
     await wait(1000);
-    expect(asked).toBe(2);
-    await answer();
+    expect(fixRequests).toBe(2);
+    await flushReply();
   });
 
   it('knows where a device is that stands still, and says nothing of fixes that are missing', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
-    await answer();
+    await flushReply();
     for (let i = 0; i < 10; i++) {
       await wait(10_000);
       readings.next('missing');
@@ -114,7 +116,7 @@ describe('LocationFetchService', () => {
 
   it('takes no old position for that of now once a clock that was ahead is set right', async () => {
     await open('/parks');
-    await answer();
+    await flushReply();
     expect([service.here()?.latitude, service.stillAt()?.lat]).toEqual([16, 16]);
     vi.setSystemTime(Date.now() - 3_600_000);
     const run = performance.now();
@@ -124,13 +126,13 @@ describe('LocationFetchService', () => {
 
   it('follows wherever a form needs it, and names the place of a record that was carried away', async () => {
     await open('/benches/add');
-    expect(asked).toBe(0);
+    expect(fixRequests).toBe(0);
     service.followHere();
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()?.svm_nm).toBe('Lake View');
     expect(await service.sampleOf(at(16))).toMatchObject({ latitude: 16, svm_nm: 'Lake View' });
     const sample = service.sampleOf(at(17));
-    await answer({ status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Mill Street' }] });
+    await flushReply({ status: 200, data: [{ ulb_nm: 'Town', svm_nm: 'Mill Street' }] });
     expect(await sample).toMatchObject({ latitude: 17, svm_nm: 'Mill Street' });
     await open('/benches');
     expect(readings.observed).toBe(false);
@@ -141,10 +143,10 @@ describe('LocationFetchService', () => {
     ['finds none', 'missing'],
   ] as const)('takes no old position for that of now while a phone %s', async (_, reading) => {
     await open('/parks');
-    await answer();
+    await flushReply();
     await wait(10_000);
     readings.next(at(17));
-    await answer();
+    await flushReply();
     first = 'missing';
     for (let i = 0; i < 2; i++) {
       await wait(8000);
@@ -168,24 +170,24 @@ describe('LocationFetchService', () => {
 
   it('pauses while another app is in front', async () => {
     await open('/parks');
-    await answer();
+    await flushReply();
     putInFront(false);
     await wait(60_000);
-    expect([asked, readings.observed]).toEqual([1, false]);
+    expect([fixRequests, readings.observed]).toEqual([1, false]);
     first = at(17);
     putInFront(true);
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(17);
   });
 
   it('goes on from one listed screen to the next, however many ask', async () => {
     await open('/parks');
-    await answer();
+    await flushReply();
     await open('/public-wells');
     service.checkGPSPermission();
     service.checkGPSPermission();
-    await answer();
-    expect(asked).toBe(2);
+    await flushReply();
+    expect(fixRequests).toBe(2);
     expect(readings.observed).toBe(true);
     expect(service.locationStatus$().locationStatus).toBe('green');
   });
@@ -198,7 +200,7 @@ describe('LocationFetchService', () => {
     await tap(() => button('Cancel'));
     await wait();
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
-    expect(asked).toBe(1);
+    expect(fixRequests).toBe(1);
   });
 
   it('tells where the device is before its first answer comes, and while no place is looked up', async () => {
@@ -211,7 +213,7 @@ describe('LocationFetchService', () => {
     expect(service.at()?.lat).toBe(15);
     expect(service.stillAt()?.lat).toBe(15);
     answerNow(at(16));
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(16);
     readings.next(at(17));
     expect(service.at()?.lat).toBe(17);
@@ -219,7 +221,7 @@ describe('LocationFetchService', () => {
 
   it('takes no position for that of now after the app has slept', async () => {
     await open('/parks');
-    await answer();
+    await flushReply();
     vi.setSystemTime(Date.now() + 3_600_000);
     expect(service.stillAt()).toBeUndefined();
     readings.next('missing');
@@ -232,7 +234,7 @@ describe('LocationFetchService', () => {
     await tap(() => button('Open Settings'));
     first = at(16);
     await until(() => resume!());
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
 
@@ -242,21 +244,21 @@ describe('LocationFetchService', () => {
     await open('/parks');
     await open('/public-wells');
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'red' });
-    expect([question.mock.calls.length, asked]).toEqual([1, 1]);
+    expect([question.mock.calls.length, fixRequests]).toEqual([1, 1]);
     service.checkGPSPermission();
     await wait();
-    expect([question.mock.calls.length, asked]).toEqual([2, 2]);
+    expect([question.mock.calls.length, fixRequests]).toEqual([2, 2]);
 
     allowed = true;
     first = at(16);
     await open('/parks');
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(16);
   });
 
   it('stays green through a failed lookup, as long as the device can still be there', async () => {
     await open('/parks');
-    await answer();
+    await flushReply();
     const colours: string[] = [];
     for (const lat of [17, 18, 19, 20]) {
       await wait(10_000);
@@ -270,7 +272,7 @@ describe('LocationFetchService', () => {
     expect(service.here()).toBeUndefined();
     await wait(10_000);
     readings.next(at(21));
-    await answer();
+    await flushReply();
     expect(service.here()?.latitude).toBe(21);
   });
 
@@ -279,21 +281,21 @@ describe('LocationFetchService', () => {
     await open('/parks');
     await wait(20_000);
     expect(service.locationStatus$()).toEqual({ isLocationFetching: false, locationStatus: 'orange' });
-    expect(asked).toBe(1);
+    expect(fixRequests).toBe(1);
   });
 
   it('gives no sample of a place that the server refuses to name, says so once and goes on', async () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open('/parks');
-    await answer({ status: 500, message: 'Outside the state' });
+    await flushReply({ status: 500, message: 'Outside the state' });
     await wait(10_000);
     readings.next(at(17));
-    await answer({ status: 500, message: 'Outside the state' });
+    await flushReply({ status: 500, message: 'Outside the state' });
     expect(toast.mock.calls.map(([text]) => text)).toEqual(['Outside the state']);
     expect(service.lctndtas$()).toBeUndefined();
     await wait(10_000);
     readings.next(at(18));
-    await answer();
+    await flushReply();
     expect(service.lctndtas$()?.latitude).toBe(18);
   });
 });

@@ -37,29 +37,29 @@ import { Point, distance } from './point';
 import { Stopped } from '../stopped';
 import { stopwatch } from '../stopwatch';
 
-/** A fix is taken, and its place looked up, at most this often. */
+/** Minimum time between two samples, in milliseconds: each one needs a request to the server. */
 const PAUSE_MS = 10_000;
-/** A watch that says nothing for so long is started anew. */
+/** If the device reports nothing for this many milliseconds, watching it is restarted. */
 const SILENCE_MS = 15_000;
-/** Whoever walks is no longer where they were so long ago. */
+/** Age in milliseconds from which a sample is out of date: the user might have walked on. */
 const OLD_MS = 30_000;
 
-/** Within so many metres a place has the same names. */
+/** Locations that are less than this many metres apart are taken to be in the same town and secretariat. */
 const NEAR_M = 100;
-/** The fixes of a device that stands still lie so far apart. */
+/** The readings of a device that doesn't move can be this many metres apart. */
 const STILL_M = 30;
 
-/** The phone gives no position until the user changes that. */
+/** Whether the device gives no location until the user allows it or switches it on. */
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
   reading === 'denied' || reading === 'off';
 
-/** A sample and how long ago the device was there. */
-interface Taken {
+/** A sample, and its age in milliseconds. */
+interface TimedSample {
   sample: PositionSample;
   age: () => number;
 }
 
-const written = (time = Date.now()) => writtenDay(new Date(time), 'position');
+const timeText = (time = Date.now()) => writtenDay(new Date(time), 'position');
 
 function sampleAt(
   fix: Fix,
@@ -71,7 +71,7 @@ function sampleAt(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-/** Builds that aren't production need no device: they walk about one point. */
+/** Random locations around one point. All builds except production use them instead of the device's location. */
 const testFixes = timer(0, PAUSE_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
@@ -80,9 +80,15 @@ const testFixes = timer(0, PAUSE_MS).pipe(
 );
 
 /**
- * Follows the device while a screen is open whose route says `data: { followed: true }`, and names the town and the
- * secretariat where it is. The address of the screen may say nothing more, and the app has to be in front. A screen
- * injects this service and reads, and has nothing to start or stop.
+ * The user's current location, and the names of the town and secretariat there. Screens only inject this service and
+ * read its signals. Forms that save a location use `Whereabouts` instead.
+ *
+ * The device is followed while the app is in the foreground, on screens whose route has `data: { followed: true }` and
+ * on forms that call `followHere()`. The device reports a location, or the reason why there is none (`refusal()`).
+ * Every 10 s at most, a location becomes a sample: the server adds the names.
+ *
+ * - `at()` is the latest location, `lctndtas$()` the latest sample. Both can be old.
+ * - `stillAt()` and `here()` return the same, but undefined if the user might have moved on since.
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
@@ -93,27 +99,30 @@ export class LocationFetchService {
   private readonly messages = inject(Messages);
   private readonly router = inject(Router);
 
-  private readonly taken = signal<Taken | undefined>(undefined);
+  private readonly latest = signal<TimedSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
-  private readonly askedAgain = new Subject<void>();
-  /** What the device said last while it is followed, and how long ago. */
+  private readonly retries = new Subject<void>();
+  /** What the device reported last; undefined while it isn't followed. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
-  private sinceHeard = () => Infinity;
-  /** The addresses of forms that need a position though their routes don't say so. */
-  private readonly forms = new Set<string>();
+  private readingAge = () => Infinity;
+  /** URLs of the forms that have called `followHere()`. */
+  private readonly followedForms = new Set<string>();
   private readonly formOpened = new Subject<void>();
-  /** Messages that the user has seen. They come again once the user has asked for a position, or a sample has come. */
-  private readonly told = new Set<string>();
+  /**
+   * Messages and refusals that the user has already seen, and that aren't shown again. Cleared when the user retries,
+   * or a sample arrives.
+   */
+  private readonly shown = new Set<string>();
 
-  /** The latest sample, also one from an earlier screen. While the status is green, the device is there. */
-  readonly lctndtas$ = computed(() => this.taken()?.sample);
+  /** The latest sample, which can come from an earlier screen. It is current while the status is green. */
+  readonly lctndtas$ = computed(() => this.latest()?.sample);
   readonly locationStatus$ = this.status.asReadonly();
-  /** The latest fix: a device that stands still may give no other one. */
+  /** The latest location; undefined once the device can't find it any more. */
   readonly at = computed(() => {
     const reading = this.reading();
     return typeof reading === 'object' ? reading : undefined;
   });
-  /** Why there is none as long as the user doesn't change it. */
+  /** Why the device gives no location until the user allows it (`denied`) or switches it on (`off`). */
   readonly refusal = computed(() => {
     const reading = this.reading();
     return isRefusal(reading) ? reading : undefined;
@@ -127,94 +136,95 @@ export class LocationFetchService {
         distinctUntilChanged((a, b) => a.url === b.url && a.isFollowed === b.isFollowed),
         tap(({ isFollowed }) => {
           if (!isFollowed) this.reading.set(undefined);
-          this.tell(false, 'red');
+          this.setStatus(false, 'red');
         }),
         switchMap(({ isFollowed }) => (isFollowed ? inFront$ : of(false))),
         switchMap((isWanted) => (isWanted ? this.samples() : EMPTY)),
       )
-      .subscribe((taken) => {
-        if (typeof taken === 'object') {
-          this.taken.set(taken);
-          this.told.clear();
-        } else if (this.isNews(taken)) this.messages.toast(taken, 3000, { outcome: 'failure' });
-        this.tell(false, this.here() ? 'green' : 'orange');
+      .subscribe((result) => {
+        if (typeof result === 'object') {
+          this.latest.set(result);
+          this.shown.clear();
+        } else if (this.isFirstTime(result)) this.messages.toast(result, 3000, { outcome: 'failure' });
+        this.setStatus(false, this.here() ? 'green' : 'orange');
       });
   }
 
-  /** Follows the device on this screen, too: its form needs that. */
+  /** Also follows the device on the current screen: for forms whose route doesn't have `followed: true`. */
   followHere() {
-    this.forms.add(this.router.url);
+    this.followedForms.add(this.router.url);
     this.formOpened.next();
   }
 
-  /** The latest sample, unless the device has left that place, or may have. */
+  /** Returns the latest sample if the device is still there; undefined if it has moved on, or might have. */
   here(): PositionSample | undefined {
-    const taken = this.taken();
-    const isThere = taken && (this.isWithin(STILL_M, this.stillAt()) || taken.age() <= OLD_MS);
-    return isThere ? taken.sample : undefined;
+    const latest = this.latest();
+    const isThere = latest && (this.isWithin(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
+    return isThere ? latest.sample : undefined;
   }
 
-  /** Where the device is now, as far as it has told so just now. */
+  /** Returns the latest location if the device has reported it within the last 15 s; undefined otherwise. */
   stillAt(): Fix | undefined {
     const at = this.at();
-    return at && this.sinceHeard() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
+    return at && this.readingAge() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
   }
 
-  /** A position as records carry it, with the names of its place as far as the server knows them. */
+  /** Converts a location to a sample for a record, with the names of the town and secretariat if they are known. */
   async sampleOf(fix: Fix): Promise<PositionSample> {
     const near = this.isWithin(NEAR_M, fix) ? this.lctndtas$() : undefined;
     const names = near ?? (await this.namesAt(fix));
-    return sampleAt(fix, typeof names === 'object' ? names : {}, written(fix.time), near?.starttime);
+    return sampleAt(fix, typeof names === 'object' ? names : {}, timeText(fix.time), near?.starttime);
   }
 
-  /** Asks the device again after a refusal. While the position is followed, nothing changes. */
+  /** Requests the location again after a refusal. Has no effect on a device that is already being followed. */
   checkGPSPermission() {
-    this.told.clear();
-    this.askedAgain.next();
+    this.shown.clear();
+    this.retries.next();
   }
 
   private isFollowed(): boolean {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    return this.forms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
+    // The route's data doesn't count if the URL has a query, a fragment or a slash at its end.
+    return this.followedForms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
-  /** Whether a place is so near to that of the latest sample. */
-  private isWithin(metres: number, place: Point | undefined): boolean {
+  /** Whether a point is less than `metres` away from the latest sample. */
+  private isWithin(metres: number, point: Point | undefined): boolean {
     const { latitude: lat, longitude: lng } = this.lctndtas$() ?? {};
-    return !!place && !!lat && !!lng && distance(place, { lat, lng }) < metres;
+    return !!point && !!lat && !!lng && distance(point, { lat, lng }) < metres;
   }
 
-  private samples(): Observable<Taken | string> {
+  private samples(): Observable<TimedSample | string> {
     if (!environment.production) {
       const names = { ulb_nm: 'Test ULB', svm_nm: 'Test SVM' };
       return testFixes.pipe(
         tap((fix) => this.report(fix)),
-        map((fix) => ({ sample: sampleAt(fix, names, written()), age: stopwatch() })),
+        map((fix) => ({ sample: sampleAt(fix, names, timeText()), age: stopwatch() })),
       );
     }
-    return this.askedAgain.pipe(
+    return this.retries.pipe(
       startWith(undefined),
       exhaustMap(() => this.follow()),
     );
   }
 
   /**
-   * A sample at once, then as the device moves; in place of one without names the server's reason. Ends with the
-   * login.
+   * Emits a sample at once, then more as the device moves. If the server refuses to name the area, emits its message
+   * instead. Completes when the user refuses the location, or the login ends. Any other error restarts it.
    */
-  private follow(): Observable<Taken | string> {
+  private follow(): Observable<TimedSample | string> {
     return defer(() => {
-      const starttime = written();
-      this.tell(!this.here(), this.here() ? 'green' : 'orange');
+      const starttime = timeText();
+      this.setStatus(!this.here(), this.here() ? 'green' : 'orange');
       return from(this.device.isAllowed()).pipe(
         switchMap((isAllowed) => this.readings(isAllowed)),
         takeWhile((reading) => !isRefusal(reading)),
         filter((reading) => typeof reading === 'object'),
         throttleTime(PAUSE_MS),
         mergeMap(async (fix) => {
-          const [time, age] = [written(), stopwatch()];
+          const [time, age] = [timeText(), stopwatch()];
           const names = await this.namesAt(fix);
           return typeof names === 'string' ? names : { sample: sampleAt(fix, names, time, starttime), age };
         }),
@@ -222,24 +232,28 @@ export class LocationFetchService {
     }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
-  /** The device's answer to a question, then its fixes as it moves. Fixes before the answer are only reported. */
+  /**
+   * Emits the result of a single location request, then what the device reports as it moves. What it reports before
+   * that result is only passed to `report()`.
+   */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
-    // A refusal stands until it is taken back, here or in the phone's settings: the system would ask anew.
-    const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.told.has(it));
+    // After a refusal, the location isn't requested again until the user retries or allows it in the settings.
+    // Otherwise the system would ask the user again on each screen.
+    const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.shown.has(it));
     const answer = from(refusal ? [refusal] : this.device.fix()).pipe(
       tap((reading) => this.report(reading)),
       shareReplay(1),
     );
-    // The system asks the user one question at a time.
-    const isReady: Observable<unknown> = isAllowed ? of(true) : answer;
-    const moves = isReady.pipe(
+    // The system shows one permission prompt at a time. So without permission, watching starts after the first request.
+    const canWatch: Observable<unknown> = isAllowed ? of(true) : answer;
+    const moves = canWatch.pipe(
       switchMap(() => this.device.watch().pipe(timeout({ each: SILENCE_MS }))),
       tap((reading) => this.report(reading)),
     );
     return merge(answer, moves.pipe(skipUntil(answer)));
   }
 
-  /** The town and the secretariat of a place, or why the server doesn't name them. */
+  /** Returns the names of the town and secretariat at a point, or the server's message if it refuses. */
   private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },
@@ -249,28 +263,28 @@ export class LocationFetchService {
 
   private report(reading: Fix | NoFix) {
     if (reading === 'missing' && this.stillAt()) return;
-    this.sinceHeard = stopwatch();
+    this.readingAge = stopwatch();
     this.reading.set(reading);
     if (typeof reading === 'object') return;
-    this.tell(false, reading === 'denied' ? 'red' : 'orange');
-    if (!this.isNews(reading)) return;
+    this.setStatus(false, reading === 'denied' ? 'red' : 'orange');
+    if (!this.isFirstTime(reading)) return;
     if (reading === 'denied') this.askForPermission();
     if (reading === 'missing')
       this.messages.toast('Location Alert! Error Fetching Location', 3000, { outcome: 'failure' });
   }
 
-  private isNews(text: string) {
-    const isNews = !this.told.has(text);
-    this.told.add(text);
-    return isNews;
+  private isFirstTime(text: string) {
+    const isFirstTime = !this.shown.has(text);
+    this.shown.add(text);
+    return isFirstTime;
   }
 
   private async askForPermission() {
-    const opens = await this.location.showSettingsAlert();
-    if (opens) this.app.onNextResume(() => this.checkGPSPermission());
+    const opensSettings = await this.location.showSettingsAlert();
+    if (opensSettings) this.app.onNextResume(() => this.checkGPSPermission());
   }
 
-  private tell(isLocationFetching: boolean, locationStatus: LocationStatus['locationStatus']) {
+  private setStatus(isLocationFetching: boolean, locationStatus: LocationStatus['locationStatus']) {
     this.status.set({ isLocationFetching, locationStatus });
   }
 }

@@ -2,16 +2,22 @@ import { Injectable, inject } from '@angular/core';
 import { Messages } from '../messages';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 
-/** What a screen says of its own, without a button, when location is switched off, and when there is no position. */
+/**
+ * A screen's own messages, instead of the usual ones. `off`: location is switched off. `failed`: there is no location
+ * for another reason.
+ */
 interface PermissionTexts {
   off?: string;
   failed?: string;
 }
 
-/** Whoever has just turned the settings down isn't led there again by each photo. */
+/**
+ * If the user declines to open the settings, they aren't asked again for this many milliseconds. Otherwise each photo
+ * would ask them.
+ */
 const DECLINED_MS = 5 * 60_000;
 
-/** How the user allows the app to know the position where it can't open the settings itself. */
+/** Explains how to allow the location, on platforms where the app can't open the settings. */
 const SETTINGS = {
   ios: [
     'iOS Settings',
@@ -23,21 +29,21 @@ const SETTINGS = {
   ],
 } as const;
 
-/** Finds the user's position once; when it can't be found, the user learns why. */
+/** Requests the user's location once. If there is none, tells the user why. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
   private readonly device = inject(DevicePosition);
   private readonly messages = inject(Messages);
-  /** When the user last turned the way to the settings down. */
+  /** When the user last declined to open the settings. */
   private declinedAt = -Infinity;
   private question?: Promise<boolean | undefined>;
 
-  /** Undefined when there is no position; the user then knows why. */
+  /** Returns the user's location. If there is none, tells the user why and returns undefined. */
   async getLocationCoordinates(texts: PermissionTexts = {}): Promise<Fix | undefined> {
     return this.orTell(await this.device.fix(), texts);
   }
 
-  /** What was found; or undefined, and the user knows why. */
+  /** Returns `found` if it is a location. Otherwise tells the user why there is none, and returns undefined. */
   orTell(found: Fix | NoFix, { off, failed }: PermissionTexts = {}): Fix | undefined {
     if (typeof found === 'object') return found;
     if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) {
@@ -46,32 +52,35 @@ export class LocationService {
     }
     const isOff = found === 'off';
     const own = isOff ? off : failed;
-    const usual = isOff ? 'GPS Alert! GPS Error' : 'Location Alert! Error Fetching Location';
-    this.messages.toast(own ?? usual, 3000, { dismiss: own === undefined, outcome: 'failure' });
+    const standard = isOff ? 'GPS Alert! GPS Error' : 'Location Alert! Error Fetching Location';
+    this.messages.toast(own ?? standard, 3000, { dismiss: own === undefined, outcome: 'failure' });
     return undefined;
   }
 
-  /** The way back from a refused permission; false when the user turned it down. Asked once at a time. */
+  /**
+   * Offers to open the settings, after the permission was refused. Resolves to true if the user agrees. Calls while the
+   * alert is open share its answer.
+   */
   showSettingsAlert(): Promise<boolean | undefined> {
     this.question ??= this.offerSettings().finally(() => (this.question = undefined));
     return this.question;
   }
 
   private async offerSettings() {
-    const opens = await this.messages.confirm(
+    const opensSettings = await this.messages.confirm(
       'Permission Required',
       'Location permission has been permanently denied. Please enable it manually from app settings.',
       'Open Settings',
     );
-    if (opens) this.openSettings();
+    if (opensSettings) this.openSettings();
     else this.declinedAt = Date.now();
-    return opens;
+    return opensSettings;
   }
 
   private openSettings() {
     const { platform } = this.device;
     if (platform === 'android') return this.device.openSettings();
-    const [heading, how] = SETTINGS[platform];
-    return this.messages.tell(heading, how, 'OK');
+    const [heading, instructions] = SETTINGS[platform];
+    return this.messages.tell(heading, instructions, 'OK');
   }
 }

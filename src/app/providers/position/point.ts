@@ -4,17 +4,21 @@ export interface Point {
   lng: number;
 }
 
-/** Where a record lies. The server sends numbers or their texts, and nothing or 0 where it doesn't know. */
+/**
+ * Returns a record's location; undefined if it has none. The server sends coordinates as numbers or as text, and null
+ * or 0 if it doesn't know them.
+ */
 export function pointOf(record: { lat?: unknown; lng?: unknown } | null | undefined): Point | undefined {
   const lat = Number(record?.lat);
   const lng = Number(record?.lng);
   return lat && lng && Math.abs(lat) <= 90 && Math.abs(lng) <= 180 ? { lat, lng } : undefined;
 }
 
-/** As the crow flies, in metres. */
+/** Returns the straight-line distance in metres. */
 export function distance(a: Point, b: Point): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180;
-  const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2;
-  const sine = half(a.lat, b.lat) + Math.cos(radians(a.lat)) * Math.cos(radians(b.lat)) * half(a.lng, b.lng);
+  const haversine = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2;
+  const sine =
+    haversine(a.lat, b.lat) + Math.cos(radians(a.lat)) * Math.cos(radians(b.lat)) * haversine(a.lng, b.lng);
   return 2 * 6_371_000 * Math.asin(Math.sqrt(Math.min(1, sine)));
 }

@@ -10,7 +10,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
 import { Following, Whereabouts } from './whereabouts';
 
-/** Places on the way north, by their distance from the first one in metres. */
+/** Returns a location this many metres north of the first one. */
 const at = (metres: number, accuracy = 5): Fix => ({
   lat: 16 + metres / 111_195,
   lng: 80,
@@ -28,7 +28,7 @@ describe('Whereabouts', () => {
     readings.next(device);
     TestBed.tick();
   };
-  /** A form as it is opened; with what was entered, if it was left half done. */
+  /** Opens a form, and restores its draft if there is one. */
   const open = async (kind: Following) => {
     const form = TestBed.runInInjectionContext(() => {
       const typed = signal('');
@@ -46,12 +46,12 @@ describe('Whereabouts', () => {
         TestBed.tick();
         expect(form.entry.unsaved()).toBe(true);
       });
-    /** How many metres from the first place the record lies that is sent now. */
+    /** Returns the location that the record is saved with, in metres north of the first one. */
     const save = async () => {
       const place = await form.here.settled();
       return place && Math.round((place.lat! - 16) * 111_195);
     };
-    /** The phone closes the app. */
+    /** Waits until the draft is stored: from then on, the phone can close the app. */
     const leave = () =>
       until(async () => {
         TestBed.tick();
@@ -74,10 +74,10 @@ describe('Whereabouts', () => {
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  /** What happens before the user saves, and where the record lies then. */
+  /** What happens before the user saves, and how many metres north of the first location the record is then. */
   const rows: [
     what: string,
-    go: (kind: Following) => ReturnType<typeof open>,
+    prepare: (kind: Following) => ReturnType<typeof open>,
     metres: Partial<Record<Following, number>>,
   ][] = [
     [
@@ -168,12 +168,12 @@ describe('Whereabouts', () => {
       { following: 300, once: 0 },
     ],
   ];
-  const cases = rows.flatMap(([what, go, places]) =>
-    Object.entries(places).map(([kind, metres]) => [what, kind as Following, go, metres] as const),
+  const cases = rows.flatMap(([what, prepare, places]) =>
+    Object.entries(places).map(([kind, metres]) => [what, kind as Following, prepare, metres] as const),
   );
 
-  it.each(cases)('%s: %s', async (_, kind, go, metres) => {
-    const form = await go(kind);
+  it.each(cases)('%s: %s', async (_, kind, prepare, metres) => {
+    const form = await prepare(kind);
     expect(await form.save()).toBe(metres);
     expect(question).not.toHaveBeenCalled();
   });

@@ -15,33 +15,48 @@ const REASONS: Record<NoFix, string> = {
   missing: 'Your location was not found.',
 };
 
-/** Within so many metres it is the same place. */
+/** Locations that are at most this many metres apart count as the same. */
 const NEAR_M = 100;
-/** A device that has just been switched on finds itself better and better for about so long. */
+/** Milliseconds for which the first location is refined: GPS that was just switched on keeps getting more exact. */
 const REFINING_MS = 60_000;
-/** A fix gets hardly finer than that. */
+/** Accuracy in metres at which refining ends: GPS hardly gets more exact. */
 const SURE_M = 10;
-/** Whoever can't be found now is hardly further than a few steps from where they were so long ago. */
+/**
+ * If the device can't find its location now, the last one is used for this many milliseconds: the user has hardly moved
+ * since.
+ */
 const RECENT_MS = 120_000;
 
 /**
- * Which place belongs to a record: `following`, where the user saves it; `once`, where they opened its form;
- * `sending`, where they save it, too, but looked for only then.
+ * Which location a record gets:
+ * - `following`: where the user saves it. The device is followed while the form is open.
+ * - `once`: where the user opened the form.
+ * - `sending`: where the user saves it. The location is only requested then.
  */
 export type Following = 'following' | 'once' | 'sending';
 
-/** `entered`: what the form held when the user left it at this place, or saved it in vain. */
-type Place = Fix & { entered?: string };
+/**
+ * A record's location. It is fixed once the user has left the form or tried to save it: `entered` is what the form
+ * contained at that time. Undefined while the location can still change.
+ */
+type RecordLocation = Fix & { entered?: string };
 
 /**
- * The place of the record that the user enters. The form's `Entry` keeps it: a form that was left, or couldn't be
- * sent, and is saved elsewhere still tells the first place. If the user has changed the form there, they are asked.
+ * The location of the record that the user enters in a form. `Following` says which location that is.
+ *
+ * As a part of the form's `Entry`, it is stored with the draft. Once the user has left the form or tried to save it,
+ * the location is fixed: a bench that is only sent later, from the office, still gets its location in the street. If
+ * the user has also changed the form elsewhere, they choose between both locations.
+ *
+ * Right before sending, forms call `settled()`, or `required()` if the record can't be sent without a location. Both
+ * return undefined if nothing should be sent; the user then knows why. docs/sending.md explains the other steps of
+ * saving.
  *
  *     readonly here = new Whereabouts('following');
  *     readonly entry = new Entry(() => 'new bench', { typed: this.typed, here: this.here });
  *
  *     const at = await this.here.settled();
- *     if (!at) return; // the user doesn't want to send it without
+ *     if (!at) return; // The user doesn't want to send it without a location.
  *     const { lat = 0, lng = 0 } = at;
  */
 export class Whereabouts implements Held {
@@ -51,42 +66,46 @@ export class Whereabouts implements Held {
   private readonly location = inject(LocationService);
   private readonly messages = inject(Messages);
 
-  private readonly place = signal<Place | undefined>(undefined);
-  /** Undefined until a place is known. */
-  readonly at = computed((): Fix | undefined => this.place(), {
+  private readonly recordLocation = signal<RecordLocation | undefined>(undefined);
+  /** The record's location; undefined until it is known. */
+  readonly at = computed((): Fix | undefined => this.recordLocation(), {
     equal: (a, b) => a === b || (!!a && !!b && distance(a, b) === 0),
   });
-  /** Whether no place was found as the form opened. */
+  /** Whether no location was found when the form opened. */
   readonly missing = signal(false);
   readonly goesAlong = true;
   private readonly kind: Signal<Following | undefined>;
   entered = () => '';
-  /** How long ago the device has told where it is. */
-  private sinceHeard = () => Infinity;
+  /** Milliseconds since the device last reported its location. */
+  private sinceReading = () => Infinity;
   private refining?: Subscription;
-  /** The latest question. The answer to an earlier one belongs to another record, or to a form that is gone. */
-  private asked?: object;
+  /**
+   * Identifies the latest location request. The result of an earlier one is ignored: it belongs to another record, or
+   * to a form that was closed.
+   */
+  private latestRequest?: object;
 
-  /** A function for a form that serves several kinds of records; undefined for those that have no position. */
+  /** `kind` is a function if the form serves several kinds of records. Undefined: the record has no location. */
   constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
-    inject(DestroyRef).onDestroy(() => this.forget());
+    inject(DestroyRef).onDestroy(() => this.stopLocating());
     effect(() => {
       if (this.kind() === 'following') untracked(() => this.followed.followHere());
     });
     effect(() => {
       const at = this.followed.at();
-      if (at && this.kind() === 'following') untracked(() => this.follow(at));
+      if (at && this.kind() === 'following') untracked(() => this.update(at));
     });
   }
 
   /**
-   * The place for a record that is sent now: empty when it needs none or the user sends it without, undefined when
-   * the user would rather wait. `tapped`: where they were as they tapped, for a form that has waited since.
+   * Returns the location of a record that is about to be sent. If there is none, asks the user whether to send it
+   * without: the result is empty if they agree, and undefined if they don't. `tapped`: where the user tapped "Save", if
+   * the form has waited for something else since.
    */
   async settled(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
     if (!this.kind()) return {};
-    const found = await this.find(tapped);
+    const found = await this.locate(tapped);
     if (typeof found !== 'string') return found;
     const without = await this.messages.confirm(
       'Send it without your location?',
@@ -97,8 +116,9 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * The same for a record that can't go without a place: then the user reads what is `missing`, for so many `ms`, or that
-   * it is `unfound` where the phone may look for it.
+   * Returns the location of a record that can't be sent without one. If there is none, shows the message `missing` for
+   * `ms` milliseconds and returns undefined. `unfound`: shown instead if location is allowed and switched on, but
+   * wasn't found.
    */
   async required(
     missing: string,
@@ -109,7 +129,7 @@ export class Whereabouts implements Held {
       unfound = missing,
     }: { tapped?: Fix; ms?: number; dismiss?: boolean; unfound?: string } = {},
   ): Promise<Fix | undefined> {
-    const found = await this.find(tapped);
+    const found = await this.locate(tapped);
     if (typeof found !== 'string') return found;
     if (found === 'denied') this.location.showSettingsAlert();
     this.messages.toast(found === 'missing' ? unfound : missing, ms, { dismiss });
@@ -117,87 +137,97 @@ export class Whereabouts implements Held {
     return undefined;
   }
 
-  /** Keeps this place for a record that can't be sent yet. */
+  /** Fixes the current location for a record that can't be sent yet, for example because a photo is missing. */
   stay() {
-    this.place.update((at) => at && { entered: this.entered(), ...at });
+    this.recordLocation.update((at) => at && { entered: this.entered(), ...at });
   }
 
-  /** Takes the place where the user is now. Undefined when it can't be found; the user then knows why. */
+  /** Changes the record's location to where the user is now. If it can't be found, tells them why. */
   async takeAnew(): Promise<Fix | undefined> {
     const found = this.followed.stillAt() ?? (await this.cover.over(() => this.device.ownFix()));
     const at = found && this.location.orTell(found);
-    if (at) this.place.set(at);
+    if (at) this.recordLocation.set(at);
     return at;
   }
 
   held(): unknown {
-    return this.place();
+    return this.recordLocation();
   }
 
-  /** Without data a new record begins. */
+  /** Restores the location from a draft. Without `data`, a new record begins, and gets a new location. */
   async restore(data: unknown) {
-    this.forget();
-    const asked = (this.asked = {});
-    this.place.set(data ? { entered: this.entered(), ...(data as Place) } : undefined);
+    this.stopLocating();
+    const request = (this.latestRequest = {});
+    this.recordLocation.set(data ? { entered: this.entered(), ...(data as RecordLocation) } : undefined);
     this.missing.set(false);
     if (data || !this.kind() || this.kind() === 'sending') return;
     const found = this.followed.stillAt() ?? (await this.device.fix());
-    if (asked !== this.asked || this.place()) return;
-    this.place.set(this.location.orTell(found));
-    this.missing.set(!this.place());
+    if (request !== this.latestRequest || this.recordLocation()) return;
+    this.recordLocation.set(this.location.orTell(found));
+    this.missing.set(!this.recordLocation());
     if (this.kind() === 'once') this.refine();
   }
 
-  private forget() {
-    this.asked = undefined;
+  private stopLocating() {
+    this.latestRequest = undefined;
     this.refining?.unsubscribe();
   }
 
-  private async find(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
-    const found = await this.meant(tapped);
+  private async locate(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
+    const found = await this.choose(tapped);
     if (typeof found !== 'object') return found;
     const { lat, lng, accuracy, time } = found;
-    this.place.set({ lat, lng, accuracy, time, entered: this.entered() });
+    this.recordLocation.set({ lat, lng, accuracy, time, entered: this.entered() });
     return { lat, lng, accuracy, time };
   }
 
-  /** Where the record lies, or why nobody knows; undefined when the user was asked and hasn't said. */
-  private async meant(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
-    const was = this.place();
-    const isLeft = was?.entered !== undefined;
+  /**
+   * Chooses between the location so far and the current one; asks the user if both are possible. Returns the reason if
+   * there is no location, and undefined if the user closes the question.
+   */
+  private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
+    const previous = this.recordLocation();
+    const isFixed = previous?.entered !== undefined;
     const isOnce = this.kind() === 'once';
-    if (was && (isLeft ? was.entered === this.entered() : isOnce)) return was;
-    const now = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
-    // The user may just have allowed it.
-    if (!tapped && typeof now === 'object' && this.kind() === 'following') this.followed.checkGPSPermission();
-    if (typeof now !== 'object') return was && (isLeft || this.sinceHeard() <= RECENT_MS) ? was : now;
-    if (!was || !isLeft) return this.follow(now);
-    const metres = distance(was, now);
-    if (metres <= NEAR_M) return isOnce ? was : now;
-    const away = metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
-    const isHere = await this.messages.confirm(
+    if (previous && (isFixed ? previous.entered === this.entered() : isOnce)) return previous;
+    const current = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
+    // The user might have just given the permission: follow the device from now on.
+    if (!tapped && typeof current === 'object' && this.kind() === 'following')
+      this.followed.checkGPSPermission();
+    if (typeof current !== 'object')
+      return previous && (isFixed || this.sinceReading() <= RECENT_MS) ? previous : current;
+    if (!previous || !isFixed) return this.update(current);
+    const metres = distance(previous, current);
+    if (metres <= NEAR_M) return isOnce ? previous : current;
+    const distanceText = metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
+    const wantsCurrent = await this.messages.confirm(
       'Where is it?',
-      `You began this ${away} from here, and have changed it since. Which place do you want to save?`,
+      `You began this ${distanceText} from here, and have changed it since. Which place do you want to save?`,
       'Where I am now',
       'Where I began',
     );
-    return isHere === undefined ? undefined : isHere ? now : was;
+    return wantsCurrent === undefined ? undefined : wantsCurrent ? current : previous;
   }
 
-  /** The latest reading counts, unless it is too vague to tell a place from the one before. */
-  private follow(now: Fix): Fix {
-    const was = this.place();
-    if (was?.entered !== undefined) return was;
-    this.sinceHeard = stopwatch();
+  /**
+   * Replaces the location by a new reading, unless it is fixed or the reading is too inexact to show that the user has
+   * moved. Returns the record's location.
+   */
+  private update(reading: Fix): Fix {
+    const previous = this.recordLocation();
+    if (previous?.entered !== undefined) return previous;
+    this.sinceReading = stopwatch();
     const isVague =
-      was && now.accuracy > Math.max(NEAR_M, was.accuracy) && distance(was, now) <= now.accuracy;
-    if (!isVague) this.place.set(now);
-    return isVague ? was : now;
+      previous &&
+      reading.accuracy > Math.max(NEAR_M, previous.accuracy) &&
+      distance(previous, reading) <= reading.accuracy;
+    if (!isVague) this.recordLocation.set(reading);
+    return isVague ? previous : reading;
   }
 
-  /** Takes finer fixes of the same place, which soon follow the first one. */
+  /** Replaces an inexact first location by the more exact ones that usually follow soon. */
   private refine() {
-    const isVague = (at = this.place()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
+    const isVague = (at = this.recordLocation()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
     if (!isVague()) return;
     this.refining = this.device
       .watch()
@@ -205,10 +235,10 @@ export class Whereabouts implements Held {
         takeUntil(timer(REFINING_MS)),
         takeWhile(() => isVague()),
       )
-      .subscribe((now) => {
-        const was = this.place()!;
-        const isFiner = typeof now === 'object' && now.accuracy < was.accuracy;
-        if (isFiner && distance(was, now) <= was.accuracy) this.place.set(now);
+      .subscribe((reading) => {
+        const previous = this.recordLocation()!;
+        const isFiner = typeof reading === 'object' && reading.accuracy < previous.accuracy;
+        if (isFiner && distance(previous, reading) <= previous.accuracy) this.recordLocation.set(reading);
       });
   }
 }
