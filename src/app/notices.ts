@@ -9,7 +9,7 @@ import { Screens } from './providers/screens/screens';
 /** The screens of the tab bar. They keep their state while another tab is open. */
 const TABS = /^\/app\/tabs\/\w+$/;
 
-/** Opens the inbox when a push notice arrives or is tapped, if the user is logged in. */
+/** Opens the inbox when a push notification arrives or is tapped, if the user is logged in. */
 @Injectable({ providedIn: 'root' })
 export class Notices {
   private readonly injector = inject(Injector);

@@ -16,7 +16,7 @@ import './ui/search-select/choices.component';
 export function settleIn() {
   inject(NetworkCheckService).startMonitoring();
   const notices = inject(PushNotificationsService);
-  // A logout without a connection couldn't switch off this phone's push notices, so it is done here.
+  // A logout without a connection couldn't switch off this phone's push notifications, so it is done here.
   if (inject(Session).user()) notices.getToken();
   else inject(DevicePush).unregister();
   inject(Notices).follow();

@@ -28,7 +28,7 @@ export const settings = {
   collection: COLLECTION_ORIGIN || origin,
   /** Screens that the server's menu knows by another address: that address, with the app's own one. */
   screens: SCREENS,
-  /** Whether the native projects have their keys for push notices. Without them, registering crashes the app. */
+  /** Whether the native projects have their keys for push notifications. Without them, registering crashes the app. */
   pushNotices: PUSH_NOTICES,
   /** The app's id in the iPhone store. */
   appStoreId: APP_STORE_ID,

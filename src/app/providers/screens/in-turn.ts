@@ -9,7 +9,7 @@ const CALM_MS = 500;
 
 const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
 
-/** Delays what the app opens without a tap, such as a push notice, until the user has answered all questions. */
+/** Delays what the app opens without a tap, such as a push notification, until the user has answered all questions. */
 @Injectable({ providedIn: 'root' })
 export class InTurn {
   private readonly cover = inject(Cover);
