@@ -3,9 +3,9 @@ import { defineCustomElement } from '@ionic/core/components/ion-icon.js';
 
 defineCustomElement();
 
-/** An icon. The UI kit's own component brings a second library for drawing, beside the one that draws its other parts. */
+/** An icon. The UI kit's own wrapper isn't used: it would add a second rendering library to the bundle. */
 @Component({
-  selector: 'ion-icon', // eslint-disable-line @angular-eslint/component-selector -- an element of the kit
+  selector: 'ion-icon', // eslint-disable-line @angular-eslint/component-selector -- an element of the UI kit
   template: '',
   host: { '[attr.name]': 'name()', '[attr.color]': 'color()', '[attr.size]': 'size()' },
 })

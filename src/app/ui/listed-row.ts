@@ -2,8 +2,8 @@ import { WritableSignal, linkedSignal } from '@angular/core';
 import type { Loaded } from '@app/providers/loaded';
 
 /**
- * The row that a window or a screen was opened with, as the list has it since that was loaded again, or with what was
- * saved until then.
+ * The latest version of the row that a screen or a modal was opened with. It is read from the list, so it changes when
+ * the list is reloaded or a change is saved. If the list doesn't contain the row, it is the version from `opened`.
  */
 export const listedRow = <Row>(
   list: () => Loaded<NonNullable<Row>[]>,

@@ -1,50 +1,51 @@
-/** What a row shows, as far as somebody looks for it: names, words and numbers, no days. */
-type Shows<T> = (row: T) => readonly unknown[];
+/** Returns the texts of a row that users search for: names, words and numbers, but no dates. */
+type TextsOf<T> = (row: T) => readonly unknown[];
 
-/** Nobody types them: the app itself puts one behind a stroke, where a line may end. */
+/** Invisible characters, which nobody types into a search. The app adds one after a slash to allow a line break. */
 const INVISIBLE = /[\u200b-\u200d]|\u2060/g;
 
-/** A text as it is searched: in any letter case, several blanks as one. */
-const plain = (text: unknown) => `${text ?? ''}`.replace(INVISIBLE, '').replace(/\s+/g, ' ').toLowerCase();
+/** Normalises a text for searching: lower case, single spaces, no invisible characters. */
+const normalised = (text: unknown) =>
+  `${text ?? ''}`.replace(INVISIBLE, '').replace(/\s+/g, ' ').toLowerCase();
 
-/** Records don't change once they are shown, so each list reads them only once. */
-const read = new WeakMap<Shows<never>, WeakMap<object, string>>();
+/** Caches the searchable text of each row, because rows don't change once they are shown. */
+const cache = new WeakMap<TextsOf<never>, WeakMap<object, string>>();
 
-function textOf<T extends object>(row: T, shows: Shows<T>): string {
-  const texts = read.get(shows) ?? new WeakMap<object, string>();
-  read.set(shows, texts);
+function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {
+  const texts = cache.get(textsOf) ?? new WeakMap<object, string>();
+  cache.set(textsOf, texts);
   let text = texts.get(row);
-  if (text === undefined) texts.set(row, (text = shows(row).map(plain).join('\n')));
+  if (text === undefined) texts.set(row, (text = textsOf(row).map(normalised).join('\n')));
   return text;
 }
 
-/** The rows that show the searched text. An empty search keeps all. */
+/** Returns the rows that contain the searched text. If the search is empty, returns all rows. */
 export function matching<T extends object>(
   rows: readonly T[],
   search: string | null | undefined,
-  shows: Shows<T>,
+  textsOf: TextsOf<T>,
 ): readonly T[] {
-  const wanted = plain(search).trim();
-  return wanted ? rows.filter((row) => textOf(row, shows).includes(wanted)) : rows;
+  const wanted = normalised(search).trim();
+  return wanted ? rows.filter((row) => searchableText(row, textsOf).includes(wanted)) : rows;
 }
 
-/** A group with those of its rows that are shown. */
+/** A group with those of its rows that match the search. */
 export interface Matches<G, R> {
   group: G;
   rows: readonly R[];
 }
 
-/** Finds rows in groups. A group that is found by its own name keeps all its rows. */
+/** Searches the rows of several groups. If a group's own name matches, all its rows are returned. */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],
   rowsOf: (group: G) => readonly R[] | null | undefined,
   search: string | null | undefined,
-  { name, row }: { name: keyof G; row: Shows<R> },
+  { name, row }: { name: keyof G; row: TextsOf<R> },
 ): Matches<G, R>[] {
-  const wanted = plain(search).trim();
+  const wanted = normalised(search).trim();
   return groups.flatMap((group) => {
     const rows = rowsOf(group) ?? [];
-    if (plain(group[name]).includes(wanted)) return { group, rows };
+    if (normalised(group[name]).includes(wanted)) return { group, rows };
     const found = matching(rows, search, row);
     return found.length ? { group, rows: found } : [];
   });

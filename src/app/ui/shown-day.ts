@@ -4,7 +4,7 @@ import { chosenHere, openedOn } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
 
-/** Today, or as many days ago, for as long as a screen lives: it follows the clock. */
+/** Today's date, or the date `daysAgo` days ago. The signal changes at midnight. */
 export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<string> {
   const { day } = inject(TimerService);
   return computed(() => {
@@ -14,13 +14,15 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
 }
 
 /**
- * The day that a screen shows and asks for: the current one until the user has chosen another, which stays. Each
- * opening begins with the current one, with the day that it is opened `for`, or with a `first` one. What was the current
- * day as the screen was opened for it goes on as that.
+ * The date whose data a screen shows. Default: today, or `ago` days ago. It changes at midnight, until the user chooses
+ * another date. When the screen is opened again, that choice is forgotten.
+ *
+ * A screen can start with another date instead: the one it was opened `for`, or else `first`. That date doesn't change
+ * at midnight, unless it was the current day when the screen was opened.
  */
 export function shownDay({
   ago,
-  for: handed = () => undefined,
+  for: openedFor = () => undefined,
   first = () => undefined,
 }: {
   ago?: () => number | undefined;
@@ -29,50 +31,52 @@ export function shownDay({
 } = {}): WritableSignal<string> {
   const opening = chosenHere(() => ({}));
   const current = currentDay(ago);
-  const then = openedOn();
-  const wasCurrent = (day?: string) => !!then() && day === localDay(ago?.(), then());
-  const given = () => (wasCurrent(handed()) ? undefined : (handed() ?? first()));
+  const dateOfOpening = openedOn();
+  const wasCurrent = (day?: string) => !!dateOfOpening() && day === localDay(ago?.(), dateOfOpening());
+  const given = () => (wasCurrent(openedFor()) ? undefined : (openedFor() ?? first()));
   return linkedSignal<{ opening: object; given?: string; current: string }, string>({
     source: () => ({ opening: opening(), given: given(), current: current() }),
-    computation: ({ opening, given, current }, before) => {
-      if (opening !== before?.source.opening || given !== before.source.given) return given ?? current;
-      return before.value === before.source.current ? current : before.value;
+    computation: ({ opening, given, current }, previous) => {
+      if (opening !== previous?.source.opening || given !== previous.source.given) return given ?? current;
+      return previous.value === previous.source.current ? current : previous.value;
     },
   });
 }
 
 /**
- * Has an open form move on as a new day begins. While `stays` holds, because something is entered, it keeps the day
- * that it was opened with.
+ * Calls `moveOn` when a new day begins, for example to reset an open form. While `isInUse` returns true, because the
+ * user has entered something, the call is postponed.
  */
-export function onNewDay(moveOn: () => unknown, stays: () => boolean = () => false) {
+export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => false) {
   const current = currentDay();
   let day = localDay();
   effect(() => {
-    if (current() === day || stays()) return;
+    if (current() === day || isInUse()) return;
     day = current();
     untracked(moveOn);
   });
 }
 
-const MINUTE = 60_000;
-const TRIES = 10;
+/** Milliseconds between two attempts to load a list that lacks the new day. */
+const RETRY_INTERVAL = 60_000;
+/** Number of these attempts per day. */
+const MAX_RETRIES = 10;
 
 /**
- * Has a list of days load again as a new one begins. The server's clock may be behind: until the list has today, it
- * loads again every minute and as the app comes back to the front, some times.
+ * Reloads a list of days when a new day begins. The server's clock may be slow. So as long as the list lacks the new
+ * day, it is reloaded every minute, and when the user returns to the app, up to `MAX_RETRIES` times.
  */
-export function onNewDayListed(load: () => unknown, has: (today: string) => boolean) {
+export function onNewDayListed(load: () => unknown, hasDay: (today: string) => boolean) {
   const current = currentDay();
   onNewDay(load);
   effect((onCleanup) => {
     const today = current();
-    const again = merge(interval(MINUTE), fromEvent(document, 'visibilitychange')).pipe(
+    const retries = merge(interval(RETRY_INTERVAL), fromEvent(document, 'visibilitychange')).pipe(
       filter(() => !document.hidden),
-      takeWhile(() => localDay() === today && !has(today)),
-      take(TRIES),
+      takeWhile(() => localDay() === today && !hasDay(today)),
+      take(MAX_RETRIES),
     );
-    const loading = again.subscribe(load);
-    onCleanup(() => loading.unsubscribe());
+    const subscription = retries.subscribe(load);
+    onCleanup(() => subscription.unsubscribe());
   });
 }

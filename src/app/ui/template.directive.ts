@@ -9,8 +9,8 @@ import {
 } from '@angular/core';
 
 /**
- * Shows a template in place, with one value for its `let-…`. The framework's own outlet would bring every
- * pipe and number format into the first load.
+ * Renders a template here and passes it one value, which the template reads with `let-…`. The framework's own directive
+ * would add every pipe and number format to the initial bundle.
  */
 @Directive({ selector: '[appTemplate]' })
 export class TemplateDirective<T> implements OnChanges {

@@ -2,10 +2,9 @@ import { Component, computed, input } from '@angular/core';
 import { atServer, pageAt } from '@app/providers/at-server';
 import { PhotoDirective } from '../image-preview/photo.directive';
 
-/** Whether a file of this type is heard, not seen. */
 const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
-/** Files that other apps open, by the end of their type. */
+/** Names of the documents that open in another app, by the end of their MIME type. */
 const DOCUMENTS: readonly [RegExp, string][] = [
   [/\/pdf$/, 'PDF document'],
   [/msword$|wordprocessingml\.document$/, 'Word document'],
@@ -13,13 +12,14 @@ const DOCUMENTS: readonly [RegExp, string][] = [
   [/\/csv$/, 'CSV file'],
 ];
 
-const documentOf = (type: string | null | undefined) => DOCUMENTS.find(([end]) => end.test(type ?? ''))?.[1];
+const documentOf = (type: string | null | undefined) =>
+  DOCUMENTS.find(([typeEnd]) => typeEnd.test(type ?? ''))?.[1];
 
-/** Whether a file of this type can be looked at here. Photos may come without one. */
+/** Whether a file with this MIME type is a picture. The server sends some photos without a type. */
 export const isPicture = (type: string | null | undefined) =>
   !type?.includes('/') || type.startsWith('image/');
 
-/** A picture, a document or a sound recording that the server keeps. */
+/** A file on the server: shows a picture, a link to a document, or an audio player. */
 @Component({
   selector: 'app-attached-file',
   imports: [PhotoDirective],

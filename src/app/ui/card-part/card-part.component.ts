@@ -8,8 +8,9 @@ import { LoadNoteComponent } from '../load-state/load-note.component';
 addIcons({ chevronForward });
 
 /**
- * A card, or a part of one: figures, and a title that leads to the work behind them, also while they load
- * or when they didn't come. `whole` lets everything in it lead there that is no button of its own.
+ * A card with figures, or a section of one. A tap on its title emits `opened`, which opens the screen with the details.
+ * That also works while the figures are loading or have failed to load. With the attribute `whole`, a tap anywhere
+ * except on other buttons does the same.
  */
 @Component({
   selector: 'app-card-part',
@@ -48,11 +49,11 @@ addIcons({ chevronForward });
 export class CardPartComponent {
   readonly heading = input.required<string>();
   readonly icon = input<string>();
-  /** What the title says beside the heading. */
+  /** A short text after the heading. */
   readonly note = input<string>();
-  /** What the figures are made of. */
+  /** The data behind the figures, with its loading state. */
   readonly loaded = input<Loaded<unknown>>();
-  /** Said when there is nothing; without it the figures stand, made of nothing. */
+  /** Shown instead of the figures if the loaded data is empty. Default: the figures are shown anyway. */
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');
   readonly opened = output();

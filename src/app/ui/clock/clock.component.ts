@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { DayForm, writtenDay } from '@app/providers/days';
 import { TimerService } from '@app/providers/timer.service';
 
-/** The time, in its own component so that nothing around it is checked every second. */
+/** Shows the current time. As a component of its own, it doesn't trigger change detection around it every second. */
 @Component({
   selector: 'app-clock',
   template: `{{ time() }}`,

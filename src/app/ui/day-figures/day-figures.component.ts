@@ -11,7 +11,7 @@ import { LoadNoteComponent } from '../load-state/load-note.component';
 
 addIcons({ refresh });
 
-/** The day that a screen shows, if it has one, and what its rows come to. Another day counts once it is `confirmed`. */
+/** The top of a screen with figures: a field to choose the day, if `day` is set, and a card with the totals. */
 @Component({
   selector: 'app-day-figures',
   imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon, LoadNoteComponent],
@@ -58,18 +58,19 @@ addIcons({ refresh });
 })
 export class DayFiguresComponent {
   readonly day = model<string>();
-  /** The day that the calendar's "Reset" picks: 0 is today, 1 yesterday. */
+  /** The day that "Reset" selects in the calendar. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** The latest day, if there is one. */
+  /** The latest date that can be chosen. Default: no limit. */
   readonly max = input<string>();
-  /** Whether that "Reset" confirms it, too. */
+  /** Whether "Reset" in the calendar also confirms the day. Default: the user still has to tap "OK". */
   readonly resets = input<boolean>();
   readonly heading = input.required<string>();
-  /** Without values until they have come. */
+  /** The totals. While they are loading, pass the labels alone. */
   readonly figures = input.required<readonly Figure[]>();
-  /** What they are loaded with. */
+  /** The loading state of the totals. */
   readonly loaded = input.required<Loaded<unknown>>();
 
+  /** Emits when the user has chosen a day: load its data. */
   readonly confirmed = output();
   readonly refreshed = output();
 }

@@ -46,16 +46,16 @@ describe('the day of a screen', () => {
     await fixture.whenStable();
   });
 
-  // Only while its code is still on the way it could come without them.
+  // No retry: this can only fail the first time, while the calendar's code is still loading.
   it('has its weeks and its day before the calendar shows any', { retry: 0 }, async () => {
     const first = new Promise((resolve) => {
-      const watch = new MutationObserver(() => {
+      const observer = new MutationObserver(() => {
         const calendar = document.querySelector('ion-datetime');
         if (!calendar) return;
-        watch.disconnect();
+        observer.disconnect();
         resolve([calendar.firstDayOfWeek, calendar.value]);
       });
-      watch.observe(document.body, { childList: true, subtree: true });
+      observer.observe(document.body, { childList: true, subtree: true });
     });
     line().click();
     expect(await first).toEqual([1, '2026-12-05']);

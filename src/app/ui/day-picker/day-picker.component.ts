@@ -20,12 +20,12 @@ import { SheetComponent } from '../sheet/sheet.component';
 addIcons({ calendarOutline });
 
 /**
- * A day, `YYYY-MM-DD` on the device's own calendar, for `[formField]` or `[(value)]`. It counts as soon as
- * it is tapped; "OK" and "Reset" close the calendar.
+ * A field that opens a calendar, for `[formField]` or `[(value)]`. The value is a date in the phone's time zone, as
+ * `YYYY-MM-DD`. It changes as soon as the user taps a day; "Reset" clears it.
  *
- * As a `line` it is the day that a screen shows: `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
- * There only "OK" counts, so that the day always belongs to the rows below it; so it is where a day is `usual`, unless
- * it counts `atOnce`.
+ * As a `line`, it chooses the day that a screen shows: `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
+ * There the value changes only after "OK", so that it always matches the rows below. The same applies to a field with a
+ * `usual` day, unless `atOnce` is set.
  */
 @Component({
   selector: 'app-day-picker',
@@ -37,30 +37,33 @@ addIcons({ calendarOutline });
 export class DayPickerComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input('');
-  /** Stands above the calendar, if not the label. */
+  /** The heading above the calendar. Default: the label. */
   readonly heading = input('');
   readonly line = input(false, { transform: booleanAttribute });
-  /** How the day is written. */
+  /** How the date is formatted in the field. */
   readonly format = input<DayForm>('day');
-  /** The earliest and the latest day. */
+  /** The earliest and the latest date that can be chosen. */
   readonly min = input<string>();
   readonly max = input<string>();
-  /** Which day "Reset" picks in a line: 0 is today, 1 yesterday. Elsewhere it leaves none, or this one. */
+  /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
+  /** Without `line`: the date that "Reset" returns to. Default: none. */
   readonly usual = input<string>();
+  /** With `usual`: whether the value changes as soon as the user taps a day. */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
   readonly touched = input(false);
 
   readonly touch = output();
-  /** "OK" was tapped, or "Reset" was. */
+  /** Emits when the user taps "OK". */
   readonly confirmed = output();
+  /** Emits when the user taps "Reset". */
   readonly restored = output();
 
   protected readonly open = signal(false);
-  /** What the calendar shows as chosen, once it is open. */
-  protected readonly picked = linkedSignal(() => (this.open() ? this.inReach(this.value()) : this.value()));
+  /** The date that is selected in the calendar. With `line` or `usual`, it becomes the value only after "OK". */
+  protected readonly picked = linkedSignal(() => (this.open() ? this.inRange(this.value()) : this.value()));
   protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
 
   protected take(day: string | string[] | null | undefined) {
@@ -70,8 +73,8 @@ export class DayPickerComponent implements FormValueControl<string> {
   }
 
   confirm() {
-    // An empty calendar points at today.
-    this.value.set(this.picked() || this.inReach(localDay()));
+    // If no date is selected, the calendar highlights today.
+    this.value.set(this.picked() || this.inRange(localDay()));
     this.open.set(false);
     this.confirmed.emit();
   }
@@ -86,7 +89,8 @@ export class DayPickerComponent implements FormValueControl<string> {
     this.restored.emit();
   }
 
-  private inReach(day: string): string {
+  /** Returns the date, or the closest one between `min` and `max`. */
+  private inRange(day: string): string {
     const [min, max] = [this.min(), this.max()];
     if (day && min && day < min) return min;
     return day && max && day > max ? max : day;

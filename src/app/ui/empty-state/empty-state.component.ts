@@ -7,7 +7,7 @@ import fileTrayOutline from '@icons/file-tray-outline.svg';
 
 addIcons({ cloudOfflineOutline, fileTrayOutline });
 
-/** Says that there is nothing here, and what can be done about it. */
+/** Shown in place of missing content: an icon, a text and, as projected content, a button that helps. */
 @Component({
   selector: 'app-empty-state',
   imports: [IonIcon],
@@ -35,12 +35,12 @@ export class EmptyStateComponent {
   readonly icon = input('file-tray-outline');
 
   constructor() {
-    // Within a part that isn't shown yet, it is there all the same.
+    // Announces the text to screen readers once it is visible: at first, a parent element may still hide it.
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    const shown = signal(false);
-    const size = new ResizeObserver(() => shown.set(nativeElement.offsetHeight > 0));
-    size.observe(nativeElement);
-    inject(DestroyRef).onDestroy(() => size.disconnect());
-    effect(() => shown() && announce(this.text()));
+    const isVisible = signal(false);
+    const resizeObserver = new ResizeObserver(() => isVisible.set(nativeElement.offsetHeight > 0));
+    resizeObserver.observe(nativeElement);
+    inject(DestroyRef).onDestroy(() => resizeObserver.disconnect());
+    effect(() => isVisible() && announce(this.text()));
   }
 }

@@ -1,9 +1,9 @@
 import { Component, computed, effect, input } from '@angular/core';
 import { ValidationError } from '@angular/forms/signals';
 
-let next = 1;
+let nextId = 1;
 
-/** What is wrong with a field, once it was left. A screen reader hears it at the field, too. */
+/** Shows a field's first error once the user has left the field. Screen readers read it with the field. */
 @Component({
   selector: 'app-field-error',
   template: `
@@ -18,12 +18,12 @@ let next = 1;
   `,
 })
 export class FieldErrorComponent {
-  /** The field itself. */
+  /** The element that the error belongs to, such as the `<input>`. */
   readonly field = input.required<HTMLElement>();
   readonly errors = input.required<readonly ValidationError.WithOptionalFieldTree[]>();
   readonly touched = input.required<boolean>();
 
-  protected readonly id = `error-${next++}`;
+  protected readonly id = `error-${nextId++}`;
   protected readonly text = computed(() => this.touched() && this.errors()[0]?.message);
 
   constructor() {
@@ -31,7 +31,7 @@ export class FieldErrorComponent {
       const [field, isWrong] = [this.field(), !!this.text()];
       field.toggleAttribute('aria-describedby', isWrong);
       if (isWrong) field.setAttribute('aria-describedby', this.id);
-      // A button can't be wrong itself.
+      // `aria-invalid` isn't allowed on buttons.
       if (field.matches('input, textarea')) field.ariaInvalid = String(isWrong);
     });
   }

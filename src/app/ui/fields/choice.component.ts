@@ -20,7 +20,10 @@ import { LoadStateComponent } from '../load-state/load-state.component';
 import { SearchSelectComponent } from '../search-select/search-select.component';
 import { Option } from './fields';
 
-/** One of several, by its id, for `[formField]` or `[(value)]`. A few options are all in view. */
+/**
+ * A field to choose one option. The value is the option's id. With `few`, all options are visible as radio buttons;
+ * otherwise they open in a searchable list.
+ */
 @Component({
   selector: 'app-choice',
   imports: [
@@ -47,7 +50,7 @@ import { Option } from './fields';
           @if (!options().length) {
             <app-load-state [loaded]="list" />
           } @else if (list.isEmpty()) {
-            <!-- One of the options needs no list, such as all. -->
+            <!-- The list is missing, but there is an option that doesn't come from it, such as "All". -->
             <app-load-note [loaded]="list" />
           }
         }
@@ -108,7 +111,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
-  /** What the options are loaded with, if they are. */
+  /** The loading state of the options, if they come from the server. */
   readonly loaded = input<Loaded<unknown>>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
@@ -116,14 +119,14 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The server may send an id as its digits; an empty one may stand for all. */
+  /** The chosen option. The server sends some ids as texts. An empty id is valid, too: it may stand for "All". */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );
 
   focus() {
     this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
-    // What is wrong stands below the last option.
+    // Also shows the error message, which is below the last option.
     this.host.scrollIntoView({ block: 'nearest' });
   }
 }

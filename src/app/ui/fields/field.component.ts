@@ -9,10 +9,12 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
 import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
 
-const TYPES = ['email', 'password'] as const;
-const READ = ['number', 'count', 'phone'] as const;
+/** The kinds of field that have the same name as the `type` of their `<input>`. */
+const INPUT_TYPES = ['email', 'password'] as const;
+/** The kinds of field whose text is normalised: "1,20,000" becomes "120000". */
+const NORMALISED = ['number', 'count', 'phone'] as const;
 
-/** One field to fill in. What is missing is said from the first sending on. */
+/** One field of `<app-fields>`. A missing value is reported only after the user has tried to send the form. */
 @Component({
   selector: 'app-field',
   imports: [
@@ -96,15 +98,16 @@ const READ = ['number', 'count', 'phone'] as const;
 export class FieldComponent {
   readonly field = input.required<Field>();
   readonly options = input<readonly Option[]>([]);
-  /** What those are loaded with. */
+  /** The loading state of the options. */
   readonly list = input<Loaded<unknown>>();
   readonly value = model<unknown>('');
-  /** As the record has it: that may stay, whatever it is. */
+  /** The value that the server has stored. While unchanged, it is accepted even if it is too long or malformed. */
   readonly stored = input<unknown>();
+  /** Whether the user has tried to send the form. */
   readonly asked = input(false);
 
-  protected readonly type = computed(() => TYPES.find((type) => type === this.field().kind) ?? 'text');
-  protected readonly takes = computed(() => READ.find((kind) => kind === this.field().kind));
+  protected readonly type = computed(() => INPUT_TYPES.find((type) => type === this.field().kind) ?? 'text');
+  protected readonly takes = computed(() => NORMALISED.find((kind) => kind === this.field().kind));
   protected readonly text = computed(() => String(this.value() ?? ''));
   protected readonly isTicked = isTicked;
   protected readonly optionsOf = optionsOf;
@@ -113,24 +116,26 @@ export class FieldComponent {
     const isFault = isLeft && !!this.entry().errors()[0]?.message;
     return isFault ? undefined : this.field().hint?.(this.text(), isLeft);
   });
-  /** What can be chosen, once that has come. */
-  private readonly offered = computed(() => {
+  /** The options that can be chosen; undefined until they have been loaded. */
+  private readonly knownOptions = computed(() => {
     const own = optionsOf(this.field());
     const options = own ?? this.options();
     const list = own ? undefined : this.list();
     return (list ? list.state() === 'ready' : options.length) ? options : undefined;
   });
-  private readonly missing = () => (this.asked() ? this.field().required! : '');
-  readonly entry = form(this.value as WritableSignal<string>, (it) => {
-    required(it, { when: () => !!this.field().required, message: this.missing });
-    // Blanks alone are nothing.
-    pattern(it, () => (this.field().required ? /\S/ : undefined), { message: this.missing });
-    const isStored = () => this.value() === this.stored();
-    maxLength(it, () => (isStored() ? undefined : this.field().longest), {
+  private readonly requiredMessage = () => (this.asked() ? this.field().required! : '');
+  readonly entry = form(this.value as WritableSignal<string>, (path) => {
+    required(path, { when: () => !!this.field().required, message: this.requiredMessage });
+    // A text that consists of spaces counts as missing.
+    pattern(path, () => (this.field().required ? /\S/ : undefined), { message: this.requiredMessage });
+    const isUnchanged = () => this.value() === this.stored();
+    maxLength(path, () => (isUnchanged() ? undefined : this.field().longest), {
       message: () => `${this.field().label} cannot exceed ${this.field().longest} characters.`,
     });
-    validate(it, ({ value }) => {
-      const message = isStored() ? undefined : faultOf({ ...this.field(), options: this.offered() }, value());
+    validate(path, ({ value }) => {
+      const message = isUnchanged()
+        ? undefined
+        : faultOf({ ...this.field(), options: this.knownOptions() }, value());
       return message ? { kind: 'fault', message } : undefined;
     });
   });

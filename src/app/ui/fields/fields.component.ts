@@ -14,8 +14,9 @@ import { FieldComponent } from './field.component';
 import { Choices, Field, Values, fieldsOf } from './fields';
 
 /**
- * Asks for a record: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`, sent by
- * `add(fields.complete())`. `typed` starts as `{}` or as the record to change.
+ * The fields of a form: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`. `LAMP` is a list of `Field`s, and
+ * `typed` starts as `{}` or as the record to change. To send the form, call `fields.complete()`: it returns the record,
+ * or undefined if something is missing or invalid.
  */
 @Component({
   selector: 'app-fields',
@@ -51,42 +52,42 @@ export class FieldsComponent {
   readonly fields = input.required<readonly Field[]>();
   readonly values = model<Values>({});
   readonly choices = input<Choices>({});
-  /** What the options of a field are loaded with. */
+  /** Returns the loading state of a field's options, if they come from the server. */
   readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
-  /** The record to change, as it was stored. */
+  /** The values that the server has stored, if the form changes a record. */
   readonly stored = input<Values>({});
-  /** The key of the field that what is put in between them stands above. */
+  /** Projected content is inserted above the field with this key. */
   readonly slotAbove = input<string>();
-  /** The same for what is put in as `below` it. */
+  /** Projected content with the attribute `below` is inserted below the field with this key. */
   readonly slotBelow = input<string>();
 
   private readonly injector = inject(Injector);
   protected readonly shown = computed(() => fieldsOf(this.fields(), this.values()));
   protected readonly asked = signal(false);
-  private readonly asking = viewChildren(FieldComponent);
+  private readonly fieldComponents = viewChildren(FieldComponent);
 
   protected set(key: string, value: unknown) {
     this.values.update((values) => ({ ...values, [key]: value }));
   }
 
   /**
-   * The record without what was typed in fields that no longer belong to it. While something is missing
-   * there is none: then each field says so, and the first of them is gone to.
+   * Returns the record, without the values of fields that are hidden now. If a field is missing or invalid, returns
+   * undefined, shows the errors and moves the focus to the first of them.
    */
   complete(): Values | undefined {
-    const missing = this.asking().filter(({ entry }) => entry().invalid());
-    this.asked.set(missing.length > 0);
-    for (const { entry } of missing) entry().markAsTouched();
-    // A cover may still go, and the text below the field comes a moment later, and may need room.
-    const read = () => {
-      missing[0].entry().focusBoundControl();
+    const invalid = this.fieldComponents().filter(({ entry }) => entry().invalid());
+    this.asked.set(invalid.length > 0);
+    for (const { entry } of invalid) entry().markAsTouched();
+    // Waits for the next render: it shows the errors, and may remove a blocking overlay.
+    const focusFirst = () => {
+      invalid[0].entry().focusBoundControl();
       document.activeElement?.scrollIntoView({ block: 'nearest' });
     };
-    if (missing.length) afterNextRender({ read }, { injector: this.injector });
-    if (missing.length) return undefined;
-    const others = this.fields().filter((field) => !this.shown().includes(field));
+    if (invalid.length) afterNextRender({ read: focusFirst }, { injector: this.injector });
+    if (invalid.length) return undefined;
+    const hidden = this.fields().filter((field) => !this.shown().includes(field));
     return Object.fromEntries(
-      Object.entries(this.values()).filter(([key]) => !others.some((field) => field.key === key)),
+      Object.entries(this.values()).filter(([key]) => !hidden.some((field) => field.key === key)),
     );
   }
 }

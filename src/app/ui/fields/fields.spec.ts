@@ -54,7 +54,7 @@ describe('fields', () => {
     ]);
     expect(document.activeElement).toBe(box);
 
-    // A kept record, with an id as its digits, a field that nobody asks for and one with a mere blank.
+    // A record from a draft: with an id as a text, a value without a field, and a required text that is only a space.
     typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7, why: ' ' });
     await fixture.whenStable();
     expect(missing()).toEqual([]);
@@ -137,7 +137,7 @@ describe('fields', () => {
     await fixture.whenStable();
     expect(fixture.nativeElement.querySelector('.app-error').textContent).toBe('Select Position');
     expect(await complete({ stored: values })).toEqual(values);
-    // Where others fail later, nobody can tell.
+    // If reloading the list fails, the choice can't be checked, so it is accepted.
     list.take(undefined);
     expect(await complete({ stored: {} })).toEqual(values);
   });

@@ -11,61 +11,62 @@ export interface Option {
   name: string;
 }
 
-/** Options that the server lists, by the keys of their fields. */
+/** The options from the server, by the key of their field. */
 export type Choices = Readonly<Record<string, readonly Option[]>>;
 
-/** The same with what a record itself calls its choices, where their lists lack them or haven't come. */
+/** Adds the options that a record itself contains, for lists that lack them or aren't loaded yet. */
 export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
-  const lacking = Object.entries(own).filter(
+  const missing = Object.entries(own).filter(
     ([key, { id }]) => id && !choices[key]?.some((it) => sameId(it.id, id)),
   );
   return {
     ...choices,
-    ...Object.fromEntries(lacking.map(([key, option]) => [key, [...(choices[key] ?? []), option]])),
+    ...Object.fromEntries(missing.map(([key, option]) => [key, [...(choices[key] ?? []), option]])),
   };
 }
 
-/** One thing that is known of a record, or asked for. */
+/** Describes one value of a record: how a form asks for it, and how it is displayed. */
 export interface Field {
-  /** Where it stands in the record. */
+  /** The value's key in the record. */
   key: string;
   label: string;
   /**
-   * What is entered, a line of text if nothing else: a `number` may have a point, a `count` is a whole one, a `phone` has
-   * ten digits (all stay texts), 'yes/no' is 1 or 2, a `box` true or false.
+   * The kind of field. Default: one line of text.
+   * - `number` can have decimals, `count` can't, and `phone` has ten digits. The values of all three are texts.
+   * - `yes/no` has the value 1 or 2, and `box`, a checkbox, true or false.
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'phone';
   placeholder?: string;
-  /** A heading above it, for all that follows. */
+  /** A heading above this field. It applies to the following fields, too. */
   heading?: string;
-  /** A line above it, which may say what follows from the fields before. */
+  /** Returns a text to show above the field. It can depend on what was entered so far. */
   above?: (record: Values) => string;
-  /** How many 'lines' show before there is any text. */
+  /** With 'lines': how many lines an empty field has. */
   lines?: number;
-  /** What is said while it is missing; without this text it may stay empty. */
+  /** The error message if the field is empty. Default: the field is optional. */
   required?: string;
-  /** What is said of a text though it may be sent like that, also before the user has been there and left it. */
+  /** Returns a message about the text, which doesn't prevent sending. `isLeft`: whether the user has left the field. */
   hint?: (text: string, isLeft: boolean) => string | undefined;
-  /** The most characters of a text. */
+  /** Maximum number of characters. */
   longest?: number;
-  /** Bounds of a number: from 0 to `MOST.any` if nothing else is said. */
+  /** The smallest and the largest number that is accepted. Default: from 0 to `MOST.any`. */
   min?: number;
   max?: number;
-  /** What is said of a number beyond them. */
+  /** The error message for a number below `min` or above `max`. */
   outside?: string;
-  /** How a date is written. */
+  /** How a date is formatted. */
   format?: DayForm;
-  /** The first and the last day that can be chosen. */
+  /** The earliest and the latest date that can be chosen. */
   earliest?: string;
   latest?: string;
-  /** The day that "Reset" goes back to, if it leaves one; then a tap counts only after "OK", unless it does `atOnce`. */
+  /** The date that "Reset" returns to. If set, a chosen date counts only after "OK", unless `atOnce` is true. */
   usual?: string;
   atOnce?: true;
-  /** The few options of a choice, all in view. Those that the server lists are searched by their names. */
+  /** The options of a choice, if they are always the same. Those from the server are in `Choices`. */
   options?: readonly Option[];
-  /** Whether those that the server lists are so few that they are all in view too. */
+  /** Shows options from the server as radio buttons. Default: in a searchable list. */
   few?: true;
-  /** Whether the field belongs to a record, if not to every one. */
+  /** Whether a record has this field. Default: every record does. */
   when?: (record: Values) => boolean;
 }
 
@@ -82,22 +83,25 @@ export function fieldsOf(fields: readonly Field[], record: Values): readonly Fie
   return fields.filter(({ when }) => !when || when(record));
 }
 
-/** The keys of those that hold a number, though it is entered as a text. */
+/** The keys of the fields that contain a number. Their values are texts. */
 export const numbersIn = (fields: readonly Field[]) =>
   fields.filter(({ kind }) => kind === 'number' || kind === 'count').map(({ key }) => key);
 
-/** The most that can be meant. What is longer slipped into the wrong field: a phone number, for example. */
+/** The largest plausible numbers. A larger one was probably meant for another field, such as a phone number. */
 export const MOST = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
 
-/** How it is written, and what is said of anything else. */
-const WRITTEN: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
+/** The pattern that each kind of text must match, and the error message if it doesn't. */
+const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
   number: [/^-?(\d+\.?\d*|\.\d+)$/, { message: 'Enter a number.' }],
   count: [/^-?\d+$/, { message: 'Enter a whole number.' }],
   phone: PHONE,
   email: EMAIL,
 };
 
-/** A choice that is no longer among the `options`, as far as they are known. Without any, only a needed one can lack. */
+/**
+ * Returns an error message if the chosen option is no longer in the list. While the list isn't loaded (`options` is
+ * undefined), any choice is accepted; if it is empty, any choice is accepted in an optional field.
+ */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
   if (isOffered || !(options.length || required)) return undefined;
@@ -109,34 +113,34 @@ function faultOfDay({ earliest, latest, format }: Field, day: string): string | 
   return `Choose a day from ${writtenDay(earliest, format)} to ${writtenDay(latest, format)}.`;
 }
 
-/** What is wrong with what was entered: it is never changed into something else. */
+/** Returns an error message if a value is invalid. The app never corrects such a value itself. */
 export function faultOf(field: Field, entered: unknown): string | undefined {
   const { kind = '', min = 0, max, outside } = field;
   const text = String(entered ?? '').trim();
   if (text && kind === 'choice') return faultOfChoice(field, text);
   if (text && kind === 'date') return faultOfDay(field, text);
-  const written = WRITTEN[kind];
-  if (!text || !written) return undefined;
+  const pattern = PATTERNS[kind];
+  if (!text || !pattern) return undefined;
   if (kind === 'number' && AMBIGUOUS.test(text))
     return `${text.replace(',', '')} or ${Number(text.replace(',', '.'))}? Type it without a comma.`;
-  if (!written[0].test(text)) return written[1].message;
+  if (!pattern[0].test(text)) return pattern[1].message;
   if (kind !== 'number' && kind !== 'count') return undefined;
   if (Number(text) < min) return outside ?? `Enter ${min} or more.`;
   if (Number(text) <= (max ?? MOST.any)) return undefined;
   return (max && outside) || `Enter ${max ?? MOST.any} or less.`;
 }
 
-/** Whether a box is ticked; the server writes 0 or 1, or their digits. */
+/** Whether a checkbox is ticked. The server sends 0 or 1, as a number or a text. */
 export function isTicked(value: unknown): boolean {
   return value === true || isSet(value);
 }
 
-/** Whether nothing stands there: blanks and an empty box are none. */
+/** Whether a value counts as empty. Spaces and a checkbox that isn't ticked do. */
 export function isNothing(value: unknown): boolean {
   return value == null || value === false || !String(value).trim();
 }
 
-/** A record for `app-label-rows`. */
+/** Turns a record into labels and values for `<app-label-rows>`. */
 export function rowsOf(fields: readonly Field[], record: Values, choices: Choices = {}): LabelRow[] {
   return fieldsOf(fields, record).map((field) => {
     const value = record[field.key] as string | number | null | undefined;
@@ -144,8 +148,8 @@ export function rowsOf(fields: readonly Field[], record: Values, choices: Choice
     const option = options.find(({ id }) => sameId(id, value));
     if (field.kind === 'box') return [field.label, isTicked(value) ? 'Yes' : 'No'];
     if (field.kind === 'date') return [field.label, writtenDay(value as string, field.format)];
-    // Where something is chosen, 0 is nothing.
-    const isNone = (field.kind === 'choice' || field.kind === 'yes/no') && sameId(value, 0);
-    return [field.label, option?.name ?? (isNone ? undefined : value)];
+    // The server sends 0 if nothing was chosen.
+    const isNotChosen = (field.kind === 'choice' || field.kind === 'yes/no') && sameId(value, 0);
+    return [field.label, option?.name ?? (isNotChosen ? undefined : value)];
   });
 }

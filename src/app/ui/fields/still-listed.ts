@@ -4,13 +4,13 @@ import { sameId } from '@app/providers/same';
 import { Option, faultOf } from './fields';
 
 /**
- * For `validate` where a choice stands alone: what its list has lost is chosen again, unless it is what the form begins
- * with.
+ * A validator for a choice outside `<app-fields>`: `validate(path.reason, stillListed(reasons, () => 7))`. Reports a
+ * choice that is no longer in the list. The form's initial value is accepted in any case.
  */
 export const stillListed =
-  (list: Loaded<readonly Option[]>, begins: () => unknown) =>
+  (list: Loaded<readonly Option[]>, initialValue: () => unknown) =>
   ({ value }: { value: () => unknown }): ValidationError | undefined => {
-    if (list.state() !== 'ready' || sameId(value(), begins())) return undefined;
+    if (list.state() !== 'ready' || sameId(value(), initialValue())) return undefined;
     const message = faultOf({ key: '', label: '', kind: 'choice', options: list.value() }, value());
     return message ? { kind: 'fault', message } : undefined;
   };

@@ -4,28 +4,28 @@ import { longestWord } from '../longest-word';
 
 export interface Figure {
   label: string;
-  /** shown as it is; a dash while it isn't known */
+  /** the figure, already formatted; if undefined, a dash is shown */
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  /** stands beside the figure, where lists below name it by that alone */
+  /** an icon before the figure: lists below may use it in place of the label */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
-  /** the heading of what begins with it */
+  /** a heading above this figure, for it and the following ones */
   above?: string;
-  /** whether it takes a whole line */
+  /** whether the figure takes up a whole line */
   wide?: boolean;
-  /** of figures that choose what a list shows: whether this one is chosen */
+  /** for figures that filter a list: whether this filter is active */
   chosen?: boolean;
 }
 
-/** Labels longer than this stand beside their figures, one below the other. */
-const LONG = 29;
+/** Maximum length of a label below its figure, in characters. If one is longer, all labels are beside their figures. */
+const LONGEST_BELOW = 29;
 
 /**
- * Figures to be read at arm's length, at most three in a line, each above its label. The figures shrink
- * until each fits its column; where the longest of them or a word of the labels can't, there are fewer columns.
+ * Large figures, each above its label, with up to three in a line. The font gets smaller until the longest figure fits
+ * its column. If that isn't enough, or if a word in a label is too long, there are fewer columns.
  */
 @Component({
   selector: 'app-figure-cards',
@@ -71,7 +71,7 @@ const LONG = 29;
       flex-wrap: wrap;
       gap: 8px var(--gap);
     }
-    /* Two and two rather than three and one, three and two rather than four and one. */
+    /* If four or five figures don't fit in one line, splits them evenly: two and two, not three and one. */
     :host(.halved) {
       --one: calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px);
       --half: calc((100% - (var(--half-columns) - 1) * var(--gap)) / var(--half-columns) - 0.1px);
@@ -201,9 +201,9 @@ const LONG = 29;
 })
 export class FigureCardsComponent {
   readonly figures = input.required<readonly Figure[]>();
-  /** How many stand in a line; without it as many as look well. */
+  /** Number of figures in a line. Default: up to three, depending on how many there are. */
   readonly columns = input<number>();
-  /** The labels stand already, the figures are on their way. */
+  /** Whether the figures are still loading. Until then only the labels are shown. */
   readonly loading = input(false);
 
   protected readonly perLine = computed(() => {
@@ -211,9 +211,9 @@ export class FigureCardsComponent {
     return this.columns() ?? (length === 4 ? 2 : Math.min(length, 3) || 1);
   });
   protected readonly inLines = computed(() =>
-    this.figures().some(({ label }) => label.split('\n').some((line) => line.length > LONG)),
+    this.figures().some(({ label }) => label.split('\n').some((line) => line.length > LONGEST_BELOW)),
   );
-  /** All figures are as large as the longest of them can be. */
+  /** Length of the longest figure in characters. It determines the font size of all figures. */
   protected readonly longest = computed(() =>
     Math.max(...this.figures().map(({ value }) => `${value ?? '-'}`.length)),
   );

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { tap, until } from '@testing/server';
 import { FoldComponent } from './fold.component';
 
-/** Of two long parts one is unfolded. */
+/** Two long sections, of which only one is open at a time. */
 @Component({
   selector: 'app-two-parts',
   imports: [FoldComponent],

@@ -17,12 +17,12 @@ import { TemplateDirective } from '../template.directive';
 addIcons({ chevronDown });
 
 /**
- * A part of a screen that a tap on its heading unfolds; the heading stays in sight as long as the part does:
+ * A collapsible section. A tap on its heading opens or closes it; the heading stays visible while the content scrolls:
  * `<app-fold [(open)]="open">Heading <ng-template #part>…</ng-template></app-fold>`.
  */
 @Component({
   selector: 'app-fold',
-  // As one unfolds, another may come under the finger.
+  // When a section opens, something else may move under the finger. With this class, a quick second tap is ignored.
   host: { class: 'app-opened' },
   imports: [IonIcon, TemplateDirective],
   template: `
@@ -47,7 +47,7 @@ addIcons({ chevronDown });
     button {
       position: sticky;
       top: 0;
-      /* above radios and boxes, which lie above all else */
+      /* above radio buttons and checkboxes */
       z-index: 3;
       display: flex;
       align-items: center;
@@ -77,10 +77,13 @@ export class FoldComponent {
   private readonly start = viewChild.required<ElementRef<HTMLElement>>('start');
   private readonly injector = inject(Injector);
 
-  /** What folds, or another part that folds with it, may have filled the screen: the heading stays in sight. */
+  /**
+   * Opens or closes the section, then scrolls to its heading: if a long section has just closed, the heading may have
+   * moved off the screen.
+   */
   protected toggle() {
     this.open.set(!this.open());
-    const show = () => this.start().nativeElement.scrollIntoView({ block: 'nearest' });
-    afterNextRender({ read: show }, { injector: this.injector });
+    const showHeading = () => this.start().nativeElement.scrollIntoView({ block: 'nearest' });
+    afterNextRender({ read: showHeading }, { injector: this.injector });
   }
 }

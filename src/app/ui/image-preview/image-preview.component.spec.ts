@@ -3,7 +3,7 @@ import { until } from '@testing/server';
 import { Modals } from '../page/modals';
 import { ImagePreviewComponent } from './image-preview.component';
 
-/** A picture of one colour. */
+/** A photo in one colour, with the colour's name as its caption. */
 const photo = (colour: string) => ({
   url: `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" fill="${colour}"/>`,
   caption: colour,
@@ -11,7 +11,7 @@ const photo = (colour: string) => ({
 
 describe('ImagePreviewComponent', () => {
   const find = <E extends Element>(css: string) => [...document.querySelectorAll<E>(`ion-modal ${css}`)];
-  /** The captions of what stands between the edges of the screen, and of the thumbnail that is marked. */
+  /** The captions of the photo on the screen and of the selected thumbnail. */
   const shown = () => [
     ...find('figure')
       .filter((it) => Math.round(it.getBoundingClientRect().left) === 0)

@@ -14,16 +14,16 @@ import { PhotoDirective } from './photo.directive';
 
 export interface PreviewPhoto {
   url: string;
-  /** the heading while it is shown */
+  /** the screen's heading while this photo is shown */
   title?: string;
-  /** what else is known of it, such as its date */
+  /** a text below the photo, such as its date */
   caption?: string;
-  /** said in place of that while it is large */
+  /** the text below the photo in the preview, if it differs from the caption in a list of photos */
   large?: string;
 }
 
 /**
- * Photos as large as the screen, to swipe through or to choose from below. A tap brings one nearer:
+ * A modal that shows large photos. The user swipes to the next one or taps its thumbnail, and taps a photo to zoom in:
  * `modals.open(ImagePreviewComponent, { photos: [{ url }] })`.
  */
 @Component({
@@ -37,7 +37,7 @@ export class ImagePreviewComponent {
   private readonly slides = viewChild.required<ElementRef<HTMLElement>>('slides');
 
   readonly photos = input<readonly PreviewPhoto[]>([]);
-  /** Which one is shown first. */
+  /** Index of the photo that is shown first. */
   readonly start = input(0);
   readonly heading = input('Image Preview');
 
@@ -45,10 +45,10 @@ export class ImagePreviewComponent {
   protected readonly near = linkedSignal({ source: this.index, computation: () => false });
 
   constructor() {
-    // Nothing can be scrolled before it has a size.
-    const sized = new ResizeObserver(() => this.show(this.index()));
-    afterNextRender(() => sized.observe(this.slides().nativeElement));
-    inject(DestroyRef).onDestroy(() => sized.disconnect());
+    // The first photo can only be scrolled into view once the list of photos has a size.
+    const resizeObserver = new ResizeObserver(() => this.show(this.index()));
+    afterNextRender(() => resizeObserver.observe(this.slides().nativeElement));
+    inject(DestroyRef).onDestroy(() => resizeObserver.disconnect());
   }
 
   protected show(index: number) {
@@ -60,7 +60,7 @@ export class ImagePreviewComponent {
     return Math.round(scrollLeft / clientWidth);
   }
 
-  /** Three times as large, about the point that was tapped. */
+  /** Enlarges the photo to three times its size, around the tapped point, or shows all of it again. */
   protected zoom({ currentTarget, offsetX, offsetY }: MouseEvent) {
     this.near.set(!this.near());
     const left = offsetX * 2;

@@ -5,11 +5,11 @@ import { IonIcon } from '../icon';
 export type LabelRow = readonly [
   label: string,
   value: string | number | null | undefined,
-  /** an icon before the value, and its colour; or the tone of a value that is a status */
+  /** an icon to show before the value; or a tone, which shows the value as a status badge */
   sign?: { name: string; color: string } | Tone,
 ];
 
-/** What is known of a thing, a row each: a label and its value. */
+/** The details of a record, as rows with a label and a value. */
 @Component({
   selector: 'app-label-rows',
   imports: [IonIcon, StatusBadgeComponent],
@@ -58,7 +58,7 @@ export type LabelRow = readonly [
       margin: 0;
       font-weight: 600;
       overflow-wrap: break-word;
-      text-wrap: pretty; /* "Gandhi Nagar-1" keeps its number */
+      text-wrap: pretty; /* avoids a last line with only the "1" of "Gandhi Nagar-1" */
     }
     app-status-badge {
       text-indent: 0;
@@ -71,7 +71,7 @@ export type LabelRow = readonly [
     :host(.colon) dt::after {
       content: ':';
     }
-    /* A dash goes along with a value that needs a line of its own. */
+    /* A dash before the value. If the value doesn't fit beside its label, the dash wraps with it. */
     :host:not(.colon) dd {
       padding-left: 16px;
       text-indent: -16px;
@@ -90,6 +90,6 @@ export type LabelRow = readonly [
 })
 export class LabelRowsComponent {
   readonly rows = input.required<readonly LabelRow[]>();
-  /** Whether a colon stands between the two in place of a dash. */
+  /** Whether to separate label and value with a colon. Default: with a dash. */
   readonly colon = input(false, { transform: booleanAttribute });
 }

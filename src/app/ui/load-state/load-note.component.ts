@@ -3,8 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Loaded, tells } from '@app/providers/loaded';
 
 /**
- * Stands above figures or a list: says that they are missing or may be out of date, and shows that they are being
- * renewed when that takes long. Of several for the same load on a screen one speaks.
+ * A note above figures or a list. Says if they couldn't be loaded or may be out of date, and offers a retry. Shows a
+ * progress bar if a reload takes more than a second. If a screen has several notes about the same data, it shows one.
  */
 @Component({
   selector: 'app-load-note',
@@ -41,7 +41,7 @@ import { Loaded, tells } from '@app/providers/loaded';
     span {
       flex: 1 1 9rem;
     }
-    /* Above a card that can be tapped as a whole. */
+    /* Lies above the invisible button that covers some cards, so it can still be tapped. */
     ion-button {
       --padding-start: 8px;
       --padding-end: 8px;
@@ -49,7 +49,7 @@ import { Loaded, tells } from '@app/providers/loaded';
       z-index: 1;
       margin-inline-start: auto;
     }
-    /* Takes no room: what stands there stays where it is. */
+    /* The progress bar. It takes up no space, so the content below doesn't move. */
     div {
       position: sticky;
       z-index: 2;
@@ -79,13 +79,13 @@ import { Loaded, tells } from '@app/providers/loaded';
 })
 export class LoadNoteComponent {
   readonly loaded = input.required<Loaded<unknown>>();
-  /** Said when there is nothing at all, if nothing else says that. */
+  /** Shown if nothing could be loaded. Set it to `''` if another element says so. */
   readonly missing = input('This could not be loaded.');
 
-  /** Once it has failed it stays said until a load succeeds: the way to try again doesn't move away from a finger. */
+  /** Whether loading has failed. Stays true during a retry, so that the button doesn't move away from the finger. */
   private readonly hasFailed = linkedSignal<string, boolean>({
     source: () => this.loaded().state(),
-    computation: (state, before) => (state === 'loading' ? !!before?.value : state === 'failed'),
+    computation: (state, previous) => (state === 'loading' ? !!previous?.value : state === 'failed'),
   });
   protected readonly isRenewing = computed(
     () => !this.loaded().isEmpty() && this.loaded().state() === 'loading',

@@ -36,7 +36,7 @@ it('is said once for sums and their rows: of old ones above them, of missing one
   expect(element.querySelectorAll('[role=progressbar]')).toHaveLength(1);
   expect(height()).toBe(before);
 
-  // It stays said while it is tried again.
+  // The note stays visible during a retry.
   for (const state of ['failed', 'loading'] as const) {
     rows.state.set(state);
     await screen.whenStable();

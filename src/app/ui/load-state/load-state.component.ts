@@ -5,9 +5,13 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from './load-note.component';
 
 /**
- * What stands around a loaded value: the shape of a list while it comes, a way to try again when it
- * didn't, a text when there is nothing, else the content, and whether that couldn't be renewed. What is marked
- * `ifEmpty` stands below the text, what is marked `ifNone` below the one for a search without finds.
+ * Shows loaded data as projected content, or else the reason why there is none:
+ * - while loading: grey placeholder rows
+ * - loading has failed: an error and a button to retry
+ * - the data is empty: the text `empty`, and below it any projected content with the attribute `ifEmpty`
+ * - a search or filter has no matches: the text `none`, and below it any projected content with the attribute `ifNone`
+ *
+ * If a reload fails, the old data stays, with a note that it may be out of date.
  */
 @Component({
   selector: 'app-load-state',
@@ -62,11 +66,11 @@ import { LoadNoteComponent } from './load-note.component';
 export class LoadStateComponent {
   readonly loaded = input.required<Loaded<unknown>>();
   readonly empty = input('Nothing found');
-  /** What a search or a segment has left of it, and what is said when that is nothing. */
+  /** The rows that match the current search or filter. If there are none, the text `none` is shown. */
   readonly shown = input<readonly unknown[]>();
   readonly none = input('Nothing found');
   readonly failed = input('This could not be loaded.');
-  /** What stands above the reason, if anything does, and what the button says. */
+  /** A title above the error message. Default: the message alone. */
   readonly trouble = input<string>();
   readonly retry = input('Try Again');
 }

@@ -5,7 +5,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { map, timer } from 'rxjs';
 import { focused, isFocusLost } from '@app/providers/focus';
 
-/** Covers the app while a request runs. Quick replies never let it show. */
+/** The blocking overlay, which lies over the app while the user waits. It stays invisible for the first 0.2 s. */
 @Component({
   selector: 'app-loading',
   imports: [IonButton, IonSpinner],
@@ -60,11 +60,11 @@ import { focused, isFocusLost } from '@app/providers/focus';
   `,
 })
 export class LoadingComponent {
-  /** Whether the keyboard waits, too. */
+  /** Whether typing is blocked, too. Taps always are. */
   readonly blocks = input(false);
-  /** What the user waits for, if there is more to say than that. */
+  /** A text that says what the user is waiting for. Default: "Loading", for screen readers only. */
   readonly says = input<string>();
-  /** The user waits no longer. */
+  /** Emits when the user taps "Stop waiting". */
   readonly left = output();
 
   protected readonly isLong = toSignal(timer(10_000).pipe(map(() => true)));
@@ -76,9 +76,12 @@ export class LoadingComponent {
     });
   }
 
-  /** Questions and messages stand above it. Whoever was in a field is there again afterwards. */
+  /**
+   * Makes the rest of the app inert, except for alerts and toasts, which lie above the overlay. Returns a function that
+   * undoes this and restores the focus.
+   */
   private block() {
-    const used = focused();
+    const focusedBefore = focused();
     const below = [...this.host.parentElement!.children].filter(
       (it): it is HTMLElement =>
         it instanceof HTMLElement && it !== this.host && !it.inert && !it.matches('ion-alert, ion-toast'),
@@ -86,7 +89,7 @@ export class LoadingComponent {
     for (const it of below) it.inert = true;
     return () => {
       for (const it of below) it.inert = false;
-      if (isFocusLost()) used?.focus({ preventScroll: true });
+      if (isFocusLost()) focusedBefore?.focus({ preventScroll: true });
     };
   }
 }

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** What a day was. Its sign, `✓` or a letter, tells it from others where colours don't. */
+/** Marks a day, for example as "Present". The sign, `✓` or a letter, helps users who can't tell the colours apart. */
 export interface Mark {
   label: string;
   sign: string;
@@ -8,15 +8,15 @@ export interface Mark {
 }
 
 export interface MarkedDay {
-  /** as it is written; nothing keeps a place free */
+  /** the text in the cell, such as "24"; if empty, the cell is blank */
   text: string;
   mark?: Mark;
-  /** what a tap on it does; the chosen one stands out */
+  /** called when the user taps the day */
   tap?: () => void;
   chosen?: boolean;
 }
 
-/** Days side by side with what each of them was, below a legend. */
+/** A grid of days with their marks, below a legend that explains the marks. */
 @Component({
   selector: 'app-marked-days',
   template: `

@@ -10,7 +10,7 @@ import { daysOf, monthAfter } from './months';
 
 addIcons({ chevronBack, chevronForward });
 
-/** What the days of a month were, to be leafed through. Weeks begin on Monday. */
+/** A calendar with marked days, one month at a time. Two buttons open the month before and after. */
 @Component({
   selector: 'app-month-calendar',
   imports: [IonButton, IonIcon, MarkedDaysComponent],
@@ -63,18 +63,18 @@ addIcons({ chevronBack, chevronForward });
   `,
 })
 export class MonthCalendarComponent {
-  /** What the days were, by their dates: `2026-12-05`. */
+  /** The marks of the days, by date: `{ '2026-12-05': … }`. */
   readonly marks = input.required<Readonly<Record<string, Mark>>>();
   readonly legend = input.required<readonly Mark[]>();
-  /** The earliest month, `2022-01`, and the latest, if there is one. */
+  /** The earliest and the latest month that can be opened, such as `2022-01`. Default: no limit. */
   readonly earliest = input('');
   readonly latest = input('');
-  /** The day that was chosen among the marked ones; with `''` they can be tapped, none is chosen yet. */
+  /** The date of the chosen day; `''` if none is chosen yet. If undefined, days can't be chosen. */
   readonly chosen = model<string>();
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
-  /** Begins with the chosen day's month, else with this one, or the latest before it. */
+  /** The month on display. Starts with that of the chosen day or else the current one, but not after `latest`. */
   protected readonly month = linkedSignal(() => {
     const month = (this.chosen() || localDay()).slice(0, 7);
     return this.latest() && this.latest() < month ? this.latest() : month;

@@ -3,7 +3,7 @@ import { LabelRow, LabelRowsComponent } from '../label-rows/label-rows.component
 import { PageComponent } from '../page/page.component';
 import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
 
-/** One person's or one place's month, opened over a list: `modals.open(MonthPopupComponent, { … })`. */
+/** A modal with the marked days of one person or place: `modals.open(MonthPopupComponent, { … })`. */
 @Component({
   selector: 'app-month-popup',
   imports: [LabelRowsComponent, MarkedDaysComponent, PageComponent],
@@ -23,7 +23,7 @@ import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
 export class MonthPopupComponent {
   readonly heading = input('');
   readonly rows = input<readonly LabelRow[]>([]);
-  /** Stands above the days. */
+  /** The heading above the days. */
   readonly title = input('');
   readonly days = input<readonly MarkedDay[]>([]);
   readonly legend = input<readonly Mark[]>([]);

@@ -2,19 +2,19 @@ import { addMonths } from 'date-fns/addMonths';
 import { getDaysInMonth } from 'date-fns/getDaysInMonth';
 import { writtenDay } from '@app/providers/days';
 
-const firstOf = (month: string) => new Date(`${month}-01T00:00`);
+const firstDayOf = (month: string) => new Date(`${month}-01T00:00`);
 
-/** The month that comes so many months after another one, `2026-12`. */
+/** Adds a number of months to a month such as `2026-12`. A negative number goes back. */
 export function monthAfter(month: string, months: number): string {
-  return writtenDay(addMonths(firstOf(month), months), 'server').slice(0, 7);
+  return writtenDay(addMonths(firstDayOf(month), months), 'server').slice(0, 7);
 }
 
-/** The dates of a month in weeks from Monday on; the days of the month before are empty. */
+/** The dates of a month, for a grid whose weeks begin on Monday. An empty text fills each cell before the 1st. */
 export function daysOf(month: string): string[] {
-  const before = (firstOf(month).getDay() + 6) % 7;
+  const blanks = (firstDayOf(month).getDay() + 6) % 7;
   const dates = Array.from(
-    { length: getDaysInMonth(firstOf(month)) },
+    { length: getDaysInMonth(firstDayOf(month)) },
     (_, i) => `${month}-${String(i + 1).padStart(2, '0')}`,
   );
-  return [...Array<string>(before).fill(''), ...dates];
+  return [...Array<string>(blanks).fill(''), ...dates];
 }

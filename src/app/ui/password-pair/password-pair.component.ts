@@ -6,11 +6,11 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ keyOutline });
 
-/** What the login takes: a longer password could never be typed there. */
+/** Maximum number of characters. The login cuts off the rest, so nobody could log in with a longer password. */
 export const LONGEST_PASSWORD = 20;
 const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
 
-/** A new password, typed twice. */
+/** Two fields for a new password, which has to be typed twice. */
 @Component({
   selector: 'app-password-pair',
   imports: [TextFieldComponent, TranslatePipe],
@@ -54,13 +54,16 @@ export class PasswordPairComponent {
   readonly password = model('');
   readonly again = model('');
   readonly mismatch = input('Passwords did not match');
-  /** Shows the labels above, as the fields around it do. */
+  /** Whether the labels are above the fields. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
-  /** Whether a change of the first field counts too, and an empty second one doesn't. */
+  /**
+   * Whether to compare the fields each time that either of them changes, except while the second one is empty. Default:
+   * compares them only when the second one changes.
+   */
   readonly live = input(false, { transform: booleanAttribute });
 
   protected readonly longest = LONGEST_PASSWORD;
-  /** Why it can't be sent, whatever stands in the second field. */
+  /** The error message if the password is too long. Whether both fields are the same is checked by `same()`. */
   readonly fault = computed(() => (this.password().length > this.longest ? TOO_LONG : undefined));
   protected readonly errors = computed(() =>
     this.fault() ? [{ kind: 'maxLength', message: TOO_LONG }] : [],
@@ -72,7 +75,7 @@ export class PasswordPairComponent {
     return again !== untracked(this.password);
   });
 
-  /** Compares the two now, and says so below them. */
+  /** Returns whether both fields are the same. If not, shows an error below them. */
   same(): boolean {
     this.differs.set(this.password() !== this.again());
     return !this.differs();

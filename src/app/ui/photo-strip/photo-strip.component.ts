@@ -3,10 +3,10 @@ import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-prev
 import { PhotoDirective } from '../image-preview/photo.directive';
 import { Modals } from '../page/modals';
 
-/** A photo as a record has it, or has none. */
+/** A photo of a record. If the record has no such photo, its `url` is empty. */
 export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | undefined };
 
-/** The photos that a record has, side by side. A tap enlarges one; the others can be swiped to. */
+/** The photos of a record, side by side. A tap on one enlarges it; the user can then swipe to the others. */
 @Component({
   selector: 'app-photo-strip',
   imports: [PhotoDirective],
@@ -69,7 +69,7 @@ export class PhotoStripComponent {
   readonly photos = input.required({
     transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
   });
-  /** Whether each two belong together. */
+  /** Whether the photos come in pairs: then there are two in each row. */
   readonly paired = input(false, { transform: booleanAttribute });
 
   protected enlarge(start: number) {

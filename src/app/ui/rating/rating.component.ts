@@ -19,9 +19,10 @@ import starOutline from '@icons/star-outline.svg';
 
 addIcons({ star, starOutline });
 
-const KEYS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
+/** How many stars each arrow key adds or takes away. */
+const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
 
-/** One to five stars, by finger or with the arrow keys: `<app-rating label="…" [(rate)]="stars" />` or in a form. */
+/** A rating of one to five stars: `<app-rating label="…" [(rate)]="stars" />`, or as a form control. */
 @Component({
   selector: 'app-rating',
   imports: [IonIcon],
@@ -84,10 +85,10 @@ const KEYS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1,
 export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   readonly label = input.required<string>();
   readonly rate = model<number | null>();
-  /** How many stars are lit while there is no rating. */
+  /** Number of stars that are lit before the user has rated. They don't count as a rating. */
   readonly lit = input(0);
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** Whether a tap on the star of the rating takes it back. */
+  /** Whether the user can remove the rating by tapping the same star again. */
   readonly resettable = input(false, { transform: booleanAttribute });
   readonly size = input<string>();
   readonly hover = output<number>();
@@ -125,7 +126,7 @@ export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   }
 
   protected onKey(event: KeyboardEvent) {
-    const step = KEYS[event.key];
+    const step = STEPS[event.key];
     if (!step) return;
     event.preventDefault();
     const k = Math.min(5, Math.max(1, (this.rate() || this.lit()) + step));
@@ -147,7 +148,7 @@ export class IonRatingComponent implements ControlValueAccessor, OnChanges {
     this.onTouched?.();
   }
 
-  /** A form that writes a value isn't told about it. */
+  /** Sets the rating and reports it to the form, unless the form itself has set it. */
   private update(value: number | null | undefined, tellForm = true) {
     if (!this.readonly() && !this.disabled() && value !== this.rate()) this.rate.set(value);
     if (!tellForm) return;

@@ -18,13 +18,14 @@ addIcons({ checkmark });
 
 interface Choice {
   id: string;
-  /** numbers come as they are */
+  /** may be a number, such as that of an assessment */
   name: string | number | null | undefined;
 }
 
-const searched = ({ name }: Choice) => [name];
+/** The texts of a choice that the search looks in. */
+const searchedTexts = ({ name }: Choice) => [name];
 
-/** The open list of a select. Closes with the ids that were chosen. */
+/** A modal with a searchable list of options. It closes with the ids of the chosen ones. */
 @Component({
   selector: 'app-choices',
   imports: [
@@ -46,25 +47,25 @@ export class ChoicesComponent {
   private readonly modals = inject(Modals);
 
   readonly heading = input('');
-  /** What it is chosen for. */
+  /** A line below the heading that says what the choice is for. */
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
-  /** What they are loaded with: it tells while some are missing. */
+  /** The loading state of the choices. If loading fails, the list says so and offers a retry. */
   readonly loaded = input<Loaded<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
   /**
-   * Takes the one that is chosen, if there is one, after a "Submit"; the list closes once this says so. Without it a tap
-   * on a choice closes the list.
+   * Adds a "Submit" button that calls this with the chosen id, or undefined if there is none. The modal closes if the
+   * result is true. Default: a tap on a choice closes the modal.
    */
   readonly submit = input<(id: string | undefined) => Promise<boolean>>();
-  /** What is searched: whoever opens the list may keep it for the next time. */
+  /** The search text. Pass a signal of your own to restore the text when the list is opened again. */
   readonly search = input(signal(''));
-  /** Said when there is nothing to choose. */
+  /** Shown if there are no choices at all. */
   readonly empty = input('Nothing found');
 
   protected readonly ids = linkedSignal(() => new Set(this.chosen()));
-  protected readonly shown = computed(() => matching(this.choices()(), this.search()(), searched));
+  protected readonly shown = computed(() => matching(this.choices()(), this.search()(), searchedTexts));
 
   protected choose(id: string) {
     if (this.submit()) this.ids.set(new Set([id]));

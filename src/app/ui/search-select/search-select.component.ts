@@ -18,6 +18,7 @@ import { Modals } from '../page/modals';
 
 addIcons({ chevronDown });
 
+/** What the select fields for one and for several options have in common. */
 @Directive()
 abstract class SelectDirective<T> {
   private readonly modals = inject(Modals);
@@ -25,9 +26,9 @@ abstract class SelectDirective<T> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
-  /** What the options are loaded with: their open list tells when that has failed, and tries again. */
+  /** The loading state of the options. If loading fails, the open list says so and offers a retry. */
   readonly loaded = input<Loaded<unknown>>();
-  /** The fields of an option that hold its id and its name. */
+  /** The keys of an option's id and name. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();
 
@@ -48,7 +49,7 @@ abstract class SelectDirective<T> {
   );
   private readonly idOf = (option: T) => String(option[this.idKey()]);
 
-  /** Opens the list; undefined when it is left without a choice. */
+  /** Opens the list of options. Returns the chosen ones, or undefined if the user closes the list without a choice. */
   protected async ask(chosen: readonly T[], several: boolean): Promise<T[] | undefined> {
     const list = import('./choices.component').then((m) => m.ChoicesComponent);
     const ids: string[] | undefined = await this.modals.open(list, {
@@ -76,7 +77,7 @@ const TEMPLATE = `
   />
 `;
 
-/** One of many, found by its name. For `[formField]` or `[(value)]`; the value is the option itself. */
+/** A field to select one of many options, which can be searched. The value is the option itself, not its id. */
 @Component({ selector: 'app-search-select', imports: [FieldButtonComponent], template: TEMPLATE })
 export class SearchSelectComponent<T> extends SelectDirective<T> implements FormValueControl<T | null> {
   readonly value = model<T | null>(null);
@@ -90,7 +91,7 @@ export class SearchSelectComponent<T> extends SelectDirective<T> implements Form
   }
 }
 
-/** Several of many. */
+/** A field to select several of many options, which can be searched. The value is an array of options. */
 @Component({ selector: 'app-search-select-many', imports: [FieldButtonComponent], template: TEMPLATE })
 export class SearchSelectManyComponent<T>
   extends SelectDirective<T>

@@ -3,7 +3,7 @@ import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Views of one screen, one of them chosen: `[labels]="{ open: 'Open(3)', closed: 'Closed(8)' }"`. */
+/** Buttons that switch between the views of a screen: `[labels]="{ open: 'Open(3)', closed: 'Closed(8)' }"`. */
 @Component({
   selector: 'app-segments',
   imports: [IonSegment, IonSegmentButton, TranslatePipe],
@@ -28,7 +28,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class SegmentsComponent<View extends string> {
   readonly value = model.required<View>();
-  /** What stands on each button, by the view that it chooses. */
+  /** The label of each button, by the view that it selects. */
   readonly labels = input.required<Readonly<Record<View, string>>>();
 
   protected readonly views = computed(() => Object.entries<string>(this.labels()));

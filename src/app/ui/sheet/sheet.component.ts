@@ -18,10 +18,11 @@ import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 
 addIcons({ close });
-// The bare element: the kit's Angular wrapper would bring every pipe of the framework into the first load.
+// Registers the UI kit's plain element. The kit's Angular wrapper would add all pipes of the framework to the initial
+// bundle.
 defineCustomElement();
 
-/** A bottom sheet as high as its content. Its backdrop and its button close it; drawn by a finger, it comes back. */
+/** A bottom sheet, as high as its content. A tap beside it or on its button closes it; dragging it down doesn't. */
 @Component({
   selector: 'app-sheet',
   imports: [IonButton, IonIcon],
@@ -67,7 +68,7 @@ defineCustomElement();
       justify-content: space-between;
       padding: 12px 8px 0 16px;
     }
-    /* Only to look at. The kit's own handle is a button that does nothing. */
+    /* A handle, for decoration only. The UI kit's own one is a button, which would do nothing here. */
     header::before {
       position: absolute;
       top: 6px;
@@ -92,13 +93,13 @@ defineCustomElement();
 export class SheetComponent {
   readonly heading = input.required<string>();
   readonly open = model(false);
-  /** The user has closed it: not the app, which may lead elsewhere or to the login. */
+  /** Emits when the user closes the sheet. Doesn't emit when the app does, for example to open the login. */
   readonly closed = output();
 
-  /** The content stays until the sheet is out of sight. */
+  /** Whether the content is rendered. When the sheet closes, the content stays until the animation has ended. */
   readonly built = linkedSignal<boolean, boolean>({
     source: this.open,
-    computation: (open, before) => open || !!before?.value,
+    computation: (open, previous) => open || !!previous?.value,
   });
   private readonly modal = viewChild.required<ElementRef<HTMLIonModalElement>>('modal');
 
@@ -106,7 +107,7 @@ export class SheetComponent {
     inject(Router)
       .events.pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        // A screen that is left isn't drawn any more: its sheet would stay above the next one.
+        // A screen is no longer updated after the user has left it. Its sheet would stay open above the next screen.
         if (event instanceof GuardsCheckEnd && event.shouldActivate)
           this.modal().nativeElement.isOpen = false;
       });

@@ -1,7 +1,7 @@
 import { Component, DestroyRef, ElementRef, afterNextRender, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 
-/** The end of a list that comes page by page: scrolled into sight, or tapped, it asks for the next one. */
+/** A button below a list that is loaded in pages. Emits `wanted` when tapped or scrolled into view. */
 @Component({
   selector: 'app-show-more',
   imports: [IonButton],
@@ -17,8 +17,8 @@ export class ShowMoreComponent {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const seen = new IntersectionObserver(([{ isIntersecting }]) => isIntersecting && this.wanted.emit());
-    afterNextRender(() => seen.observe(host));
-    inject(DestroyRef).onDestroy(() => seen.disconnect());
+    const observer = new IntersectionObserver(([{ isIntersecting }]) => isIntersecting && this.wanted.emit());
+    afterNextRender(() => observer.observe(host));
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 }

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 export type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
-/** Names that the server gives to the states and priorities of tickets, works and requests. */
+/** The tone of each status and priority, by the name that the server sends. */
 const TONES: Record<string, Tone> = {
   closed: 'success',
   repaired: 'success',
@@ -25,7 +25,7 @@ const TONES: Record<string, Tone> = {
   'in progress': 'info',
 };
 
-/** A status by its name, with a colour and a shape for those who scan a list. */
+/** A status or a priority, with a colour and a shape that are easy to spot in a list. */
 @Component({
   selector: 'app-status-badge',
   host: { '[class]': 'tone()' },
@@ -79,7 +79,7 @@ const TONES: Record<string, Tone> = {
 })
 export class StatusBadgeComponent {
   readonly name = input<string | null>();
-  /** For a name that is no status of the server's, or has another weight on this screen. */
+  /** The badge's tone. Default: the tone that belongs to the name. */
   readonly as = input<Tone>();
 
   protected readonly tone = computed(() => this.as() ?? TONES[this.name()?.toLowerCase() ?? ''] ?? 'plain');

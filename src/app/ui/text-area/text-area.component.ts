@@ -3,7 +3,7 @@ import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { LongestDirective } from '../text-field/longest.directive';
 
-/** Several lines to fill in, for `[formField]` or `[(value)]`. Grows with its text. */
+/** A text field with several lines, for `[formField]` or `[(value)]`. Its height grows with the text. */
 @Component({
   selector: 'app-text-area',
   imports: [FieldErrorComponent, LongestDirective],
@@ -56,12 +56,12 @@ import { LongestDirective } from '../text-field/longest.directive';
 })
 export class TextAreaComponent implements FormValueControl<string> {
   readonly value = model('');
-  /** Stands above the field; without one the placeholder names it. */
+  /** The label above the field. If empty, screen readers read the placeholder instead. */
   readonly label = input('');
   readonly placeholder = input('');
-  /** How many lines show before there is any text. */
+  /** How many lines an empty field has. */
   readonly lines = input(4);
-  /** Typing stops there. */
+  /** Maximum number of characters that can be typed. */
   readonly maxLength = input<number>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

@@ -1,8 +1,8 @@
 import { Directive, input } from '@angular/core';
 
 /**
- * Typing stops at the longest text. What is pasted stays whole, unless the field `cuts` it: a part of it would be another
- * text, and nobody would notice.
+ * Limits how many characters can be typed. A longer text can still be pasted: if it was cut, the user might not notice
+ * what is missing. Set `cuts` to cut it anyway.
  */
 @Directive({
   selector: '[appLongest]',
@@ -16,13 +16,17 @@ export class LongestDirective {
   readonly appLongest = input<number>();
   readonly cuts = input(false);
 
-  /** Some keyboards paste as if many letters were typed at once. A word that is being typed comes whole each time. */
+  /**
+   * Lifts the limit while a text is pasted. Some keyboards report a paste as several letters typed at once. A word that
+   * is still being composed looks the same, but has an `inputType` of its own.
+   */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
     if (isPasted && inputType !== 'insertCompositionText' && !this.cuts())
       (target as Element).removeAttribute('maxlength');
   }
 
+  /** Restores the limit after a paste. */
   protected limit({ target }: Event) {
     const longest = this.appLongest();
     if (longest) (target as Element).setAttribute('maxlength', `${longest}`);

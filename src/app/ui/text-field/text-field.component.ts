@@ -19,10 +19,10 @@ import { Takes, meant } from './typed';
 
 addIcons({ closeCircle, search });
 
-/** The phone's keys for what is typed. */
+/** The on-screen keyboard for each kind of input, as a value of `inputmode`. */
 const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 'tel' };
 
-/** One line to fill in, for `[formField]` or `[(value)]`. Says what is wrong with it once it was left. */
+/** A text field with one line, for `[formField]` or `[(value)]`. Shows an error once the user has left it. */
 @Component({
   selector: 'app-text-field',
   imports: [FieldErrorComponent, IonIcon, LongestDirective],
@@ -32,18 +32,18 @@ const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 't
 export class TextFieldComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input.required<string>();
-  /** What stands in the empty line, if not the label. */
+  /** Default: the label, unless that is `above` the field. */
   readonly placeholder = input<string>();
-  /** Shows the label above, for texts that are there already; else it stands in the empty line. */
+  /** Whether the label is above the field. Default: inside, where it disappears as soon as there is a text. */
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email' | 'search'>('text');
-  /** What is typed, if not any text. Only `digits` drop what doesn't belong to them. */
+  /** What the field is for. Default: any text. With `digits`, all other characters are removed while typing. */
   readonly takes = input<Takes>();
   readonly autocomplete = input('off');
-  /** Typing stops there. */
+  /** Maximum number of characters that can be typed. */
   readonly maxLength = input<number>();
-  /** Whether a pasted text is cut there, unseen. */
+  /** Whether a pasted text that exceeds `maxLength` is cut. Default: it is inserted whole. */
   readonly cuts = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -51,9 +51,9 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   protected readonly keys = KEYS;
-  /** What stands in the line: as it was typed until it is left, then as it was understood. */
+  /** The text in the field: what the user is typing, or `value` (the normalised text) once they have left the field. */
   protected readonly text = linkedSignal(() => this.value());
-  /** A form that knows nothing of leaving hears of no `touch`. */
+  /** Whether the user has left the field after entering a text. Needed without a form, where `touched` is never set. */
   protected readonly isLeft = linkedSignal({ source: this.value, computation: () => false });
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
@@ -64,7 +64,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   protected typed(box: HTMLInputElement) {
     let value = meant(box.value, this.takes());
     if (this.takes() === 'digits') {
-      // Without room for them all it stays as it was.
+      // If there are too many digits, the field keeps its previous value.
       if (value.length > (this.maxLength() ?? Infinity)) value = this.value();
       box.value = value;
     }

@@ -13,7 +13,7 @@ it.each<[Takes, string, string?]>([
   ['number', '  ', ''],
   ['count', '1,200', '1200'],
   ['count', '-12,000', '-12000'],
-  // Nobody but who typed these knows what they are.
+  // Ambiguous and invalid numbers are returned as they were typed.
   ['number', '1,200'],
   ['number', '-12,500'],
   ['number', '1,2345'],

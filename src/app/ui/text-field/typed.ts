@@ -1,22 +1,22 @@
-/** How a line is read: a code of `digits`, a whole number as a `count`, a `number` that may have a point, a `phone`. */
+/** What can be typed: a code of `digits`, a `count` (a whole number), a `number` with decimals, or a `phone` number. */
 export type Takes = 'digits' | 'count' | 'number' | 'phone';
 
-/** What a phone number comes down to, and what is said of anything else: `pattern(its.phone, ...PHONE)`. */
+/** The pattern of an Indian phone number, and the error message for others: `pattern(path.phone, ...PHONE)`. */
 export const PHONE = [/^[1-9]\d{9}$/, { message: 'Enter a phone number of 10 digits.' }] as const;
-/** One that gets messages. */
+/** The pattern of an Indian mobile number, which can receive text messages. */
 export const MOBILE = /^[6-9]\d{9}$/;
-/** The same, or one of another country with its code. */
+/** The pattern of an Indian phone number, or a foreign one with its country code. */
 export const PHONE_ANYWHERE = /^([1-9]\d{9}|\+(?!91|0)\d{11,13})$/;
 export const EMAIL = [/^[^\s@]+@[^\s@]+\.[^\s@]+$/, { message: 'Enter an e-mail address.' }] as const;
-/** `1,250`: where a number may have a point, only who typed it knows which one it is. */
+/** Matches numbers such as `1,250`. Where decimals are allowed, this may mean 1250 or 1.25. */
 export const AMBIGUOUS = /^-?[1-9]\d{0,2},\d{3}$/;
 
-/** `1,200` and `1,20,000`, with or without a fraction. */
-const GROUPED = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$|^-?[1-9]\d?(,\d{2})+,\d{3}(\.\d*)?$/;
-/** `1,5` and `0,125`. */
-const WITH_COMMA = /^-?(\d+,\d{1,2}|0,\d+)$/;
+/** Matches numbers with commas between the thousands, such as `1,200`, `1,20,000` and `1,200.5`. */
+const WITH_THOUSANDS = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$|^-?[1-9]\d?(,\d{2})+,\d{3}(\.\d*)?$/;
+/** Matches numbers with a decimal comma, such as `1,5` and `0,125`. */
+const WITH_DECIMAL_COMMA = /^-?(\d+,\d{1,2}|0,\d+)$/;
 
-/** A text as it was meant. What can't be read, or in two ways, stays as it was typed. */
+/** Normalises what the user typed: "1,20,000" becomes "120000". Returns invalid and ambiguous texts unchanged. */
 export function meant(typed: string, takes?: Takes): string {
   if (!takes) return typed;
   if (takes === 'digits') return typed.replace(/\D/g, '');
@@ -27,6 +27,6 @@ export function meant(typed: string, takes?: Takes): string {
   }
   const text = typed.trim();
   if (takes === 'number' && AMBIGUOUS.test(text)) return text;
-  if (GROUPED.test(text)) return text.replaceAll(',', '');
-  return WITH_COMMA.test(text) ? text.replace(',', '.') : text;
+  if (WITH_THOUSANDS.test(text)) return text.replaceAll(',', '');
+  return WITH_DECIMAL_COMMA.test(text) ? text.replace(',', '.') : text;
 }

@@ -9,7 +9,7 @@ import send from '@icons/send.svg';
 
 addIcons({ attachOutline, send });
 
-/** One line to comment on what is shown, a way to attach something to it, and a way to send it. */
+/** A text field for a comment, with buttons to attach files and to send it. */
 @Component({
   selector: 'app-comment-bar',
   imports: [IonBadge, IonButton, IonIcon, IonInput],
@@ -55,7 +55,7 @@ addIcons({ attachOutline, send });
 })
 export class CommentBarComponent {
   readonly text = model('');
-  /** How much is attached already. */
+  /** Number of files that are already attached. */
   readonly attached = input(0);
   readonly attach = output();
   readonly sent = output();

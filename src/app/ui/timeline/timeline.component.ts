@@ -11,36 +11,36 @@ import { PagedDirective } from '../paged-list/paged-list.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
-/** What an entry tells: a change, a comment, a picture or a recording. */
+/** One part of an entry: a change, a comment, a picture or a sound recording. */
 export interface TimelineItem {
   title?: string;
-  /** value before and after a change */
+  /** for a change: the value before it, and the value after it */
   from?: string;
   to?: string;
-  /** a sign at the end of their line */
+  /** an emoji after the title and the change */
   mood?: string;
   text?: string;
-  /** address of a picture or a recording, and its type */
+  /** the address of a picture or a recording; `type` is its MIME type */
   file?: string;
   type?: string;
-  /** a text that stands below that */
+  /** a text below the file */
   below?: string;
 }
 
-/** One thing that was done: what, by whom, when. */
+/** One event: what was done, by whom and when. */
 export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
-  /** the position that acted; shown with its person and their phone number */
+  /** the position of the user who did it; if set, their phone number is shown, too */
   position?: string;
   phone?: string;
-  /** ready to be shown */
+  /** the date and time, already formatted */
   date?: string;
-  /** whether it is known where */
+  /** whether the location is known: adds the button "view location" */
   hasPlace?: boolean;
 }
 
-/** What happened, one entry after the other. */
+/** A history, such as that of a ticket: a list of events. */
 @Component({
   selector: 'app-timeline',
   imports: [AttachedFileComponent, IonButton, IonIcon, PagedDirective],
@@ -51,11 +51,11 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
   /** Whether entries with pictures can be opened. */
   readonly opens = input(true);
-  /** One was tapped. */
+  /** Emits an entry with pictures when the user taps it. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
 
-  /** Later ones come in front: counted from the end, each keeps its number. */
+  /** Numbers the entries from the end. New ones are added at the start, so each entry keeps its number. */
   protected readonly rows = computed(() =>
     this.entries().map((entry, i, { length }) => ({ entry, number: length - i })),
   );
