@@ -17,8 +17,8 @@ addIcons({ chevronForward });
 type Cell = string | number | null | undefined;
 
 /**
- * A heading and what stands below it: a field that holds a count, 0 when it is missing, or a function for
- * anything else. A `danger` stands out unless it is 0; `words` are no figure.
+ * A column: its heading, and the name of the field to show, or a function that returns the text of a cell. A missing
+ * field counts as 0. With `danger`, figures other than 0 are red; `words` is for a column of texts instead of figures.
  */
 export type AreaColumn<T> = readonly [
   heading: string,
@@ -27,8 +27,8 @@ export type AreaColumn<T> = readonly [
 ];
 
 /**
- * Figures by district, town or secretariat, for lists of any length: the name of each place above its
- * figures, so that they can be read on a small phone.
+ * A table of figures by district, town or secretariat, with any number of rows. On a small phone, each name stands
+ * above its figures, so that there is room for both.
  */
 @Component({
   selector: 'app-area-table',
@@ -45,7 +45,7 @@ export type AreaColumn<T> = readonly [
   styleUrl: './area-table.component.css',
   host: {
     class: 'app-opened',
-    // Rows that can't be tapped are scrolled with the keys.
+    // If its rows aren't buttons, the table itself can be focused, so that the arrow keys scroll it.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
@@ -55,35 +55,35 @@ export type AreaColumn<T> = readonly [
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
-  /** What the rows are loaded with: how far it is stands below the headings. */
+  /** The `Loaded` that the rows come from. The table shows whether it is loading, out of date or has failed. */
   readonly loaded = input<Loaded<unknown>>();
-  /** The places' names first, then the figures. Without a heading for the names there is none above the rows. */
+  /** First the names of the areas, then the figures. If the first heading is empty, the table has no header row. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
-  /** Stands above the rows' numbers; without it there are none. */
+  /** Heading of the row numbers. If empty, the rows aren't numbered. */
   readonly number = input('Sno');
-  /** The parts that a row is made up of: their names are in the second column, figures in the others. */
+  /** Splits a row into several parts, each with its own figures. The second column then contains their names. */
   readonly parts = input<(row: T) => readonly T[]>();
-  /** Only the rows that hold this text are shown. */
+  /** Only rows whose names contain this text are shown. */
   readonly search = input('');
-  /** The place that these rows lie in. */
+  /** Name of the larger area that all rows belong to, such as the town of these secretariats. */
   readonly within = input('');
-  /** What the button is called that leads out of there, if one does. */
+  /** Text of the button beside `within`, which emits `back`. If empty, there is no button. */
   readonly out = input('reset');
-  /** These rows lead no further. */
+  /** Whether these areas contain no smaller ones to open: then the rows can't be tapped. */
   readonly last = input(false, { transform: booleanAttribute });
 
   readonly opened = output<T>();
   readonly back = output();
 
-  /** How many figures stand in a line, at most three; on a wide screen all of them beside the name. */
+  /** Number of figures per line on a phone. Default: up to three. On a wide screen, all figures are on one line. */
   readonly across = input<number>();
   protected readonly figures = computed(() => this.columns().filter((_, i) => !this.isWhole(i)));
   protected readonly perLine = computed(() => {
     const { length } = this.figures();
     return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
-  /** In a block of several lines each figure has its name beside it; in one line that stands in the heading. */
+  /** Whether each figure has its own label, because they need several lines. Otherwise the header row names them. */
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
     longestWord(
@@ -98,16 +98,16 @@ export class AreaTableComponent<T extends object> {
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
 
-  /** What is searched: figures say too little. */
+  /** Returns the texts of a row that the search looks through: names and words, but no figures. */
   private readonly namesOf = (row: T) => {
     const names = this.columns().filter(([, , tone], i) => this.isWhole(i) || tone === 'words');
     return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
   };
 
-  /** Names take a line of their own. */
+  /** Whether a column contains names: the first one, and with `parts` the second one too. */
   protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
 
-  /** May go on in the next line after a stroke, not within a word. */
+  /** Allows a line break after each slash, by adding an invisible character. */
   protected readonly foldable = (heading: string) => heading.replaceAll('/', '/\u200b');
 
   protected readonly linesOf = (row: T) => this.parts()?.(row) ?? [row];

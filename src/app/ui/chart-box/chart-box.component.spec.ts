@@ -43,7 +43,7 @@ describe('ChartBoxComponent', () => {
     const page = element.parentElement!;
     element.remove();
     await fixture.whenStable();
-    await new Promise((resolve) => setTimeout(resolve, 300)); // long enough to draw it
+    await new Promise((resolve) => setTimeout(resolve, 300)); // Long enough for the chart to be drawn.
     page.append(element);
     const canvas = element.querySelector('canvas')!;
     await until(() => expect(Chart.getChart(canvas)?.data.datasets[0].borderColor).toBeTruthy());

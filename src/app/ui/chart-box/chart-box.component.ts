@@ -12,25 +12,25 @@ import {
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { whenIdle } from '../when-idle';
 
-/** Tell the slices of a ring apart where colours don't. */
+/** Symbols for the colours of a doughnut's slices, for users who can't tell the colours apart. */
 const SIGNS: Partial<Record<string, string>> = { success: '●', warning: '■', danger: '▲', secondary: '◆' };
 
 type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
-/** One line, one row of bars, or one ring of a doughnut, the outermost first. */
+/** The values of one line, one set of bars, or one ring of a doughnut. The first series is the outermost ring. */
 export interface ChartSeries {
   label: string;
-  /** null leaves a gap */
+  /** `null` leaves a gap */
   values: (number | null)[];
-  /** one for all values, or one for each */
+  /** one colour for all values, or one for each value */
   colour: ChartColour | ChartColour[];
-  /** names of this ring's slices, where they aren't the labels of all */
+  /** names of this ring's slices. Default: the `labels` of the chart */
   names?: string[];
-  /** thickness of a ring beside the others */
+  /** thickness of a ring, relative to the other rings */
   weight?: number;
 }
 
-/** A chart with its values written on it and the names of its colours below. Content stands in a doughnut's hole. */
+/** A chart with numbers at its values and a legend below. Projected content appears in the hole of a doughnut. */
 @Component({
   selector: 'app-chart-box',
   template: `
@@ -100,19 +100,19 @@ export class ChartBoxComponent {
   readonly kind = input.required<'doughnut' | 'line' | 'bar'>();
   readonly series = input.required<ChartSeries[]>();
   readonly labels = input<string[]>([]);
-  /** follows each number of the scale */
+  /** Unit to show after each number of the scale, such as `%`. */
   readonly unit = input('');
   readonly height = input(200);
-  /** Off where the figures beside the chart name its colours. */
+  /** Whether to show the legend. Not needed if figures beside the chart already explain its colours. */
   readonly legend = input(true);
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
-  /** Before it stands on the screen there are neither colours nor a size. */
-  private readonly isThere = signal(false);
+  /** Whether the chart is on the screen. Before that, it can't be drawn: its size and colours are unknown. */
+  private readonly isOnScreen = signal(false);
   private chart?: Chart;
 
-  /** Slices have a colour each, the innermost ring first; lines and bars have one together. */
+  /** Entries of the legend: one for each line, set of bars, or slice of a doughnut (the innermost ring first). */
   protected readonly entries = computed(() =>
     this.kind() === 'doughnut'
       ? this.series()
@@ -124,8 +124,8 @@ export class ChartBoxComponent {
   protected readonly inWords = computed(() =>
     this.series()
       .map(
-        (one) =>
-          `${one.label}: ${this.slices(one)
+        (series) =>
+          `${series.label}: ${this.slices(series)
             .map(({ name, value }) => `${name} ${value == null ? '-' : `${value}${this.unit()}`}`)
             .join(', ')}`,
       )
@@ -136,19 +136,19 @@ export class ChartBoxComponent {
     whenIdle(() =>
       import('./chart-library').then(
         (library) => this.library.set(library),
-        () => undefined, // without it the figures around the chart still stand
+        () => undefined, // Without the library there is no chart, but the figures around it are still useful.
       ),
     );
-    const size = new ResizeObserver(([{ contentRect }]) => {
-      if (contentRect.width) this.isThere.set(true);
+    const sizeObserver = new ResizeObserver(([{ contentRect }]) => {
+      if (contentRect.width) this.isOnScreen.set(true);
     });
-    size.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    sizeObserver.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     effect(() => {
       const library = this.library();
-      if (library && this.isThere()) this.draw(library);
+      if (library && this.isOnScreen()) this.draw(library);
     });
     inject(DestroyRef).onDestroy(() => {
-      size.disconnect();
+      sizeObserver.disconnect();
       this.chart?.destroy();
     });
   }
@@ -171,26 +171,28 @@ export class ChartBoxComponent {
 
   private configuration(): ChartConfiguration {
     const style = getComputedStyle(this.canvas().nativeElement);
-    const paint = (name: ChartColour) => style.getPropertyValue(`--ion-color-${name}`);
+    const colourValue = (name: ChartColour) => style.getPropertyValue(`--ion-color-${name}`);
     const kind = this.kind();
     const isDoughnut = kind === 'doughnut';
     const font = { family: style.fontFamily, size: 15 };
     const longest = Math.max(
       ...this.series().flatMap(({ values }) => values.map((it) => `${it ?? ''}`.length)),
     );
-    const room = this.canvas().nativeElement.parentElement!.clientWidth - 50;
-    const isTight = kind === 'line' && longest * 9 * this.labels().length > room;
+    const availableWidth = this.canvas().nativeElement.parentElement!.clientWidth - 50;
+    const isCrowded = kind === 'line' && longest * 9 * this.labels().length > availableWidth;
     return {
       type: kind,
       data: {
         labels: this.labels(),
-        datasets: this.series().map((one) => ({
-          label: one.label,
-          data: one.values,
-          backgroundColor: Array.isArray(one.colour) ? one.colour.map(paint) : paint(one.colour),
-          borderColor: isDoughnut ? '#fff' : paint([one.colour].flat()[0]),
+        datasets: this.series().map((series) => ({
+          label: series.label,
+          data: series.values,
+          backgroundColor: Array.isArray(series.colour)
+            ? series.colour.map(colourValue)
+            : colourValue(series.colour),
+          borderColor: isDoughnut ? '#fff' : colourValue([series.colour].flat()[0]),
           borderWidth: kind === 'line' ? 2 : 1,
-          weight: one.weight,
+          weight: series.weight,
           grouped: false,
         })),
       },
@@ -198,8 +200,8 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        // the last point's number is wider than the point, and a bar's stands beside its end
-        ...(kind === 'line' && { layout: { padding: { right: 14, top: isTight ? 9 * longest : 0 } } }),
+        // Leaves room at the edges for the number at the last point of a line, and for those at the ends of bars.
+        ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest : 0 } } }),
         ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut
@@ -210,12 +212,12 @@ export class ChartBoxComponent {
                 ...(kind === 'line' && { grace: '15%' }),
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              // The first and the last value have room beside the scale.
+              // `offset` leaves room between the edges and the first and last value.
               [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font, maxRotation: 90 } },
             },
         plugins: {
           datalabels: {
-            // A slice or a bar of nothing has no room for it.
+            // Hides the number of an empty slice or bar, which has no room for it.
             display: ({ dataset, dataIndex }) => kind === 'line' || Number(dataset.data[dataIndex]) > 0,
             color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
             font: { ...font, weight: 'bold' },
@@ -224,9 +226,9 @@ export class ChartBoxComponent {
                 formatter: (value, { datasetIndex, dataIndex }) =>
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
-            // Numbers that would run into each other stand upright.
-            ...(isTight && { rotation: -90, offset: 4 * longest - 4 }),
-            // Two lines that run close together have their numbers on either side.
+            // Turns the numbers upright if they would overlap.
+            ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
+            // Places the numbers of every other line below it, so that those of two close lines don't overlap.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
             ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
           },

@@ -77,14 +77,14 @@ describe('AreaMapComponent', () => {
     await until(() => expect(all('.leaflet-tile').length).toBeGreaterThan(0));
   };
 
-  /** By how many pixels one covers the other. */
+  /** Returns by how many pixels two boxes overlap, or a negative number if they don't. */
   const cover = (a: DOMRect, b: DOMRect) =>
     Math.min(
       Math.min(a.right, b.right) - Math.max(a.left, b.left),
       Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
     );
 
-  /** Zooms once, and waits until the map takes the next tap. */
+  /** Zooms by one level, and waits until the animation has ended: before that, the map ignores taps. */
   const zoom = async (way: 'in' | 'out') => {
     const scale = () => all('.leaflet-proxy')[0].style.transform;
     const before = scale();
@@ -93,7 +93,7 @@ describe('AreaMapComponent', () => {
     await until(() => expect(all('.leaflet-zoom-anim')).toEqual([]));
   };
 
-  /** How far the pin's tip is from the middle of the map, to the right and down. */
+  /** Returns how many pixels the pin's tip is to the right of the middle of the map, and how many below it. */
   const offCentre = () => {
     const pin = box('.leaflet-marker-icon');
     const map = box('app-area-map');
@@ -141,7 +141,7 @@ describe('AreaMapComponent', () => {
       await fixture.whenStable();
     };
     await moveTo(NEAR);
-    // the text that is open goes along, and doesn't pull the map after it
+    // The pin's open text moves with it, but the map stays.
     expect(all('.leaflet-popup-content')[0].innerText).toBe('<b>Well</b>\n6 m deep');
     expect(offCentre()[0]).toBeGreaterThan(100);
     await moveTo(FAR);
@@ -249,8 +249,8 @@ describe('AreaMapComponent', () => {
     ] as const) {
       await zoom(way);
       await until(() => {
-        const shown = ['.leaflet-marker-icon span', '.leaflet-tooltip'].map((them) =>
-          all(them).filter((it) => getComputedStyle(it).visibility === 'visible'),
+        const shown = ['.leaflet-marker-icon span', '.leaflet-tooltip'].map((selector) =>
+          all(selector).filter((it) => getComputedStyle(it).visibility === 'visible'),
         );
         expect(shown.map((it) => it.length)).toEqual([lengths, names]);
         const boxes = shown.flat().map((it) => it.getBoundingClientRect());
@@ -264,7 +264,7 @@ describe('AreaMapComponent', () => {
       it.centre.set(HERE);
       it.radius.set(30);
     });
-    // a pixel of the nearest view is 0.597 m at the equator
+    // At zoom level 18, a pixel is 0.597 m at the equator.
     const width = 60 / (0.597 * Math.cos((HERE.lat * Math.PI) / 180));
     expect(Math.abs(all('path').at(-1)!.getBoundingClientRect().width - width)).toBeLessThan(4);
   });

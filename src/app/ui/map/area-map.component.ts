@@ -23,6 +23,7 @@ import { shareDrags } from './share-drags';
 
 export type Leaflet = typeof import('leaflet');
 
+/** The map, its library, and the layers that the app has added to it. */
 interface Sheet {
   leaflet: Leaflet;
   map: Map;
@@ -30,45 +31,49 @@ interface Sheet {
   tiles: TileLayer;
 }
 
-/** The state, from afar: what a map shows that has nothing to show. */
-const AFAR = { lat: 16, lng: 80, zoom: 6 };
+/** The whole state. The map shows it until something is drawn on it. */
+const INITIAL_VIEW = { lat: 16, lng: 80, zoom: 6 };
 
-/** Up to here a street map has pictures of its own; nearer they are enlarged. */
-const NEAREST_STREETS = 18;
+/** The highest zoom level for which street map tiles exist. Beyond it, these tiles are enlarged. */
+const MAX_STREET_ZOOM = 18;
 
-/** Room for pins, which reach up, for their names around them, and on the right for the buttons. */
+/** Pixels between the outermost points and the edges of the map: room for pins, their names and the zoom buttons. */
 const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
 
-/** Without the turns around the world that led there. */
+/** Converts a location of the map library. After scrolling around the world, its longitude can exceed 180°. */
 export function pointAt(place: LatLng): Point {
   const { lat, lng } = place.wrap();
   return { lat, lng };
 }
 
-/** Asks again for the pictures that haven't come. */
-function renewTiles(map: HTMLElement) {
+function reloadMissingTiles(map: HTMLElement) {
   const missing = map.querySelectorAll<HTMLImageElement>('.leaflet-tile:not(.leaflet-tile-loaded)');
   for (const tile of missing) tile.src = `${tile.src}`;
 }
 
-/** What stands around a text: its frame, and some of the map. */
-const AROUND_TEXT = 60;
+/** Pixels of the map's width that a pin's text leaves free: for its own frame, and for some of the map beside it. */
+const POPUP_MARGIN = 60;
 
 /**
- * Makes room for an open text, which is no wider than the map. By itself the library would also do so whenever a pin
- * moves.
+ * Limits the text of a pin to the width of the map, and moves the map so that the whole text is visible. `autoPan` is
+ * only on meanwhile: otherwise the map library would also move the map whenever the pin moves.
  */
-function reveal(text: Popup, map: Map) {
-  text.options.maxWidth = Math.min(300, map.getSize().x - AROUND_TEXT);
-  text.options.autoPan = true;
-  text.update();
-  text.options.autoPan = false;
+function reveal(popup: Popup, map: Map) {
+  popup.options.maxWidth = Math.min(300, map.getSize().x - POPUP_MARGIN);
+  popup.options.autoPan = true;
+  popup.update();
+  popup.options.autoPan = false;
 }
 
 /**
- * A map that fills its space. What is drawn on it stands between its tags: pins, dots, lines, circles, labels.
- * Its view is chosen once, as soon as there is something to show; from then on it is the user's. One that
- * follows somebody goes along until the user moves it.
+ * A map that fills its parent element. Its content says what to draw:
+ *
+ *     <app-area-map [subject]="tree()"><app-pin text="Tree" [at]="place" /></app-area-map>
+ *
+ * Besides `app-pin` there are `app-dot`, `app-line`, `app-circle` and `app-label`, all based on `MapLayer`.
+ *
+ * The map chooses its centre and zoom level once, as soon as there is something to show. From then on only the user
+ * moves it, until `subject` changes. With a `walker`, the map follows that person until the user moves it.
  */
 @Component({
   selector: 'app-area-map',
@@ -86,7 +91,7 @@ function reveal(text: Popup, map: Map) {
   host: {
     role: 'region',
     '[attr.aria-label]': 'label()',
-    // A sheet or a swipe back around the map would take its drags for their own.
+    // Otherwise a drag on the map would also move the bottom sheet around it, or count as a swipe back.
     '(touchstart)': '$event.stopPropagation()',
     '(mousedown)': '$event.stopPropagation()',
     '(keydown.enter)': 'tapMiddle($event)',
@@ -96,37 +101,37 @@ function reveal(text: Popup, map: Map) {
 export class AreaMapComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Where the view starts. Without a centre it holds all that is drawn. */
+  /** Centre of the first view. Default: everything that is drawn is visible. */
   readonly centre = input<Point>();
-  /** How near the view starts at most: 3 the continent, 18 the house. */
+  /** Highest zoom level of the first view: 3 shows a continent, 18 a house. */
   readonly zoom = input(18);
-  /** How near the user can come: 18 the house, 20 its door. */
+  /** Highest zoom level that the user can choose: 18 shows a house, 20 its door. */
   readonly nearest = input(18);
-  /** Pictures from above instead of a street map. */
+  /** Whether to show satellite pictures instead of a street map. */
   readonly satellite = input(false, { transform: booleanAttribute });
-  /** Who walks there; the map keeps them in its middle, and without a centre all that is drawn in sight. */
+  /** Location of a walking person. The map keeps it in the middle; without a `centre`, it keeps everything visible. */
   readonly walker = input<Point>();
-  /** Whether it still does. Off once the user moves the map; set it to bring the walker back. */
+  /** Whether the map follows the `walker`. False after the user has moved the map; set it to true to follow again. */
   readonly follows = model(true);
-  /** The record or list that the map is about. With another one the view starts anew. */
+  /** The record or list that the map shows. When it changes, the map chooses its centre and zoom level again. */
   readonly subject = input<unknown>();
   readonly label = input('Map');
-  /** Where the map was tapped, beside its pins. From the keyboard, Enter taps its middle. */
+  /** Emits the location of a tap on the map, but not on a pin. With a keyboard, Enter taps the middle of the map. */
   readonly tapped = output<Point>();
 
-  /** The map, once its library has come. */
+  /** Undefined until the map library has loaded. */
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  /** How often something came, moved or went. */
-  private readonly changes = signal(0);
-  private readonly isChosen = linkedSignal({ source: this.subject, computation: () => false });
-  /** What is in sight, with as much on each side of it, and from how near. */
-  private readonly sight = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
+  /** Counts how often a layer was added, moved or removed. Effects read it to run again after each change. */
+  private readonly layerChanges = signal(0);
+  private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
+  /** The zoom level, and the visible area with a margin of the same size on each side. */
+  private readonly view = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
-  /** Whether that hasn't come. */
+  /** Whether the map library could not be loaded. */
   protected readonly hasFailed = signal(false);
-  private readonly life = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly network = inject(NetworkCheckService);
 
   constructor() {
@@ -134,22 +139,22 @@ export class AreaMapComponent {
 
     afterRenderEffect(() => {
       const sheet = this.sheet();
-      this.changes();
-      if (!sheet || !this.isVisible() || this.isChosen()) return;
-      this.isChosen.set(this.chooseView(sheet));
-      // Not before: nobody sees the pictures of an earlier view.
+      this.layerChanges();
+      if (!sheet || !this.isVisible() || this.isViewChosen()) return;
+      this.isViewChosen.set(this.chooseView(sheet));
+      // The tiles are added only now. Earlier, the map would load those of the initial view, which nobody sees.
       sheet.tiles.addTo(sheet.map);
     });
 
     afterRenderEffect(() => {
-      this.changes();
-      if (this.sight() && this.isVisible()) keepApart(this.element);
+      this.layerChanges();
+      if (this.view() && this.isVisible()) keepApart(this.element);
     });
 
     afterRenderEffect(() => {
       const walker = this.walker();
       const sheet = this.sheet();
-      if (!sheet || !walker || !this.isChosen() || !this.follows()) return;
+      if (!sheet || !walker || !this.isViewChosen() || !this.follows()) return;
       if (this.centre()) sheet.map.panTo(walker);
       else this.chooseView(sheet);
     });
@@ -161,9 +166,9 @@ export class AreaMapComponent {
       (library) => library.default,
       () => undefined,
     );
-    if (this.life.destroyed) return;
+    if (this.destroyRef.destroyed) return;
     if (!leaflet) return this.hasFailed.set(true);
-    // A map takes the focus as it is touched: if the page scrolled then, another place would be tapped.
+    // A touch focuses the map. If the page scrolled to it then, the tap would hit another location.
     this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
     const map = leaflet.map(this.element, {
       attributionControl: false,
@@ -171,17 +176,17 @@ export class AreaMapComponent {
       minZoom: 3,
       maxZoom: this.nearest(),
     });
-    map.on('moveend', () => this.sight.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
-    map.setView(AFAR, AFAR.zoom);
+    map.on('moveend', () => this.view.set({ around: map.getBounds().pad(1), zoom: map.getZoom() }));
+    map.setView(INITIAL_VIEW, INITIAL_VIEW.zoom);
     map.on('popupopen', ({ popup }) => reveal(popup, map));
     map.on('dragstart', () => this.walker() && this.follows.set(false));
-    // On a pin, the event would tell the pin's own place.
-    map.on('click', ({ originalEvent: at }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(at))));
+    // Uses the pointer's location: for a tap on a pin, the event's `latlng` is the location of the pin.
+    map.on('click', ({ originalEvent: tap }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(tap))));
     leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
     const maxZoom = this.nearest();
     const [address, maxNativeZoom] = this.satellite()
       ? [environment.satellite, maxZoom]
-      : [environment.tiles, NEAREST_STREETS];
+      : [environment.tiles, MAX_STREET_ZOOM];
     const tiles = leaflet.tileLayer(address, { maxZoom, maxNativeZoom, subdomains: '0123' });
     if (environment.tileCredit && !this.satellite())
       leaflet.control
@@ -189,43 +194,48 @@ export class AreaMapComponent {
         .addAttribution(environment.tileCredit)
         .addTo(map);
     const drawn = leaflet.featureGroup().addTo(map);
-    drawn.on('layeradd layerremove move', () => this.changes.update((count) => count + 1));
-    const resized = new ResizeObserver(() => {
+    drawn.on('layeradd layerremove move', () => this.layerChanges.update((count) => count + 1));
+    const sizeObserver = new ResizeObserver(() => {
       map.invalidateSize();
-      // Over a map that is only a part of its page, the wheel scrolls that.
+      // If the map fills only a part of the screen, the mouse wheel scrolls the screen and doesn't zoom the map.
       const page = this.element.closest('ion-content');
-      const isPart = !!page && this.element.offsetHeight < page.offsetHeight * 0.9;
-      map.scrollWheelZoom[isPart ? 'disable' : 'enable']();
+      const isPartOfPage = !!page && this.element.offsetHeight < page.offsetHeight * 0.9;
+      map.scrollWheelZoom[isPartOfPage ? 'disable' : 'enable']();
       this.isVisible.set(!!this.element.offsetHeight);
     });
-    resized.observe(this.element);
-    const connected = this.network.networkStatus.subscribe((isBack) => isBack && renewTiles(this.element));
+    sizeObserver.observe(this.element);
+    const networkSubscription = this.network.networkStatus.subscribe(
+      (isOnline) => isOnline && reloadMissingTiles(this.element),
+    );
     const gone = new AbortController();
     shareDrags(this.element, gone.signal);
-    this.life.onDestroy(() => {
-      resized.disconnect();
-      connected.unsubscribe();
+    this.destroyRef.onDestroy(() => {
+      sizeObserver.disconnect();
+      networkSubscription.unsubscribe();
       gone.abort();
-      // A zoom that still runs would look for its map.
+      // Cancels a running zoom animation: it would throw an error once the map is removed.
       Object.assign(map, { _animatingZoom: false });
       map.remove();
     });
     this.sheet.set({ leaflet, map, drawn, tiles });
   }
 
-  /** Whether something small is worth drawing there. A view that is still to be chosen may have to hold it. */
+  /**
+   * Whether a pin or label at this location must be drawn: only if it is in the visible area or near it. As long as the
+   * map hasn't chosen its view, everything is drawn, unless a `centre` determines the view.
+   */
   reaches(place: Point): boolean {
-    return this.isChosen() ? this.sight()!.around.contains(place) : !this.centre();
+    return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();
   }
 
-  /** How far apart two places are on the screen, in pixels. */
+  /** Returns the distance between two locations on the screen, in pixels. */
   apart(a: Point, b: Point): number {
     const { map } = this.sheet()!;
-    const { zoom } = this.sight()!;
+    const { zoom } = this.view()!;
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  /** Whether there is something to show. */
+  /** Sets centre and zoom level. Returns false if there is nothing to show yet. */
   private chooseView({ leaflet, map, drawn }: Sheet): boolean {
     const centre = this.centre();
     const bounds = drawn.getBounds();
@@ -236,7 +246,7 @@ export class AreaMapComponent {
     return true;
   }
 
-  /** Else the key would close the window that the map stands in. */
+  /** Closes the text of a pin. Stops the Escape key's event, which would also close the modal around the map. */
   protected closeText(event: Event) {
     if (!this.element.querySelector('.leaflet-popup')) return;
     event.stopPropagation();

@@ -4,11 +4,11 @@ import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** All that is within a distance: a fence around a place of work, the reach of a black spot. */
+/** A circle on the map, such as the fence around a place of work or the reach of a black spot. */
 @Component({ selector: 'app-circle', template: '' })
 export class CircleComponent extends MapLayer<Circle> {
   readonly at = input.required<Point>();
-  /** in metres */
+  /** Radius in metres. */
   readonly radius = input.required<number>();
 
   protected draw(leaflet: Leaflet) {

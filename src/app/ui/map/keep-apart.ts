@@ -5,43 +5,50 @@ const overlap = (a: DOMRect, b: DOMRect) =>
 
 const boxOf = (element: HTMLElement) => element.getBoundingClientRect();
 
-/** Moves a text up or down by the first of some ways that has it cover nothing, or hides it; gives where it is. */
-function place(text: HTMLElement, ways: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
+/**
+ * Moves a text up or down by the first of the `offsets` (in pixels) at which it covers none of the boxes in `taken`.
+ * Returns its new box. If every offset covers something, hides the text and returns an empty array.
+ */
+function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
   const { x, y, width, height } = boxOf(text);
-  const placed = ways.map((way) => new DOMRect(x, y + way, width, height));
+  const placed = offsets.map((offset) => new DOMRect(x, y + offset, width, height));
   const free = placed.find((it) => !taken.some((other) => overlap(it, other)));
   text.style.visibility = free ? '' : 'hidden';
   if (free && free.y !== y) text.style.translate = `0 ${free.y - y}px`;
   return free ? [free] : [];
 }
 
-/** Lines above and below the name of a pin, the nearest first. */
-function linesAround(name: HTMLElement, count: number): number[] {
+/** Returns offsets in pixels that move a pin's name to lines above and below the pin, the nearest first. */
+function offsetsAround(name: HTMLElement, count: number): number[] {
   const { height } = boxOf(name);
   const below = height + Number.parseFloat(name.style.bottom);
   return Array.from({ length: count }, (_, line) => [-line * height, below + line * height]).flat();
 }
 
 /**
- * Has no text on a map cover another one, nor names of pins a pin, nor names of areas a corner that can be moved. What
- * finds no room is hidden.
+ * Moves the texts on a map so that they don't cover each other. Names of pins don't cover pins either, and names of
+ * areas don't cover corners that the user can drag. A text without a free spot is hidden.
  */
 export function keepApart(map: HTMLElement) {
-  const all = (them: string) => [...map.querySelectorAll<HTMLElement>(them)];
-  const [pins, areas, lengths] = ['app-pin span', '.leaflet-tooltip', 'app-label span'].map(all);
+  const all = (selector: string) => [...map.querySelectorAll<HTMLElement>(selector)];
+  const [pinNames, areaNames, lengths] = ['app-pin span', '.leaflet-tooltip', 'app-label span'].map(all);
   const corners = all(`${PIN} .centred img`).map(boxOf);
-  for (const name of [...pins, ...areas]) name.style.translate = '';
+  for (const name of [...pinNames, ...areaNames]) name.style.translate = '';
 
-  const taken = pins.length ? all('app-pin img').map(boxOf) : [];
-  for (const name of pins) taken.push(...place(name, linesAround(name, taken.length + 1), taken));
-  const walls = lengths.map(boxOf);
-  const isNear =
-    walls.length > 0 && !walls.some((it, i) => walls.slice(i + 1).some((other) => overlap(it, other)));
-  for (const name of areas) {
+  const taken = pinNames.length ? all('app-pin img').map(boxOf) : [];
+  for (const name of pinNames)
+    taken.push(...moveToFreeSpot(name, offsetsAround(name, taken.length + 1), taken));
+  const lengthBoxes = lengths.map(boxOf);
+  const isZoomedIn =
+    lengthBoxes.length > 0 &&
+    !lengthBoxes.some((it, i) => lengthBoxes.slice(i + 1).some((other) => overlap(it, other)));
+  for (const name of areaNames) {
     const { height } = boxOf(name);
-    const free = isNear ? place(name, [0, -height, height], [...taken, ...corners, ...walls]) : [];
-    // From afar, a line further the name would stand on another area: there, rather lengths go.
-    taken.push(...(free.length ? free : place(name, [0], [...taken, ...corners])));
+    const free = isZoomedIn
+      ? moveToFreeSpot(name, [0, -height, height], [...taken, ...corners, ...lengthBoxes])
+      : [];
+    // Zoomed out, a name that is moved by a line would lie on another area. So it stays, and hides lengths below it.
+    taken.push(...(free.length ? free : moveToFreeSpot(name, [0], [...taken, ...corners])));
   }
-  for (const length of lengths) taken.push(...place(length, [0], taken));
+  for (const length of lengths) taken.push(...moveToFreeSpot(length, [0], taken));
 }

@@ -4,14 +4,14 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** How large one is, in pixels, and how much of its width its letters take. */
+/** Size of a label in pixels. `TEXT_WIDTH` is the part of its width that a short text fills. */
 const WIDTH = 60;
-const LETTERS = 50;
+const TEXT_WIDTH = 50;
 const HEIGHT = 22;
-/** Half the width of a pin. */
-const PIN = 16;
+/** Half the width of a pin, in pixels. */
+const HALF_PIN = 16;
 
-/** The direction of a stretch on the screen: to the right and down, together of the length 1. */
+/** Returns the direction from `a` to `b` on the screen, as a vector of length 1: its parts to the right and down. */
 function directionOf([a, b]: readonly [Point, Point]) {
   const right = (b.lng - a.lng) * Math.cos((a.lat * Math.PI) / 180);
   const down = a.lat - b.lat;
@@ -20,8 +20,8 @@ function directionOf([a, b]: readonly [Point, Point]) {
 }
 
 /**
- * A few words on a stretch of a wall or a road, such as its length. Taps go through them. From afar, where they
- * would cover each other, there are none.
+ * A short text on a stretch of a wall or a road, such as its length. Taps pass through it to the map. When the map is
+ * zoomed out so far that the stretch is shorter than the text, the label is hidden.
  */
 @Component({
   selector: 'app-label',
@@ -46,27 +46,27 @@ function directionOf([a, b]: readonly [Point, Point]) {
 export class LabelComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** From where to where. */
+  /** The two ends of the stretch. */
   readonly on = input.required<readonly [Point, Point]>();
   readonly text = input.required<string>();
-  /** To its side, where the pins at both ends leave it free: they reach up. */
+  /** Whether to place the label beside the stretch instead of on it, so that pins at its ends don't cover it. */
   readonly beside = input(false, { transform: booleanAttribute });
 
   protected readonly aside = computed(() => {
     if (!this.beside()) return '';
     const { right, down } = directionOf(this.on());
-    // Down from the stretch, or to the right of one that goes up or down.
-    const turn = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
-    const [x, y] = [-down * turn, right * turn];
-    const way = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * PIN + 4;
-    return `${x * way}px ${y * way}px`;
+    // Below the stretch, or to the right of a nearly vertical one: pins reach up from its ends.
+    const side = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
+    const [x, y] = [-down * side, right * side];
+    const distance = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * HALF_PIN + 4;
+    return `${x * distance}px ${y * distance}px`;
   });
 
   protected override isWanted(area: AreaMapComponent) {
     const [a, b] = this.on();
     const { right, down } = directionOf(this.on());
-    const room = Math.abs(right) * LETTERS + Math.abs(down) * HEIGHT;
-    return area.reaches(a) && area.apart(a, b) >= room;
+    const needed = Math.abs(right) * TEXT_WIDTH + Math.abs(down) * HEIGHT;
+    return area.reaches(a) && area.apart(a, b) >= needed;
   }
 
   protected draw(leaflet: Leaflet) {

@@ -3,8 +3,9 @@ import type { Layer } from 'leaflet';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 
 /**
- * Something on the map around it. Inputs that `draw` reads draw it anew; those that `update` reads change it
- * in its place, so that what moves keeps its open text.
+ * Base class for everything that can be drawn on an `AreaMapComponent`. `draw()` creates the layer, `update()` sets its
+ * location and texts. When an input changes that `draw()` reads, the layer is replaced, which closes its open text. So
+ * inputs that change often should be read in `update()`.
  */
 @Directive()
 export abstract class MapLayer<T extends Layer> {
@@ -24,7 +25,7 @@ export abstract class MapLayer<T extends Layer> {
     });
   }
 
-  /** Hundreds of small things are only drawn where the user looks. */
+  /** Whether to draw the layer now. Maps can have hundreds of pins: those far outside the visible area return false. */
   protected isWanted(_area: AreaMapComponent): boolean {
     return true;
   }
@@ -33,7 +34,7 @@ export abstract class MapLayer<T extends Layer> {
   protected abstract update(layer: T): void;
 }
 
-/** The library takes markup; this makes a text stay a text. */
+/** Wraps a text in an element. The map library would interpret a string as HTML. */
 export function plain(text: string): HTMLElement {
   const element = document.createElement('span');
   element.textContent = text;

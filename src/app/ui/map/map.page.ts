@@ -8,7 +8,7 @@ import { PageComponent } from '../page/page.component';
 
 addIcons({ locationOutline });
 
-/** Where a record lies: a ticket, a step of its history, a vehicle. */
+/** Shows the location of a record on a map, such as a ticket, a step of its history or a vehicle. */
 @Component({
   selector: 'app-map-page',
   imports: [EmptyStateComponent, PageComponent, PointMapComponent],
@@ -26,7 +26,7 @@ export class MapPage {
   readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** What stands there; shown when the pin is tapped, or at once. */
+  /** The pin's text. It is shown when the pin is tapped, or with `opened` at once. */
   readonly text = input<string>();
   readonly opened = input(false);
   readonly zoom = input(18);

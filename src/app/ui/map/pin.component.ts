@@ -4,17 +4,17 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** A finger's width. */
-const TOUCH = 48;
+/** Smallest size of a pin's touch target, in pixels: about the width of a finger. */
+const MIN_TOUCH_SIZE = 48;
 
-/** An element for each line: the library measures what has none in a single one. */
+/** Puts each line into an element of its own. Otherwise the map library measures the text as one long line. */
 function linesOf(text: string): HTMLElement {
   const element = document.createElement('div');
   element.append(...text.split('\n').map(plain));
   return element;
 }
 
-/** A picture with its tip on the place. A tap shows its text. */
+/** A picture on the map whose tip marks a location. A tap on it shows its text. */
 @Component({
   selector: 'app-pin',
   template: `
@@ -58,27 +58,28 @@ export class PinComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly at = input.required<Point>();
-  /** What stands there; lines are kept. */
+  /** Says what the pin marks. Line breaks are kept. */
   readonly text = input('Location');
   readonly picture = input('assets/img/maploc.png');
+  /** Height of the picture, in pixels. */
   readonly size = input(55);
-  /** Where it isn't as wide as high. */
+  /** Width of the picture, in pixels. Default: as wide as high. */
   readonly width = input<number>();
-  /** For a picture without a tip: its middle is on the place. */
+  /** Whether the middle of the picture marks the location, not its tip. */
   readonly centred = input(false, { transform: booleanAttribute });
-  /** Whether the text is open at first. The map keeps one open at a time. */
+  /** Whether the text is open from the start. The map shows the text of only one pin at a time. */
   readonly opened = input(false, { transform: booleanAttribute });
-  /** Whether the text always stands above the pin, to tell a few apart: start and end. */
+  /** Whether the text is visible without a tap. Use it to tell a few pins apart, such as start and end. */
   readonly named = input(false, { transform: booleanAttribute });
-  /** Whether it has nothing to say when it is tapped: where the map itself takes taps, they go through it. */
+  /** Whether a tap on the pin counts as a tap on the map, and doesn't show the text. */
   readonly silent = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
-  /** Where it is while it is dragged. It goes where `at` then says, or on with the finger. */
+  /** Emits the pin's location while it is dragged. If `at` changes meanwhile, the pin moves there. */
   readonly moving = output<Point>();
-  /** Where it was dropped. It stays there when `at` follows. */
+  /** Emits where the pin was dropped. Unless `at` is set to this location, the pin returns to the old one. */
   readonly moved = output<Point>();
 
-  private readonly isMute = computed(() => this.named() || this.silent() || !this.text());
+  private readonly hasNoPopup = computed(() => this.named() || this.silent() || !this.text());
 
   protected override isWanted(area: AreaMapComponent) {
     return area.reaches(this.at());
@@ -86,20 +87,20 @@ export class PinComponent extends MapLayer<Marker> {
 
   protected draw(leaflet: Leaflet) {
     const size = this.size();
-    const room = Math.max(size, TOUCH);
+    const touchSize = Math.max(size, MIN_TOUCH_SIZE);
     const icon = leaflet.divIcon({
       html: this.element,
       className: '',
-      iconSize: [room, room],
-      iconAnchor: [room / 2, this.centred() ? room / 2 : room],
+      iconSize: [touchSize, touchSize],
+      iconAnchor: [touchSize / 2, this.centred() ? touchSize / 2 : touchSize],
       popupAnchor: [0, this.centred() ? -size / 2 : -size],
     });
-    const isMute = this.isMute();
+    const hasNoPopup = this.hasNoPopup();
     const marker = leaflet.marker([0, 0], {
       icon,
       draggable: this.movable(),
       interactive: this.movable() || !this.silent(),
-      keyboard: !isMute,
+      keyboard: !hasNoPopup,
       bubblingMouseEvents: this.silent(),
     });
     marker.on('drag', () => this.moving.emit(pointAt(marker.getLatLng())));
@@ -107,7 +108,7 @@ export class PinComponent extends MapLayer<Marker> {
       this.moved.emit(pointAt(marker.getLatLng()));
       marker.setLatLng(this.at());
     });
-    if (isMute) return marker;
+    if (hasNoPopup) return marker;
     marker.bindPopup('', { closeButton: false, autoPan: false });
     if (this.opened()) marker.on('add', () => marker.openPopup());
     return marker;

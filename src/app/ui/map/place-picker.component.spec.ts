@@ -19,8 +19,8 @@ class TestScreen {
 describe('PlacePickerComponent', () => {
   let fixture: ComponentFixture<TestScreen>;
   const find = (selector: string) => fixture.nativeElement.querySelector(selector) as HTMLElement;
-  /** Where the pin's tip is on the map, to the right of its middle. */
-  const right = () => {
+  /** Returns how many pixels the pin's tip is to the right of the middle of the map. */
+  const pinOffset = () => {
     const [pin, map] = ['.leaflet-marker-icon', 'app-area-map'].map((it) => find(it).getBoundingClientRect());
     return pin.left + pin.width / 2 - map.left - map.width / 2;
   };
@@ -43,9 +43,9 @@ describe('PlacePickerComponent', () => {
     expect(find('.leaflet-marker-icon')).toBeNull();
     for (const toTheRight of [60, -80]) {
       await tap(toTheRight);
-      expect(Math.abs(right() - toTheRight)).toBeLessThan(2);
+      expect(Math.abs(pinOffset() - toTheRight)).toBeLessThan(2);
     }
-    // 80 pixels of the nearest view
+    // 80 pixels at zoom level 18, in metres
     expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
   });
 
@@ -73,6 +73,6 @@ describe('PlacePickerComponent', () => {
   it('goes to a place that was set elsewhere', async () => {
     await tap(60);
     fixture.componentInstance.place.set({ lat: 17, lng: 81 });
-    await until(() => expect(Math.abs(right())).toBeLessThan(2));
+    await until(() => expect(Math.abs(pinOffset())).toBeLessThan(2));
   });
 });

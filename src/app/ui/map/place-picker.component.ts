@@ -3,7 +3,7 @@ import { Point, distance } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 
-/** A place chosen on the map, by a tap or by dragging its pin. */
+/** Lets the user choose a location on a map, by a tap or by dragging the pin. */
 @Component({
   selector: 'app-place-picker',
   imports: [AreaMapComponent, PinComponent],
@@ -34,20 +34,20 @@ import { PinComponent } from './pin.component';
 })
 export class PlacePickerComponent {
   readonly at = input<Point>();
-  /** Where the map starts as long as no place is chosen. */
+  /** Centre of the map while no location is chosen. */
   readonly near = input<Point>();
   readonly zoom = input(18);
   readonly picked = output<Point>();
 
-  private own?: Point;
-  /** The place as it was set elsewhere: there the map goes. One that was chosen here leaves it alone. */
+  private choice?: Point;
+  /** The latest `at` that wasn't picked on this map. The map is centred on it, but doesn't move when the user picks. */
   protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
     source: this.at,
-    computation: (at, before) => (at && this.own && distance(at, this.own) < 1 ? before?.value : at),
+    computation: (at, before) => (at && this.choice && distance(at, this.choice) < 1 ? before?.value : at),
   });
 
   protected pick(place: Point) {
-    this.own = place;
+    this.choice = place;
     this.picked.emit(place);
   }
 }

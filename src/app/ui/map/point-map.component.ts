@@ -3,7 +3,7 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 
-/** One place, seen from near. */
+/** A map with a pin at a single location, zoomed in. */
 @Component({
   selector: 'app-point-map',
   imports: [AreaMapComponent, PinComponent],
@@ -29,12 +29,13 @@ import { PinComponent } from './pin.component';
 export class PointMapComponent {
   readonly at = input.required<Point>();
   readonly zoom = input(18);
-  /** What the place is; shown when the pin is tapped, or at once. */
+  /** The pin's text. It is shown when the pin is tapped, or with `opened` at once. */
   readonly text = input('Location');
   readonly opened = input(false, { transform: booleanAttribute });
-  /** How high the pin is, in pixels, and how wide, if not as much. */
+  /** Height of the pin, in pixels. */
   readonly size = input(55);
+  /** Width of the pin, in pixels. Default: as wide as high. */
   readonly width = input<number>();
-  /** Whether only a screen reader says it. */
+  /** Whether the text is only for screen readers: a tap on the pin doesn't show it. */
   readonly silent = input(false, { transform: booleanAttribute });
 }

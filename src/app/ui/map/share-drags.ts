@@ -1,37 +1,39 @@
-/** A pin is held so long before it goes along: a thumb that scrolls the page touches it for less. */
+/** Milliseconds that a pin must be held before it can be dragged. A thumb that scrolls the page touches it for less. */
 const HOLD_MS = 250;
-/** A finger that lies still trembles so far. */
+/** Movements of less than this many pixels don't count as a drag: even a resting finger trembles. */
 const STILL_PX = 10;
 
-/** A pin that can be moved. */
+/** Selector for the pins that can be dragged. */
 export const PIN = '.leaflet-marker-draggable';
 
-/** Where pins lie closer together than a finger is wide, it takes the one whose picture is nearest. */
-function takeNearest(map: HTMLElement, gone: AbortSignal) {
-  const aim = (event: MouseEvent | TouchEvent) => {
+/** Passes each touch of a pin to the pin nearest to the finger. Pins can lie closer together than a finger is wide. */
+function redirectTouches(map: HTMLElement, gone: AbortSignal) {
+  const passToNearest = (event: MouseEvent | TouchEvent) => {
     const touched = (event.target as Element).closest(PIN);
     const [{ clientX, clientY }, second] = 'touches' in event ? event.touches : [event];
     if (!touched || second || !event.isTrusted) return;
-    const awayFrom = (pin: Element) => {
+    const distanceTo = (pin: Element) => {
       const { x, y, width, height } = pin.querySelector('img')!.getBoundingClientRect();
       return Math.hypot(x + width / 2 - clientX, y + height / 2 - clientY);
     };
-    const [nearest] = [...map.querySelectorAll(PIN)].toSorted((a, b) => awayFrom(a) - awayFrom(b));
+    const [nearest] = [...map.querySelectorAll(PIN)].toSorted((a, b) => distanceTo(a) - distanceTo(b));
     if (nearest === touched) return;
     event.stopImmediatePropagation();
-    const Kind = event.constructor as new (type: string, like: Event) => Event;
-    nearest.dispatchEvent(new Kind(event.type, event));
+    const EventType = event.constructor as new (type: string, init: Event) => Event;
+    nearest.dispatchEvent(new EventType(event.type, event));
   };
   for (const type of ['touchstart', 'mousedown'] as const)
-    map.addEventListener(type, aim, { capture: true, signal: gone });
+    map.addEventListener(type, passToNearest, { capture: true, signal: gone });
 }
 
 /**
- * On a small map in a long page, a finger that goes up or down scrolls the page. One that starts sideways moves
- * the map, wherever it goes then; so do two. A pin that can be moved goes along with a finger that has held it.
+ * Decides whether a drag on a map moves the map, a pin, or the page around it. This matters on a page that scrolls:
+ * - On a small map, a finger that starts upwards or downwards scrolls the page. A finger that starts sideways moves the
+ *   map, and so do two fingers.
+ * - A pin moves only if it has been held for a moment first. Otherwise the page scrolls.
  */
 export function shareDrags(map: HTMLElement, gone: AbortSignal) {
-  takeNearest(map, gone);
+  redirectTouches(map, gone);
   const page = map.closest('ion-content');
   if (!page) return;
   let scroller: HTMLElement | undefined;
@@ -39,48 +41,48 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   let start: Touch | undefined;
   let startedAt = 0;
   let pin: Element | null = null;
-  let holding: ReturnType<typeof setTimeout> | undefined;
-  let isPages = false;
+  let holdTimer: ReturnType<typeof setTimeout> | undefined;
+  let scrollsPage = false;
 
-  // One that takes more of the screen is what the user works on.
+  // A map that takes half of the screen or more is what the user is working on: drags on it never scroll the page.
   const isSmall = () => map.offsetHeight < page.offsetHeight / 2;
-  const resized = new ResizeObserver(() => (map.style.touchAction = isSmall() ? 'pan-y' : ''));
-  resized.observe(map);
-  gone.addEventListener('abort', () => resized.disconnect());
+  const sizeObserver = new ResizeObserver(() => (map.style.touchAction = isSmall() ? 'pan-y' : ''));
+  sizeObserver.observe(map);
+  gone.addEventListener('abort', () => sizeObserver.disconnect());
 
-  const hear = (
+  const listen = (
     type: 'touchstart' | 'touchmove' | 'touchend' | 'touchcancel',
     act: (it: TouchEvent) => void,
   ) => map.addEventListener(type, act, { capture: true, passive: type !== 'touchmove', signal: gone });
-  const letGo = () => {
-    clearTimeout(holding);
+  const release = () => {
+    clearTimeout(holdTimer);
     pin?.classList.remove('held');
   };
-  hear('touchstart', ({ touches, target, timeStamp }) => {
-    letGo();
-    const isLong = !!scroller && scroller.scrollHeight > scroller.clientHeight;
+  listen('touchstart', ({ touches, target, timeStamp }) => {
+    release();
+    const canScroll = !!scroller && scroller.scrollHeight > scroller.clientHeight;
     pin = (target as Element).closest(PIN);
-    start = isLong && (pin || isSmall()) && touches.length === 1 ? touches[0] : undefined;
-    isPages = false;
+    start = canScroll && (pin || isSmall()) && touches.length === 1 ? touches[0] : undefined;
+    scrollsPage = false;
     startedAt = timeStamp;
-    if (start && pin) holding = setTimeout(() => pin?.classList.add('held'), HOLD_MS);
+    if (start && pin) holdTimer = setTimeout(() => pin?.classList.add('held'), HOLD_MS);
   });
-  hear('touchmove', (event) => {
+  listen('touchmove', (event) => {
     const [{ clientX, clientY }] = event.touches;
     const isHeld = !!pin && event.timeStamp - startedAt >= HOLD_MS;
     if (start && !isHeld) {
       const [right, down] = [clientX - start.clientX, clientY - start.clientY].map(Math.abs);
       if (pin && Math.hypot(right, down) < STILL_PX) return event.stopPropagation();
-      isPages = !!pin || down > right;
-      letGo();
+      scrollsPage = !!pin || down > right;
+      release();
     }
     start = undefined;
-    if (isPages) event.stopPropagation();
+    if (scrollsPage) event.stopPropagation();
     else if (pin) event.preventDefault();
   });
-  hear('touchend', letGo);
-  hear('touchcancel', letGo);
-  // Held for long, its picture would be offered for saving.
+  listen('touchend', release);
+  listen('touchcancel', release);
+  // Otherwise the browser would offer to save the pin's picture when the user holds it.
   map.addEventListener(
     'contextmenu',
     (event) => (event.target as Element).closest(PIN) && event.preventDefault(),

@@ -10,14 +10,16 @@ import { notLoaded } from '@app/providers/screens/not-available';
 import { Screens } from '@app/providers/screens/screens';
 import { unlessStopped } from '@app/providers/stopped';
 
-/** The inputs of a component, by name. */
+/** Values for the inputs of a component, by input name. */
 type Inputs<C> = {
   [K in keyof C]?: C[K] extends InputSignal<infer Value> ? Value : never;
 };
 
 /**
- * Screens that open over another one and may hand something back. Until their part of the UI kit has come, they
- * wait.
+ * Opens screens as modals: above the current screen, without an address. `open()` returns the result that the modal's
+ * screen passes to `close()`. Each modal injects its own instance of this class, so `close()` closes the right one.
+ *
+ * The UI kit's code for modals loads after the app has started. Until then, `open()` waits.
  */
 @Injectable({ providedIn: 'root' })
 export class Modals {
@@ -29,44 +31,44 @@ export class Modals {
   private readonly messages = inject(Messages);
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
-  private readonly shown = new Set<Type<unknown>>();
-  /** What the screen stands in that has injected this; none for one at its own address. */
+  private readonly openScreens = new Set<Type<unknown>>();
+  /** The modal of the screen that has injected this instance; undefined for a screen with an address of its own. */
   private readonly window?: HTMLIonModalElement;
 
   /**
-   * Opens a screen as a card that can be swiped away; gives what it was closed with. While it is open, it
-   * isn't opened again: a second tap does nothing. Its code may still be on its way:
+   * Opens a screen as a modal, and returns its result once it is closed. If the same screen is already open as a modal,
+   * does nothing, so that a second tap has no effect. The screen's code can be loaded on demand:
    *
-   *     this.modals.open(import('./map.page').then((m) => m.MapPage), { lat, lng });
+   *     this.modals.open(import('./map.page').then((m) => m.MapPage), { details: ticket });
    */
   async open<C, Result>(
     screen: Type<C> | Promise<Type<C>>,
     inputs: Inputs<C> = {},
   ): Promise<Result | undefined> {
-    const component = await this.codeOf(screen);
-    if (!component || this.shown.has(component)) return undefined;
-    this.shown.add(component);
+    const component = await this.loadCode(screen);
+    if (!component || this.openScreens.has(component)) return undefined;
+    this.openScreens.add(component);
     try {
       return await this.session.within(this.present<Result>(component, inputs));
     } finally {
-      this.shown.delete(component);
+      this.openScreens.delete(component);
     }
   }
 
   /**
-   * Closes the screen that calls this, whatever has opened above it. One that its own address has opened leads back
-   * instead. Given up by the user, a form asks first whether what was entered may be lost.
+   * Closes the modal whose screen calls this, even if another one has opened above it. A screen with an address of its
+   * own goes back instead. Pass the role 'cancel' if the user cancels: then they are asked about unsaved changes first.
    */
   async close(result?: unknown, role?: 'cancel') {
     const open = [...document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')];
     const above = open.slice(open.indexOf(this.window!) + 1);
     const next = above.findIndex(({ component }) => component);
-    // Its sheets go with it.
+    // Closes the bottom sheets that belong to this modal first.
     for (const sheet of above.slice(0, next < 0 ? undefined : next).toReversed()) await sheet.dismiss();
     return this.window ? this.window.dismiss(result, role) : this.screens.leave();
   }
 
-  private async codeOf<C>(screen: Type<C> | Promise<Type<C>>) {
+  private async loadCode<C>(screen: Type<C> | Promise<Type<C>>) {
     try {
       return await this.cover.over(async () => screen);
     } catch (error) {
@@ -76,7 +78,10 @@ export class Modals {
     }
   }
 
-  /** The kit leads back to what has opened the window. When that is gone, a screen reader begins at the heading. */
+  /**
+   * After a modal closes, the UI kit returns the focus to the element that had it before. If that no longer exists,
+   * moves the focus to the heading, so that a screen reader continues there.
+   */
   private async focusBehind() {
     focusHeading((await modalController.getTop()) ?? this.inSight.element);
   }
@@ -84,8 +89,8 @@ export class Modals {
   private async present<Result>(component: Type<unknown>, inputs: object): Promise<Result | undefined> {
     const below =
       (await modalController.getTop()) ?? document.querySelector<HTMLElement>('ion-router-outlet');
-    const own: { window?: HTMLIonModalElement } = Object.create(this);
-    const providers = [{ provide: Modals, useValue: own }];
+    const ownInstance: { window?: HTMLIonModalElement } = Object.create(this);
+    const providers = [{ provide: Modals, useValue: ownInstance }];
     const injector = Injector.create({ providers, parent: this.injector });
     const modal = await modalController.create({
       delegate: this.delegate.create(this.environment, injector, 'modal'),
@@ -93,11 +98,11 @@ export class Modals {
       componentProps: inputs,
       presentingElement: below ?? undefined,
     });
-    own.window = modal;
-    // The way back may close it while it only opens.
+    ownInstance.window = modal;
+    // Listens before the modal opens: the back button can close it while it is still opening.
     const closed = modal.onWillDismiss<Result>();
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
-    // A quick tap would still reach what lies below.
+    // The blocking overlay catches quick taps while the modal opens. They would reach the screen below.
     await this.cover.over(() => modal.present(), { types: true, opens: true });
     return (await closed).data;
   }

@@ -86,9 +86,9 @@ describe('a modal', () => {
   it('that is sent closes itself, though a notice has opened above it', async () => {
     const sent = TestBed.inject(Modals).open(AFormComponent);
     const send = await until(() => {
-      const its = button('Send')();
-      expect(its).toBeTruthy();
-      return its!;
+      const found = button('Send')();
+      expect(found).toBeTruthy();
+      return found!;
     });
     TestBed.inject(Modals).open(ANoticeComponent);
     await until(() => expect(document.querySelectorAll('ion-modal.show-modal')).toHaveLength(2));
@@ -158,7 +158,7 @@ it('asks about a form that comes when its screen is in sight already', async () 
   await screen.whenStable();
   expect(TestBed.inject(InSight).entry?.()).toBeDefined();
 
-  // What covers it may have no entry of its own, and isn't asked about this one.
+  // The next screen might have no form. Leaving it must not ask about the form of this one.
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillLeave'));
   expect(TestBed.inject(InSight).entry).toBeUndefined();
 });

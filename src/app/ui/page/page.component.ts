@@ -43,14 +43,20 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ arrowBack, search });
 
-/** Stands in the browser's title while a screen has no heading yet. */
-const APP = document.title;
+/** The title of the browser tab while a screen has no heading yet. */
+const APP_NAME = document.title;
 
 /**
- * The frame of every screen, also of one that opens over another: its heading, the way back, a search. A
- * toolbar goes below the heading, and so does what is marked `counts`, an `ion-footer` below the content; where
- * there is no room for them, these two scroll with the content. What is marked `end` stands beside the heading. A
- * block that brings the frame along for several screens is `display: contents`, else the screen has no height.
+ * The frame of every screen and modal. It has a header with a heading and an optional search, and a button that goes
+ * back or closes the modal. Load data in `(entered)`. If the screen has a form, pass its `entry`: then the user is
+ * asked before they leave it half-filled.
+ *
+ * Some projected content has its own place: an `ion-toolbar` and elements with the attribute `counts` are shown below
+ * the heading, elements with `end` beside it, and an `ion-footer` below the content. On low screens, the `counts` and
+ * the footer scroll with the content.
+ *
+ * A component that contains `<app-page>` and is itself part of a screen needs `display: contents`. Otherwise the screen
+ * has no height.
  */
 @Component({
   selector: 'app-page',
@@ -71,57 +77,61 @@ const APP = document.title;
   styleUrl: './page.component.css',
 })
 export class PageComponent {
-  private readonly held = inject(Cover).holds;
+  private readonly isLeavingBlocked = inject(Cover).holds;
   private readonly inSight = inject(InSight);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
   private readonly frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly crowded = inject(Letters).crowded;
-  /** Moved, a field in the footer would lose the focus, and what it has opened would close: until then it stays. */
+  /**
+   * Whether the footer scrolls with the content. Doesn't change while the footer is in use: moving it would take the
+   * focus from its field and close its sheet.
+   */
   protected readonly footerScrolls = linkedSignal<boolean, boolean>({
     source: this.crowded,
     computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
   });
   protected readonly longestWord = longestWord;
-  /** A screen with an address has a route. */
+  /** Whether this is a modal: unlike other screens, it has no route. */
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
   /** A second line below the heading. */
   readonly subheading = input<string>();
-  /** Where the way back leads, whatever screen has led here; without an address to the one before this one. */
+  /** Address that the back button opens, wherever the user came from. Default: the previous screen. */
   readonly back = input<string>();
-  /** Where the way back leads when there is no screen before this one. */
+  /** Address that the back button opens if there is no previous screen. */
   readonly fallback = input<string>();
-  /** What the way back does while it stays on the screen, as from a town up to the state. */
+  /** If set, going back calls this and stays on the screen, for example to return from a town to the whole state. */
   readonly up = input<() => unknown>();
-  /** Shows the menu in place of a way back: a screen that work starts with. */
+  /** Whether to show the menu button instead of the back button, for screens where a kind of work starts. */
   readonly menu = input(false, { transform: booleanAttribute });
-  /** The searched text; only a screen that binds it has a search. */
+  /** The search text. If it is undefined, the screen has no search. */
   readonly search = model<string>();
-  /** What is searched. */
+  /** Label of the search button and the search field. */
   readonly searchFor = input('Search');
-  /** What the user enters here: asked about before it is left. */
+  /** The form on this screen. If it has unsaved changes, the user is asked before leaving the screen. */
   readonly entry = input<Entry>();
-  /** Of a screen over another one: the closing button's text, and what it hands back. */
+  /** Modals only: the text of the closing button. */
   readonly close = input('Close');
+  /** Modals only: the result that `Modals.open()` returns after a tap on the closing button. */
   readonly result = input<unknown>();
-  /** The page comes into sight: once over another screen, else also on the way back. */
+  /** Emits when the screen becomes visible, also on the way back, and on a new day. In a modal, emits only once. */
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
-  /** Whether the user has opened the search. What is searched already stands there, too. */
+  /** Whether the user has opened the search field. While it contains a text, it is visible anyway. */
   protected readonly searching = signal(false);
-  private readonly box = viewChild<TextFieldComponent>('box');
+  private readonly searchField = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
-  private leaving = false;
+  private isLeaving = false;
 
   constructor() {
     const { frame } = this;
-    const place = () => ({ at: placeNow(), record: this.screens.recordOf(location.pathname) });
-    const here = signal(place());
+    const currentPlace = () => ({ at: placeNow(), record: this.screens.recordOf(location.pathname) });
+    const here = signal(currentPlace());
     effect(() => this.entry()?.shownAt.set({ heading: `${this.heading() ?? ''}`, ...here() }));
-    effect(() => this.searching() && this.box()?.focus());
+    effect(() => this.searching() && this.searchField()?.focus());
     if (this.isModal) {
       afterRenderEffect(() => {
         const modal = frame.closest('ion-modal');
@@ -135,10 +145,10 @@ export class PageComponent {
     const { pathname } = location;
     const isShown = signal(false);
     effect(() => {
-      if (isShown()) document.title = String(this.heading() || APP);
+      if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
     const gone = new AbortController();
-    // The next screen may be in sight already. Nobody asks about what was entered here: it waits.
+    // The next screen might already have registered its form in `InSight`. So this removes only its own values.
     const hide = () => {
       isShown.set(false);
       if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
@@ -148,9 +158,9 @@ export class PageComponent {
       gone.abort();
       hide();
     });
-    // Heard on its way to the screen, which may be entered before it is first rendered.
+    // Listens on the document, because the screen can be entered before its element is first rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
-    const hear = (type: string, act: () => void) =>
+    const listen = (type: string, act: () => void) =>
       document.addEventListener(type, ({ target }) => target === screen() && act(), {
         capture: true,
         signal: gone.signal,
@@ -164,34 +174,34 @@ export class PageComponent {
     };
     const { day } = inject(TimerService);
     let loadedOn = day();
-    hear('ionViewWillEnter', () => {
+    listen('ionViewWillEnter', () => {
       loadedOn = day();
-      // On a slow phone the user may be on the way back by now.
-      if (location.pathname === pathname) here.set(place());
+      // On a slow phone, the user might have left again by now: the address is that of another screen then.
+      if (location.pathname === pathname) here.set(currentPlace());
       show();
       this.entered.emit();
     });
-    // One that takes another's place, on a screen that was entered before.
+    // A frame can replace another one on a screen that is already visible: then there is no further event.
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });
-    hear('ionViewWillLeave', hide);
-    // A new day has new lists. What the user enters stays with the day that it was begun on.
+    listen('ionViewWillLeave', hide);
+    // On a new day, loads the data again. A half-filled form stays as it is: it belongs to the day before.
     effect(() => {
       if (!isShown() || day() === loadedOn || this.entry()?.unsaved()) return;
       setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
     });
   }
 
-  /** Shows its beginning again. */
+  /** Scrolls to the top of the content. */
   toTop() {
     return this.content().scrollToTop();
   }
 
-  /** However quickly it is tapped, the user is asked once, and only this screen is left. */
+  /** Goes back or closes the modal. Ignores further taps meanwhile: they would leave the next screen as well. */
   protected async leave() {
-    if (this.leaving) return;
-    this.leaving = true;
+    if (this.isLeaving) return;
+    this.isLeaving = true;
     const address = this.back();
     const up = this.up();
     try {
@@ -200,7 +210,7 @@ export class PageComponent {
       else if (address) await this.screens.navigateBack(address);
       else await this.screens.leave();
     } finally {
-      this.leaving = false;
+      this.isLeaving = false;
     }
   }
 
@@ -214,12 +224,15 @@ export class PageComponent {
     this.search.set('');
   }
 
-  /** Only what the user does has a role: a tap, a swipe, the phone's back button. */
+  /**
+   * Whether the modal can close. If the user closes it (by a tap, a swipe or the phone's back button), there is a
+   * `role`, and they are asked about unsaved changes. Without a role, the app closes it.
+   */
   private async mayClose(role?: string) {
     if (!role) return true;
-    // What was entered may just be on its way.
-    if (this.held()) return false;
-    // After a question without an end the kit could never close it: the end of a session closes them all.
+    // The user is waiting for a request, which might be sending this form.
+    if (this.isLeavingBlocked()) return false;
+    // `mayLeave()` rejects if the session ends meanwhile. Without a result, the UI kit could never close this modal.
     return this.entry()!
       .mayLeave()
       .catch(() => false);

@@ -86,7 +86,7 @@ describe('PagedDirective', () => {
   };
   const fields = () => [...document.querySelectorAll<HTMLInputElement>('label input')];
   const field = (id: number) => fields().find((it) => it.ariaLabel === `${id}`)!;
-  /** Who is on the screen. Nothing but rows and headings may be there. */
+  /** Returns the ids of the workers on the screen. Fails if it shows anything but rows and headings, such as a gap. */
   const seen = () => {
     const { top, bottom } = scroller.getBoundingClientRect();
     const ids = new Set<number>();
@@ -187,7 +187,7 @@ describe('PagedDirective', () => {
     const last = fields().length - 1;
     field(last).focus();
     for (let id = last + 1; id < last + 6; id++) {
-      // no finger is faster
+      // Waits until the next row is rendered: nobody presses Tab faster than that.
       await until(() => expect(field(id)).toBeTruthy());
       await userEvent.tab();
       expect(document.activeElement).toBe(field(id));

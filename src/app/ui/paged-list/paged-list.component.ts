@@ -20,31 +20,37 @@ interface Row<T> {
   $implicit: T;
 }
 
-/** What tells a row's record from all others, also after a reload: the name of its id, or a function. */
+/** How to identify a row, also after a reload: the name of its id field, or a function that returns an id. */
 type Track<T> = (keyof T & string) | ((row: T) => unknown);
 
-/** About how high a row is, in px. */
+/** Expected height of a row, in pixels. */
 type Height<T> = number | ((row: T) => number);
 
 interface Item<T> {
   row: T;
   key: unknown;
   index: number;
+  /** expected height in pixels */
   expected: number;
+  /** measured height in pixels; before the row is rendered, an estimate */
   height: number;
 }
 
-/** How far above and below the screen rows are built, in px. */
-const AHEAD = 800;
-/** ... of those that take long to build: so many at once, and so many more in each idle moment. */
-const FIRST = 200;
-const STEP = 400;
-/** Ms after a scroll or a letter of a search until the list rests. */
-const REST = 300;
+/** Rows are rendered up to this many pixels above and below the screen. */
+const AHEAD_PX = 800;
+/** The same distance at first, if the rows take long to render: then `ahead` is more than `AHEAD_PX`. */
+const FIRST_PX = 200;
+/** Pixels of rows that are added in each idle moment, until `ahead` is reached. */
+const STEP_PX = 400;
+/** Milliseconds after the last scroll or change of rows until the list counts as idle and renders further rows. */
+const IDLE_MS = 300;
 
 /**
- * Rows of which only those near the screen are built, and those that the user has been in: what was typed,
- * ticked or opened there stays as it is. Gaps stand for all others.
+ * A virtual list: it renders only the rows near the screen, and empty gaps of the same height in place of the others.
+ * Use it through `*appPaged`.
+ *
+ * Rows that the user has tapped or focused stay rendered, so that what was typed, ticked or opened in them isn't lost.
+ * While the list is idle, it renders further rows ahead.
  */
 @Component({
   selector: 'app-paged-list',
@@ -73,7 +79,10 @@ const REST = 300;
     :host {
       display: block;
     }
-    /* What is read stays where it is when rows above it turn out higher or lower than expected. */
+    /*
+     * When heights above the visible rows change, the browser adjusts the scroll position to keep a reference element
+     * in place. That element must be a row, not a gap.
+     */
     .gap {
       overflow-anchor: none;
     }
@@ -88,56 +97,56 @@ export class PagedListComponent<T> {
   readonly track = input.required<Track<T>>();
   readonly template = input.required<TemplateRef<Row<T>>>();
   readonly height = input<Height<T>>(120);
-  /** How far away rows are built while the list rests: far for those that take long to build. */
-  readonly ahead = input(AHEAD);
-  private readonly first = computed(() => (this.ahead() > AHEAD ? FIRST : AHEAD));
+  /** Pixels above and below the screen to render while the list is idle. Use more for rows that take long to render. */
+  readonly ahead = input(AHEAD_PX);
+  private readonly atOncePx = computed(() => (this.ahead() > AHEAD_PX ? FIRST_PX : AHEAD_PX));
 
-  /** How many times as high as expected rows were when they were last seen. */
-  private readonly stretch = new Map<unknown, number>();
-  /** A search that leaves the same rows changes nothing. */
-  private readonly found = computed(() => this.rows(), {
+  /** Measured height of each row divided by the expected one, by the row's key. */
+  private readonly heightRatios = new Map<unknown, number>();
+  /** The rows. A new array with the same rows, for example after a search, doesn't count as a change. */
+  private readonly currentRows = computed(() => this.rows(), {
     equal: (a, b) => a.length === b.length && a.every((row, i) => row === b[i]),
   });
   private readonly items = computed(() => {
     const track = this.track();
     const height = this.height();
-    return this.found().map((row, index): Item<T> => {
+    return this.currentRows().map((row, index): Item<T> => {
       const key = (typeof track === 'function' ? track(row) : row[track]) ?? row;
       const expected = (typeof height === 'function' ? height(row) : height) || 1;
-      return { row, key, index, expected, height: expected * (this.stretch.get(key) ?? 1) };
+      return { row, key, index, expected, height: expected * (this.heightRatios.get(key) ?? 1) };
     });
   });
 
-  /** The items near the screen: the first one, and the first one below that isn't. */
-  private readonly near = linkedSignal<Item<T>[], { from: number; to: number }>({
+  /** The rows to render: from the index `from` up to, but not including, `to`. */
+  private readonly range = linkedSignal<Item<T>[], { from: number; to: number }>({
     source: this.items,
-    // The rows in sight stay there when a reload brings more or fewer above them.
+    // If a reload adds or removes rows above the visible ones, these stay visible.
     computation: (items, before) => {
       if (!before || !items.length) return { from: 0, to: 0 };
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
       const now = middle && items.find(({ key }) => key === middle.key);
-      // Another list is seen as soon as the rows in sight are built.
-      if (!now && !from) return { from, to: this.inSight(items) };
-      const moved = from && now ? now.index - middle.index : 0;
-      return { from: from + moved, to: to + moved };
+      // If the list has different rows now, renders only as many as fill the screen, to show them as soon as possible.
+      if (!now && !from) return { from, to: this.countToFillScreen(items) };
+      const shift = from && now ? now.index - middle.index : 0;
+      return { from: from + shift, to: to + shift };
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
-  /** Where the list began when it was last looked at; until then one row shows whether others are seen. */
-  private top = Infinity;
-  private readonly kept = signal<ReadonlySet<unknown>>(new Set());
-  /** When the user last scrolled it, or got another one by a search. */
-  private moved = 0;
-  private resting?: ReturnType<typeof setTimeout>;
+  /** The list's distance from the top of the screen. Infinity until it is measured: then one row is rendered. */
+  private listTop = Infinity;
+  private readonly keptKeys = signal<ReadonlySet<unknown>>(new Set());
+  /** Time of the last scroll or change of rows. */
+  private lastChange = 0;
+  private idleTimer?: ReturnType<typeof setTimeout>;
 
   protected readonly drawn = computed(() => {
-    const { from, to } = this.near();
-    const kept = this.kept();
+    const { from, to } = this.range();
+    const keptKeys = this.keptKeys();
     const items: (Item<T> & { gap: number })[] = [];
     let gap = 0;
     for (const item of this.items()) {
-      if ((item.index >= from && item.index < to) || kept.has(item.key)) {
+      if ((item.index >= from && item.index < to) || keptKeys.has(item.key)) {
         items.push({ ...item, gap });
         gap = 0;
       } else gap += item.height;
@@ -146,85 +155,85 @@ export class PagedListComponent<T> {
   });
 
   constructor() {
-    // However a gap came to be seen: by a scroll, a lower row, a tab that is back.
-    const seen = new IntersectionObserver((gaps) => {
-      if (gaps.some(({ isIntersecting }) => isIntersecting)) this.look(this.first());
+    // A gap can become visible by scrolling, because a row got lower, or because the user returns to this tab.
+    const gapObserver = new IntersectionObserver((gaps) => {
+      if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
     });
-    // A list that was left half built goes on once its tab is back.
-    const shown = new ResizeObserver(() => this.goAhead());
-    shown.observe(this.host);
+    // If the list was hidden before all rows were rendered ahead, continues when it is visible again.
+    const sizeObserver = new ResizeObserver(() => this.renderAhead());
+    sizeObserver.observe(this.host);
     inject(DestroyRef).onDestroy(() => {
       this.gone.abort();
-      clearTimeout(this.resting);
-      seen.disconnect();
-      shown.disconnect();
+      clearTimeout(this.idleTimer);
+      gapObserver.disconnect();
+      sizeObserver.disconnect();
     });
     afterRenderEffect(() => {
       this.items();
-      this.moved = performance.now();
+      this.lastChange = performance.now();
     });
     afterRenderEffect({
       read: () => {
-        if (!this.drawn().items.length) this.look(this.first());
-        seen.disconnect();
-        for (const gap of this.gaps()) seen.observe(gap);
-        this.goAhead();
+        if (!this.drawn().items.length) this.updateRange(this.atOncePx());
+        gapObserver.disconnect();
+        for (const gap of this.gaps()) gapObserver.observe(gap);
+        this.renderAhead();
       },
     });
   }
 
-  /** How many rows fill the screen from where the list begins. */
-  private inSight(items: readonly Item<T>[]) {
-    let { top } = this;
+  /** Returns how many rows, counted from the first, fill the screen. */
+  private countToFillScreen(items: readonly Item<T>[]) {
+    let { listTop: top } = this;
     const last = items.findIndex(({ height }) => (top += height) > innerHeight);
     return last < 0 ? items.length : last + 1;
   }
 
-  /** Keeps a row as it is, and those beside it for the Tab key. */
+  /** Keeps a row rendered wherever the user scrolls, and the rows beside it, so that the Tab key can reach them. */
   protected keep(index: number) {
     const items = this.items().slice(Math.max(index - 1, 0), index + 2);
-    this.kept.update((kept) => new Set([...kept, ...items.map(({ key }) => key)]));
+    this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));
   }
 
-  /** Builds further rows while the list rests. */
-  private goAhead() {
-    clearTimeout(this.resting);
-    const wait = this.moved + REST - performance.now();
-    this.resting = setTimeout(() => whenIdle(() => this.look(this.first(), STEP)), wait);
+  /** Renders further rows once the list is idle. */
+  private renderAhead() {
+    clearTimeout(this.idleTimer);
+    const wait = this.lastChange + IDLE_MS - performance.now();
+    this.idleTimer = setTimeout(() => whenIdle(() => this.updateRange(this.atOncePx(), STEP_PX)), wait);
   }
 
   private readonly onScroll = () => {
-    this.moved = performance.now();
+    this.lastChange = performance.now();
     const isNear = (gap: HTMLElement) => {
       const { top, bottom } = gap.getBoundingClientRect();
-      return top < innerHeight + AHEAD && bottom > -AHEAD;
+      return top < innerHeight + AHEAD_PX && bottom > -AHEAD_PX;
     };
-    if (this.gaps().some(isNear)) this.look(AHEAD);
-    this.goAhead();
+    if (this.gaps().some(isNear)) this.updateRange(AHEAD_PX);
+    this.renderAhead();
   };
 
   private gaps() {
     return [...this.host.querySelectorAll<HTMLElement>(':scope > .gap')];
   }
 
-  /** Chooses the rows to build by where the list is now: up to a distance from the screen, and some `more`. */
-  private look(distance: number, more = 0) {
+  /** Measures the rows. Renders those within `distance` pixels of the screen, and `more` pixels of further rows. */
+  private updateRange(distance: number, more = 0) {
     const box = this.host.getBoundingClientRect();
     if (!box.width || this.gone.signal.aborted) return;
-    // Scrolls of the kit's content don't leave its shadow. The same listener is added only once.
+    // Scroll events of `ion-content` don't leave its shadow root. Adding the same listener again has no effect.
     const options = { capture: true, passive: true, signal: this.gone.signal };
     for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
       root?.addEventListener('scroll', this.onScroll, options);
 
-    this.top = box.top;
+    this.listTop = box.top;
     const items = this.items();
     const tops = new Map<Item<T>, number>();
     for (const row of this.host.querySelectorAll(':scope > .row')) {
       const item = items[Number(row.ariaPosInSet) - 1];
       const { top } = row.getBoundingClientRect();
-      // with the margin between them
+      // Measures up to the next row, so that the height includes the margin between them.
       item.height = (row.nextElementSibling?.getBoundingClientRect().top ?? box.bottom) - top;
-      this.stretch.set(item.key, item.height / item.expected);
+      this.heightRatios.set(item.key, item.height / item.expected);
       tops.set(item, top);
     }
     const within = (distance: number) => {
@@ -241,31 +250,33 @@ export class PagedListComponent<T> {
     };
     const near = within(distance);
     const far = within(this.ahead());
-    const built = this.near();
-    // What is built already stays, unless the list has jumped away from it.
-    if (built.from <= near.to && built.to >= near.from) {
-      near.from = Math.min(near.from, Math.max(built.from, far.from));
-      near.to = Math.max(near.to, Math.min(built.to, far.to));
+    const rendered = this.range();
+    // Rows that are already rendered stay, unless the user has jumped to another part of the list.
+    if (rendered.from <= near.to && rendered.to >= near.from) {
+      near.from = Math.min(near.from, Math.max(rendered.from, far.from));
+      near.to = Math.max(near.to, Math.min(rendered.to, far.to));
     }
     if (near.to < far.to) near.to = Math.min(far.to, near.to + Math.ceil(more / items[near.to].height));
     else if (near.from > far.from)
       near.from = Math.max(far.from, near.from - Math.ceil(more / items[near.from - 1].height));
-    this.near.set(near);
+    this.range.set(near);
   }
 }
 
 /**
- * `@for` for lists of any length:
- * `<app-ticket *appPaged="let ticket of tickets(); track 'tckt_id'; height: 180" [ticket]="ticket" />`.
- * What was entered in a row stays with its record as long as that is in the list. Lists may stand in one
- * another's sections. Read aloud it is a list already, without an `ion-list` around it.
+ * Like `@for`, but fast for lists of any length, because only the rows near the screen are rendered:
+ *
+ *     <app-ticket *appPaged="let ticket of tickets(); track 'tckt_id'; height: 180" [ticket]="ticket" />
+ *
+ * `height` is the expected height of a row in pixels. What the user enters in a row stays with its record, as long as
+ * the list contains that record. Lists can be nested. Screen readers announce a list without an `ion-list` around it.
  */
 @Directive({ selector: '[appPaged]' })
 export class PagedDirective<T> {
   readonly appPagedOf = input.required<readonly T[]>();
   readonly appPagedTrack = input.required<Track<T>>();
   readonly appPagedHeight = input<Height<T>>(120);
-  readonly appPagedAhead = input(AHEAD);
+  readonly appPagedAhead = input(AHEAD_PX);
 
   constructor() {
     const template = inject<TemplateRef<Row<T>>>(TemplateRef);
