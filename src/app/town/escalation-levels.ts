@@ -1,17 +1,17 @@
 import { sameId } from '@app/providers/same';
 import { EscalationUsers } from './tickets/tickets.records';
 
-/** Who something can be escalated to, for `<app-choice>`. */
+/** A level that something can be escalated to, with its user. Serves as an option of `<app-choice>`. */
 export interface EscalationLevel {
-  /** 1 to 3 */
+  /** the level: 1 to 3 */
   id: number;
   name: string;
   usr_id: number | string;
 }
 
-/** The levels that have a user. */
-export function escalationLevels(found: EscalationUsers[] | null): EscalationLevel[] {
-  const users = found?.at(0);
+/** Returns the escalation levels that have a user. */
+export function escalationLevels(rows: EscalationUsers[] | null): EscalationLevel[] {
+  const users = rows?.at(0);
   const levels = [
     { id: 1, name: users?.lvl1_usr ?? '', usr_id: users?.lvl1_usr_id },
     { id: 2, name: users?.lvl2_usr ?? '', usr_id: users?.lvl2_usr_id },
@@ -20,7 +20,7 @@ export function escalationLevels(found: EscalationUsers[] | null): EscalationLev
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Someone who stands at two levels is escalated to at the higher one. */
+/** Returns the picked level, or a higher one if that has the same user. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

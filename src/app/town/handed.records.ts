@@ -1,68 +1,69 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** What the card of the dashboard hands to its screen: the figures, if they have come. */
+/** What a dashboard card passes to the screen that it opens: its figures, if they are loaded. */
 export interface FromCard<Figures> {
   handlerData?: Figures;
 }
 
-/** A kind of place. It travels whole, also what isn't named here. */
+/** A kind of place of work, such as toilets. Screens pass it on whole, including fields that aren't declared here. */
 export interface FunctionCategory {
   fnce_ctgry_id: number | string;
-  /** name; cards of the dashboard have another one, and a line about it */
+  /** name */
   fnce_ctgry_nm?: string | null;
+  /** name and description on a dashboard card */
   optn_nm?: string;
   dscrptn_txt?: string;
-  /** how many places there are */
+  /** number of places of this kind */
   count?: number | null;
 }
 
-/** What the form for a new place is opened with. */
+/** What the form for a new place of work is opened with: the kind of place. */
 export interface NewPlaceOf {
   fnce_ctgry: FunctionCategory;
 }
 
-/** The user's tasks of one day in figures. */
+/** How many tasks the user has on one day. */
 export interface TaskDayCounts {
-  /** the day, `24-12-2026`, and its weekday */
+  /** date as `24-12-2026`, and the weekday */
   frmtd_dt: string;
   day_nm: string;
-  /** assigned */
+  /** number of assigned tasks */
   Totalcount?: number;
   Completedcount?: number;
   pendingcount?: number;
-  /** by kind of place; only the list of assigned tasks has them */
+  /** the numbers by kind of place; only some routes send them */
   counts?: CategoryCounts[] | null;
 }
 
 export interface CategoryCounts {
-  /** kind of place; a secretariat without places has none */
+  /** name of the kind of place; missing if the secretariat has no places */
   fnce_ctgry_nm?: string | null;
   assigned: number;
-  /** completed */
+  /** number of completed tasks */
   cmltd_ct: number;
 }
 
-/** Which tasks a list is opened for. Any of it may be missing. */
+/** What a list of tasks is opened with: it shows only these tasks. */
 export interface TasksOf {
-  /** kind of place */
+  /** id of the kind of place */
   fnce_ctgry_id?: number | string;
-  /** the day, `24-12-2026`, and its weekday */
+  /** date as `24-12-2026`, and the weekday */
   date?: string;
   day?: string;
-  /** its figures, as far as the opener knows them */
+  /** the day's figures, if the previous screen has loaded them */
   data?: TaskDayCounts;
-  /** the card of Home that these tasks were counted on */
+  /** number of the card on Home that counts these tasks, if the list was opened from there */
   card?: 2 | 3;
-  /** what is shown first: 1 all, 2 the completed ones, 3 the pending ones */
+  /** which tasks are shown first: 1 all, 2 completed, 3 pending */
   segment?: 1 | 2 | 3;
 }
 
-/** Which of the figures about field visits was tapped, counted from 1. */
+/** Which of the dashboard's figures about field visits was tapped, counted from 1. */
 export interface VisitsCounted {
   card?: number;
 }
 
-/** What a black spot's summary is opened with, by the list or by a notice; only a notice knows its status. */
+/** The black spot that a summary is opened with, either from the list or from a notification. */
 export interface BlackSpotSummary {
   blck_spt_id: number;
   /** code */
@@ -76,15 +77,15 @@ export interface BlackSpotSummary {
   lat: number;
   lng: number;
   svm_id: number;
-  /** when it was sent in, and first recorded */
+  /** times of submission and of creation */
   sbmt_ts?: string;
   crte_ts?: string;
-  /** who recorded it, and the phone number */
+  /** who created it, and their phone number */
   crte_by?: string;
   mble_ph?: string;
-  /** what the user may do with it */
+  /** whether the user may edit it, and delete it */
   blck_spt_edt_in?: Mark;
   blck_spt_dlte_in?: Mark;
-  /** "Approved", "Rejected" or neither yet */
+  /** status, such as "Approved" or "Rejected"; undefined if opened from the list */
   aprv_sts?: string;
 }

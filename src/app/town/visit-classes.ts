@@ -1,18 +1,18 @@
 import { isValid } from 'date-fns/isValid';
 import { isRole } from '@app/providers/roles';
 
-/** One commissioner's field visits of a day. */
+/** One commissioner's field visits on one day. */
 export interface CommissionerVisitRow {
   rle_id: number;
-  /** how many */
+  /** number of visits */
   visits: number;
-  /** leave, or what else kept the commissioner away */
+  /** reason for an absence, such as leave */
   exception?: string | null;
-  /** date and time of the first one */
+  /** date and time of the first visit */
   fst_v_ts?: string | null;
 }
 
-/** What the seven figures about field visits count, in their order. The last three go by the first visit. */
+/** The seven figures about field visits, in display order. The last three depend on the time of the first visit. */
 const VISIT_CLASSES = [
   'all',
   'visited',
@@ -35,18 +35,18 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-/** The figures that count a commissioner's day. */
+/** Returns the figures that this commissioner's day is counted in. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');
   else if (!isAway) classes.push('notVisited');
   if (isAway) classes.push('exception');
-  const first = new Date(row.fst_v_ts?.replace(' ', 'T') ?? '');
-  if (isValid(first)) classes.push(timeClass(first));
+  const firstVisit = new Date(row.fst_v_ts?.replace(' ', 'T') ?? '');
+  if (isValid(firstVisit)) classes.push(timeClass(firstVisit));
   return classes;
 }
 
-/** The seven figures of a day, in their order. */
+/** Returns the seven figures of a day, in display order. `rows` are those of all commissioners. */
 export function visitFigures<Row extends CommissionerVisitRow>(
   rows: readonly Row[],
   classesOf = (row: Row) => visitClasses(row),
@@ -61,8 +61,8 @@ export function visitFigures<Row extends CommissionerVisitRow>(
   }));
 }
 
-function timeClass(first: Date): VisitClass {
-  const minutes = first.getHours() * 60 + first.getMinutes();
+function timeClass(firstVisit: Date): VisitClass {
+  const minutes = firstVisit.getHours() * 60 + firstVisit.getMinutes();
   if (minutes < 6.5 * 60) return 'beforeEarly';
   return minutes < 10 * 60 ? 'afterEarly' : 'afterLate';
 }

@@ -22,7 +22,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { AreaFigures, AreaQuestion, Wanted } from './area-figures';
 import { Area } from './area.records';
 
-/** A place on the way down, with what was loaded and searched there. */
+/** One level of the drill-down: an area, with its search text and the data loaded for it. */
 interface Step<Row, Shown, Sums> {
   place: Partial<Row>;
   search: WritableSignal<string>;
@@ -31,8 +31,9 @@ interface Step<Row, Shown, Sums> {
 }
 
 /**
- * A screen of figures by area: from the state to its towns, their secretariats, and where those lead; the
- * way back, also the phone's own, leads up again. What stands in it comes between the sums and the rows.
+ * A screen with figures by area, configured by an `AreaFigures` object. A tap on a row leads down: from the state to
+ * its towns, their secretariats, and from those to other screens. The back button, also the phone's own, leads up
+ * again. Projected content is inserted between the sums and the rows.
  */
 @Component({
   selector: 'app-area-figures',
@@ -48,7 +49,7 @@ interface Step<Row, Shown, Sums> {
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
-      <!-- Finds stand above the phone's keyboard, below nothing but what says which rows there are. -->
+      <!-- Figures are hidden during a search, to leave room for the results, unless one of them filters the rows. -->
       @if (!step().search() || chosen()) {
         @if (settings().sums; as sums) {
           <app-day-figures
@@ -65,7 +66,7 @@ interface Step<Row, Shown, Sums> {
         }
         <ng-content />
       }
-      <!-- Anew for each place: a quick second tap must not open what has just come under the finger. -->
+      <!-- Recreated for each area: a new table ignores a quick second tap, which would open one of its rows. -->
       @for (place of [step()]; track place) {
         @if (level().columns.length) {
           <app-area-table
@@ -102,30 +103,30 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
 
-  /** The figures come into sight, and are loaded. */
+  /** Emits each time the screen is entered, right before the figures are loaded. */
   readonly entered = output();
-  /** The rows are asked for: what belongs to them can follow. */
+  /** Emits after the rows were requested, so that a screen can load its other data after them. */
   readonly asked = output();
 
-  /** Where the user begins. */
+  /** The area that the screen starts with. */
   private readonly own = computed((): Partial<Row> & Area => {
     const record = this.session.record();
     return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
-  /** Above a town of their own the state's officers have all others, where those lead down. */
-  private readonly above = computed((): Partial<Row>[] =>
+  /** For state officers who start with a town of their own: the whole state, as the level above it. Otherwise empty. */
+  private readonly areasAbove = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [this.settings().state ?? {}]
       : [],
   );
-  /** Down to the place in view. */
+  /** The levels from the top down to the one in view. */
   protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() =>
-    [...this.above(), this.own()].map((place) => this.stepTo(place)),
+    [...this.areasAbove(), this.own()].map((place) => this.stepTo(place)),
   );
   protected readonly step = computed(() => this.way().at(-1)!);
   readonly place = computed(() => this.step().place);
   readonly loaded = computed(() => this.step().shown);
-  /** What was loaded for the place in view. */
+  /** The data loaded for the area in view. */
   readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = currentDay();
@@ -145,7 +146,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
     return sums?.figures(from, this.place()) ?? [];
   });
-  /** The label of the figure whose rows are shown. */
+  /** Label of the selected figure: only the rows that it counts are shown. */
   protected readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
   protected readonly figures = computed(() =>
     this.sums().map(({ counts, ...figure }): Figure =>
@@ -164,7 +165,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /** How often it has come into sight. The first time may be before it knows its settings. */
+  /** Counts how often the screen was entered. An effect reacts to it: `settings` might not be set the first time. */
   protected readonly entries = signal(0);
 
   constructor() {
@@ -184,7 +185,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.asked.emit();
   }
 
-  /** Shows a place that was chosen beside the table; without one, the whole state. */
+  /** Shows an area that was chosen outside the table. Default: the whole state. */
   choose(place?: Area) {
     const state: Area = { ulb_id: '' };
     this.way.set((place ? [state, place] : [state]).map((it) => this.stepTo(it as Partial<Row>)));
@@ -200,12 +201,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   protected renew(by: AreaFigures<Row>['restarts']) {
-    if (this.settings().restarts === by) this.way.update((way) => way.slice(0, this.above().length + 1));
+    if (this.settings().restarts === by) this.way.update((way) => way.slice(0, this.areasAbove().length + 1));
     this.load();
   }
 
   protected open(row: Row) {
-    // A second tap may still meet the rows of the level above.
+    // Ignore a quick second tap that still hits a row of the previous level.
     if (!this.rows().includes(row)) return;
     const { into, opens } = this.level();
     if (opens) {

@@ -3,85 +3,87 @@ import { UserRecord } from '@app/providers/api-service/session.records';
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
-/** What figures are asked for. */
+/** The area and the day that figures are requested for. */
 export interface Wanted<Row> {
   place: Partial<Row>;
-  /** where the user began */
+  /** the area that the screen started with */
   own: Partial<Row>;
-  /** `2026-12-24` */
+  /** as `2026-12-24` */
   day: string;
 }
 
-/** A route, and how it is read; `as` makes what is shown of what it brings. */
+/** A route that figures are loaded from, with its options. `as` converts the data of the reply. */
 export type AreaQuestion<Shown> = readonly [
   rte: string,
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever the route brings
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each route has data of its own
   options?: ReadOptions & { as?: (data: any) => Shown },
 ];
 
+/** A figure above the rows. */
 export interface AreaSum<Row> extends Figure {
-  /** Tapped, it leaves the rows that it counts. */
+  /** If set, a tap on the figure shows only the rows for which this returns true. */
   counts?: (row: Row) => boolean;
 }
 
-/** The rows of one level. Without `into` and `opens` they lead no further. */
+/** How the rows of one level are shown. Without `into` and `opens` they can't be tapped. */
 interface AreaLevel<Row> {
   heading?: string;
-  /** in place of the screen's heading */
+  /** replaces the screen's heading */
   title?: string;
-  /** the place that the rows lie in */
+  /** name of the area that the rows belong to */
   within?: string;
-  /** what the button is called that leads out of there */
+  /** label of the button that leads back to the first level. Default: `reset` */
   out?: string;
-  /** stands above the rows' numbers; an empty text for rows without */
+  /** heading of the column with the row numbers; if empty, rows have no numbers */
   number?: string;
-  /** Without any the rows aren't listed: what stands in the screen shows them. */
+  /** If empty, there is no table: the projected content shows the rows. */
   columns: readonly AreaColumn<Row>[];
-  /** how many figures stand in a line, at most three */
+  /** number of figures in a line, at most three */
   across?: number;
-  /** the lines that a row is made up of, where it has several */
+  /** Returns the lines of a row that consists of several. */
   parts?: (row: Row) => readonly Row[];
-  /** the place that a row leads down to, on the same screen */
+  /** Returns the area that a tap on the row opens, on the same screen. */
   into?: (row: Row) => Partial<Row>;
-  /** another screen, and what it is opened with */
+  /** Returns the address of another screen that a tap on the row opens, and the record to open it with. */
   opens?: (row: Row, wanted: Wanted<Row>) => readonly [address: string, record?: unknown];
 }
 
-/** The words and routes of a screen with figures of the state, its towns and their secretariats. */
+/** Configuration of `<app-area-figures>`: a screen with figures of the state, its towns and their secretariats. */
 export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = Shown> {
   heading: string;
-  /** where the way back leads from the first level; else to the dashboard */
+  /** address that the back button of the first level opens. Default: the dashboard */
   back?: string;
-  /** shows the menu in place of a way back */
+  /** shows the menu button in place of the back button */
   menu?: true;
-  /** where a user begins, if that isn't their place of work */
+  /** Returns the area that the screen starts with. Default: the one that the user works for. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** how the whole state is asked for by who comes back to it, if not by the place where they began */
+  /** the area to request for the whole state, when the user returns to it from a town */
   state?: Partial<Row>;
   /**
-   * With a day, the one that it begins with, counted back from today, whether no later one can be chosen, and whether
-   * "Reset" shows that one at once.
+   * Settings of the day picker. `ago`: the default day, as the number of days before today. `upToToday`: later days
+   * can't be chosen. `resets`: "Reset" shows the default day at once, without a confirmation.
    */
   day?: { ago?: number; upToToday?: true; resets?: true };
-  /** What brings the user back to where they began. */
+  /** the action that returns the user to the first level, if one does */
   restarts?: 'another day' | 'refresh';
+  /** Returns the route of the rows. */
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
-  /** what the screen before it has brought already */
+  /** Returns the data that the previous screen has passed on, if any: it is shown without another request. */
   given?: (opened: unknown) => Shown | undefined;
-  /** where more than rows is shown */
+  /** Returns the rows, if the data holds more than those. */
   rows?: (shown: Shown) => readonly Row[];
-  /** which of them a choice on the screen leaves */
+  /** Filters the rows, for example by a choice on the screen. */
   only?: (row: Row) => boolean;
-  /** what the rows come to */
+  /** the figures above the rows, such as totals */
   sums?: {
     heading: string;
-    /** their own route, where the rows don't bring them */
+    /** Returns the route of these figures. Default: they are calculated from the data of the rows. */
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
-    /** whether that is asked after the rows */
+    /** whether these figures are requested after the rows */
     last?: true;
-    /** without values until they have come */
+    /** Returns the figures. Until the data is loaded, `sums` is undefined: then they must have no values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
-    /** the label of the figure that is chosen at first */
+    /** Returns the label of the figure that is selected at first, and filters the rows. */
     chosen?: (opened: unknown) => string | undefined;
   };
   level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;

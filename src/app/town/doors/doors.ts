@@ -1,13 +1,13 @@
 import { route } from '@app/providers/api-service/route';
 
-/** A part of a secretariat. */
+/** A cluster of doors: a part of a secretariat. */
 export interface ClusterItem {
   tu_id: number;
   /** name */
   tu_nm: string;
 }
 
-/** The door of a household. It goes back to the server whole, also with what isn't named here. */
+/** The door of a household. It is sent back to the server whole, including fields that aren't declared here. */
 export interface GateItem {
   gte_id: number;
   /** code of the household */
@@ -19,14 +19,14 @@ export interface GateItem {
   cntct_mble_nu: string;
   /** number of its tag, or "Not Mapped" */
   zelt_tge_nu?: string | null;
-  /** the building that it belongs to, if the server tells */
+  /** id of its apartment building, if the server sends one */
   aprtmnt_id?: number | null;
   svm_nm: string;
   /** name of the cluster */
   tu_nm: string;
 }
 
-/** The server knows some of these routes by a slash of their own. */
+/** The leading slash of some of these routes is intended: the server knows them that way. */
 export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
 export const apartmentsOf = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
 export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;

@@ -6,7 +6,7 @@ import { ownerHere } from '../svm-choice/owner-here';
 import { SvmChoiceComponent } from '../svm-choice/svm-choice.component';
 import { Register, TAKE, listedIn } from './register';
 
-/** Adds a thing to a register, at an address of its own. */
+/** The screen with the form for a new entry of a `Register`. */
 @Component({
   selector: 'app-register-add',
   imports: [BLOCKS, RecordFormComponent, SvmChoiceComponent],
@@ -30,7 +30,7 @@ export class RegisterAddComponent<Row extends object> {
 
   readonly register = input.required<Register<Row>>();
   readonly form = input.required<RecordForm>();
-  /** The list's address. */
+  /** Address of the register's list. */
   readonly back = input.required<string>();
 
   protected readonly owned = computed((): OpenForm => ({

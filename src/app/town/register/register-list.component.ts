@@ -24,7 +24,7 @@ import { Register, listedIn, sharedRow } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
-/** The things of one kind that stand in the secretariat in use. */
+/** The list of a `Register`, with the entries of the secretariat in use. Adds, opens and deletes them. */
 @Component({
   selector: 'app-register-list',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -44,9 +44,9 @@ export class RegisterListComponent<Row extends object> {
   private readonly page = viewChild.required(PageComponent);
   protected readonly rows = new Loaded<Row[]>([]);
   protected readonly search = signal('');
-  protected readonly shown = computed(() => matching(this.rows.value(), this.search(), this.searched));
+  protected readonly shown = computed(() => matching(this.rows.value(), this.search(), this.searchedTexts));
 
-  private readonly searched = (row: Row) => [row[this.register().name]];
+  private readonly searchedTexts = (row: Row) => [row[this.register().name]];
 
   protected readonly nameOf = (row: Row) => String(row[this.register().name] || 'No name');
   protected readonly idOf = (row: Row) => row[this.register().id] ?? row;
@@ -73,7 +73,7 @@ export class RegisterListComponent<Row extends object> {
     return this.load();
   }
 
-  /** Whatever was searched, the new one is in sight. */
+  /** Clears the search and scrolls to the top, so that a new entry is visible. */
   private showAll() {
     this.search.set('');
     this.page().toTop();

@@ -13,7 +13,7 @@ import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { Report, TAKE, sharedRow } from './register';
 
-/** One thing of a register: how it is, what can be reported on it, and what was. */
+/** Shows one entry of a register, with a form to report on it and the earlier reports. Configured by a `Report`. */
 @Component({
   selector: 'app-register-report',
   imports: [BLOCKS, RecordFormComponent],
@@ -69,7 +69,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   private readonly owner = ownerHere().owner;
 
   readonly report = input.required<Report<Row, Past>>();
-  /** The list's address. */
+  /** Address of the register's list. */
   readonly back = input.required<string>();
 
   protected readonly history = new Loaded<Past[]>([]);
@@ -77,7 +77,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   protected readonly form = computed((): OpenForm | undefined => {
     const row = this.opened();
     if (!row) return undefined;
-    const form = this.report().form(this.now(row));
+    const form = this.report().form(this.updated(row));
     const texts = { inServerWords: true, take: TAKE, ...form.texts };
     const listed = () => this.listed(row);
     return { ...form, owner: this.owner(), repeats: [], texts, listed, under: this.under(row) };
@@ -85,37 +85,40 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // The screen may take another thing in place of one that was reported on.
-      const isAsked = !this.report().isTold || this.history.question;
-      if (this.opened() && isAsked) untracked(() => this.load({ failed: 'Failed to Added data' }));
+      // The screen can switch to another entry. If reports of the previous one were loaded, they must be replaced.
+      const needsHistory = !this.report().isTold || this.history.question;
+      if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** The thing with what its latest report tells. */
-  private now(row: Row, [latest] = this.history.value()): Row {
+  /** Returns the entry with its present state. In some registers, only the latest report describes that. */
+  private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
 
-  /** A colleague may have reported on it meanwhile, or taken it away. */
+  /** How the entry is read again before a report is sent: a colleague might have reported on it, or deleted it. */
   private under(row: Row): Under<Row> {
     const { of, history, renews, isTold, form } = this.report();
     const { read } = sharedRow(of, this.owner(), row);
-    const latest = async (look: Look) => {
+    const readLatest = async (look: Look) => {
       const reports = await look.list<Past>(history(row));
-      if (reports?.length) return this.now(row, reports);
-      // Whether it is gone, only its own list tells.
-      const listed = reports && (await read(look));
-      return listed && this.now(row);
+      if (reports?.length) return this.updated(row, reports);
+      // Without reports, only the register's list shows whether the entry still exists.
+      const listedRow = reports && (await read(look));
+      return listedRow && this.updated(row);
     };
     return {
-      seen: () => this.now(row),
-      read: renews && !isTold ? latest : read,
+      seen: () => this.updated(row),
+      read: renews && !isTold ? readLatest : read,
       whyNot: (now) =>
         form(now).button ? undefined : 'This is already reported. Nothing was sent this time.',
     };
   }
 
-  /** There may be several reports that say the same. */
+  /**
+   * Tells the form where to look for a new report after a lost reply. Reports are compared as a whole: there might be
+   * several with the same content.
+   */
   private listed(row: Row): Listed {
     const { history, past, renews } = this.report();
     return {
@@ -130,7 +133,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     };
   }
 
-  /** The report is saved, whether or not the server tells how the thing is by now. */
+  /** After a report was saved: shows the new state at once, since reloading might be slow or fail. */
   protected renew(answers: Values) {
     const { renews } = this.report();
     const loading = this.load({ quiet: true });

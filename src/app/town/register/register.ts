@@ -8,85 +8,110 @@ import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { Values } from '@app/ui/fields/fields';
 import type { RecordForm } from '../record-form/record-form';
 
-/** A line below a thing's name: "Area: 120". `danger` stands out. */
+/** A line below an entry's name in the list, such as "Area: 120". `danger` highlights the value. */
 type Line = readonly [label: string, value: unknown, tone?: 'danger'];
 
-/** A kind of thing that stands in the town: how it is listed, added and taken away. */
+/**
+ * A register: the list of all things of one kind in a secretariat, such as its dustbins. A feature declares it as a
+ * constant, as in `pages/waste/dustbins/dustbins.ts`, and passes it to these components:
+ *
+ * - `<app-register-list>` lists the entries, deletes them, and opens the form for a new one.
+ * - `<app-register-add>` is the screen with that form, if `add` is an address.
+ * - `<app-register-report>` shows one entry and takes a report on it. It needs a `Report`, see below.
+ *
+ * They send all changes through `Records`, which handles lost replies and colleagues' changes: see docs/sending.md.
+ */
 export interface Register<Row extends object> {
   title: string;
-  /** stands above the list */
+  /** heading above the list */
   heading?: string;
+  /** the keys of an entry's id and name */
   id: keyof Row & string;
   name: keyof Row & string;
+  /** Returns the route of the list, and the body if it is requested by POST. */
   list: (owner: Owner) => readonly [rte: string, post?: object];
   lines: (row: Row) => readonly Line[];
-  /** its photos; of one they show the first */
+  /** Returns an entry's photos; the list shows the first one. */
   photos?: (row: Row) => readonly PreviewPhoto[];
-  /** what its pin says; without this text it has no map */
+  /** text at an entry's marker on the map. Default: entries have no map */
   pin?: string;
-  /** stands below their number */
+  /** text after the number of entries. Default: the number isn't shown */
   total?: string;
-  /** what the search asks for */
+  /** label of the search field. Default: `Search` */
   search?: string;
+  /** text of an empty list */
   empty: string;
-  /** the form for a new one, over the list or at an address of its own */
+  /** the form for a new entry, which opens in a modal; or the address of the screen with that form */
   add: (() => RecordForm) | string;
-  /** address of the screen that tells more of one */
+  /** address of the screen that shows an entry. Default: entries can't be opened */
   details?: string;
-  /** the route that takes one away */
+  /** Returns the route that deletes an entry. Default: entries can't be deleted. */
   removal?: (row: Row) => string;
 }
 
-/** Whose a new one is, with null for what the user has none of. */
+/** Returns the owner of a new entry as requests contain it: with null for each id that the user has none of. */
 export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
   svm_id: svm_id || null,
   ulb_id: ulb_id || null,
   pstn_id: pstn_id || null,
 });
 
-/** Where a new one turns up: the form for it looks there after a lost reply. */
+/** Tells the form for a new entry where to look for it after a lost reply: in the list of the register. */
 export const listedIn =
-  <Row extends object>(of: Register<Row>) =>
+  <Row extends object>(register: Register<Row>) =>
   (owner: Owner): Listed => {
-    const [rte, post] = of.list(owner);
-    const said = (row: Row) => [row[of.name], ...of.lines(row).map((line) => line.slice(0, 2).join(' '))];
+    const [rte, post] = register.list(owner);
+    const textsOf = (row: Row) => [
+      row[register.name],
+      ...register.lines(row).map((line) => line.slice(0, 2).join(' ')),
+    ];
     return {
       rte,
       post,
-      idOf: (row) => (row as Row)[of.id],
-      nameOf: (row) => said(row as Row).join(', '),
+      idOf: (row) => (row as Row)[register.id],
+      nameOf: (row) => textsOf(row as Row).join(', '),
     };
   };
 
-/** One of them, as the list has it by now. */
-export const sharedRow = <Row extends object>(of: Register<Row>, owner: Owner, row: Row): Shared<Row> => ({
+/** Describes an entry to `Records`, which reads it again from the list before anything is sent. */
+export const sharedRow = <Row extends object>(
+  register: Register<Row>,
+  owner: Owner,
+  row: Row,
+): Shared<Row> => ({
   seen: () => row,
   read: (look) => {
-    const [rte, post] = of.list(owner);
-    return look.row<Row>(rte, (it) => sameId(it[of.id], row[of.id]), { post });
+    const [rte, post] = register.list(owner);
+    return look.row<Row>(rte, (it) => sameId(it[register.id], row[register.id]), { post });
   },
-  values: (it) => Object.fromEntries(of.lines(it).map(([label, value]) => [label, value ?? '–'])),
+  values: (it) => Object.fromEntries(register.lines(it).map(([label, value]) => [label, value ?? '–'])),
   words: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });
 
-/** What stands at a photo that isn't taken yet. */
+/** Text below a photo's name until the photo is taken. */
 export const TAKE = 'Take Photo';
 
-/** What is reported on a thing that was opened from its list. */
+/**
+ * Configuration of `<app-register-report>`: the screen that shows one entry of a register, takes a report on it, and
+ * lists the earlier reports.
+ */
 export interface Report<Row extends object, Past extends object = Row> {
   of: Register<Row>;
-  /** said when none was opened */
+  /** text if the screen was opened without an entry */
   none: string;
-  /** the route of what was reported, the latest first */
+  /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** What a report makes of the thing, where the latest one tells how that is now: earlier ones aren't shown then. */
+  /**
+   * Set if the latest report describes the present state of the entry: returns what a new report changes in it. Earlier
+   * reports aren't listed then.
+   */
   renews?: (answers: Values) => object;
-  /** whether the list's own row tells that, too: the history is asked for only after a report */
+  /** whether the register's list has that state, too: reports are only loaded after a new one was sent */
   isTold?: true;
-  /** what is known of the thing besides the form, to unfold below its name */
+  /** Returns further details of the entry. They are collapsed below its name. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** without what all reports share */
+  /** Returns the form for a new report, without what is the same for all registers. */
   form: (row: Row) => RecordForm;
-  /** a report: its heading, and what it said */
+  /** Returns how an earlier report is listed. */
   past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
 }

@@ -21,8 +21,8 @@ import { Stage } from './stages';
 addIcons({ checkmark, chevronDown });
 
 /**
- * Work that is done step by step. One stage is unfolded, with its photos, a comment and "Save"; what else is
- * known of it or asked for stands in a template: `<ng-template let-stage>…</ng-template>`.
+ * The stages of a task. One of them is expanded, with its photos, a comment and "Save". To show more in the expanded
+ * stage, project a template: `<ng-template let-stage>…</ng-template>`.
  */
 @Component({
   selector: 'app-stages',
@@ -32,9 +32,9 @@ addIcons({ checkmark, chevronDown });
 })
 export class StagesComponent<S extends Stage> {
   readonly stages = input.required<readonly S[]>();
-  /** The index of the unfolded one. */
+  /** Index of the expanded stage; -1 if all are collapsed. */
   readonly current = model.required<number>();
-  /** Of the unfolded one. */
+  /** Photos of the expanded stage. */
   readonly photos = input.required<Photos>();
   readonly comment = model<string>();
   readonly save = output();
@@ -43,16 +43,16 @@ export class StagesComponent<S extends Stage> {
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 
   constructor() {
-    // The stage's "Save" stays in sight, also when photos come in.
-    const sized = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
-    let before: HTMLElement | undefined;
+    // Scroll the expanded stage into view as it grows. Otherwise new photos would push its "Save" off the screen.
+    const resizes = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
+    let previous: HTMLElement | undefined;
     afterRenderEffect((onCleanup) => {
-      const unfolded = this.items()[this.current()]?.nativeElement;
-      if (unfolded) sized.observe(unfolded);
-      // The "Save" of the one before is gone.
-      if (before && unfolded !== before && isFocusLost()) unfolded?.querySelector('button')?.focus();
-      before = unfolded;
-      onCleanup(() => sized.disconnect());
+      const expanded = this.items()[this.current()]?.nativeElement;
+      if (expanded) resizes.observe(expanded);
+      // The focused "Save" button has disappeared with the previous stage: move the focus to the new one.
+      if (previous && expanded !== previous && isFocusLost()) expanded?.querySelector('button')?.focus();
+      previous = expanded;
+      onCleanup(() => resizes.disconnect());
     });
   }
 }

@@ -1,10 +1,10 @@
-/** One step of a piece of work. */
+/** One stage of a task. */
 export interface Stage {
   name: string;
-  /** Whether the server has it. */
+  /** Whether the server has stored the stage. */
   done: boolean;
-  /** Whether what was saved stays as it is. */
+  /** Whether the stage can't be changed any more. */
   fixed?: boolean;
-  /** Whether something is entered for it that isn't sent. */
+  /** Whether the stage has a draft that hasn't been sent. */
   unsent?: boolean;
 }

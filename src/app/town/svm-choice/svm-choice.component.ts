@@ -8,7 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Area } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Asks who has no secretariat in use for the one whose records they want to see, and for its town. */
+/** Asks users without a secretariat in use whose records to show: for a town, then for one of its secretariats. */
 @Component({
   selector: 'app-svm-choice',
   imports: [BLOCKS],
@@ -60,16 +60,16 @@ export class SvmChoiceComponent {
   protected readonly isOpen = computed(() => !this.inUse.id());
   protected readonly towns = new Loaded<Area[]>([]);
   protected readonly svms = new Loaded<Area[]>([]);
-  /** The town where the user works, if it is one. */
+  /** Id of the town that the user works for, if it is a single one. */
   protected readonly own = computed(() => this.session.workplace()?.ulb_id);
   protected readonly town = computed(() => this.own() ?? this.place().ulb_id);
 
   constructor() {
     effect(() => {
-      const [isOpen, town, own] = [this.isOpen(), this.town(), this.session.svmData()];
+      const [isOpen, town, ownSvms] = [this.isOpen(), this.town(), this.session.svmData()];
       if (!isOpen) return;
       untracked(() => {
-        if (own?.length) this.svms.take(own);
+        if (ownSvms?.length) this.svms.take(ownSvms);
         else this.load(town ? this.svms : this.towns, town);
       });
     });
@@ -80,13 +80,13 @@ export class SvmChoiceComponent {
   }
 
   protected pickSvm(svm: Area | null) {
-    const own = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, svm?.svm_id));
-    if (own) this.session.chooseSvm(own);
+    const ownSvm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, svm?.svm_id));
+    if (ownSvm) this.session.chooseSvm(ownSvm);
     this.kept.nameSvm(svm);
     this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 
-  /** The figures of any asset name all places. */
+  /** Loads all towns, or a town's secretariats, from the figures about medians: those contain them all. */
   private load(into: Loaded<Area[]>, ulb_id?: number | string) {
     return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
   }

@@ -16,18 +16,18 @@ import { shownDay } from '@app/ui/shown-day';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 
-/** What there is to choose from. */
+/** Configuration of `GrievanceFilterPage`. */
 export interface FilterSettings {
   heading: string;
   /** route of the categories */
   categories: string;
-  /** Whole categories are chosen, without sources; days narrow only once they are picked. */
+  /** If set, users choose whole categories, can't filter by source, and no days are preselected. */
   whole?: boolean;
 }
 
 type Ids = readonly (number | string)[];
 
-/** Narrows a list of grievances to days, sub-categories and a source; hands back a `GrievanceFilter`. */
+/** A modal that filters a list of grievances by days, sub-categories and source. Returns a `GrievanceFilter`. */
 @Component({
   selector: 'app-grievance-filter',
   imports: [BLOCKS],
@@ -39,12 +39,12 @@ export class GrievanceFilterPage implements OnInit {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  /** The filter in use; its choices are marked again. */
+  /** The filter in use. Its values are preselected. */
   readonly excludedTracks = input<GrievanceFilter>();
   readonly settings = input.required<FilterSettings>();
 
-  protected readonly from = shownDay({ ago: () => 30, first: () => this.dayBefore('date1') });
-  protected readonly to = shownDay({ first: () => this.dayBefore('date2') });
+  protected readonly from = shownDay({ ago: () => 30, first: () => this.dayInUse('date1') });
+  protected readonly to = shownDay({ first: () => this.dayInUse('date2') });
   protected readonly search = signal('');
   protected readonly categories = new Loaded<TicketCategory[]>([]);
   protected readonly shown = computed(() =>
@@ -59,15 +59,15 @@ export class GrievanceFilterPage implements OnInit {
     53 * (rows.length + 1);
   protected readonly chosen = linkedSignal<Ids>(() => {
     const { tckt_sb_ctgry_id, tckt_ctgry_id } = this.excludedTracks() ?? {};
-    const before = (this.settings().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
-    if (!this.categories.isKnown()) return before;
+    const idsInUse = (this.settings().whole ? tckt_ctgry_id : tckt_sb_ctgry_id) || [];
+    if (!this.categories.isKnown()) return idsInUse;
     const ids = this.categories.value().flatMap((category) => this.idsOf(category));
-    return ids.filter((id) => before.some((it) => sameId(it, id)));
+    return ids.filter((id) => idsInUse.some((it) => sameId(it, id)));
   });
   protected readonly sources = new Loaded<TicketSource[]>([]);
   protected readonly source = linkedSignal(() => {
-    const before = this.excludedTracks()?.tckt_srce_id;
-    return this.sources.value().find(({ tckt_srce_id }) => sameId(tckt_srce_id, before)) ?? null;
+    const idInUse = this.excludedTracks()?.tckt_srce_id;
+    return this.sources.value().find(({ tckt_srce_id }) => sameId(tckt_srce_id, idInUse)) ?? null;
   });
 
   protected readonly cleared: GrievanceFilter = {
@@ -78,7 +78,7 @@ export class GrievanceFilterPage implements OnInit {
   };
 
   constructor() {
-    // A period has two ends: with one day picked, the other is today until it is picked as well.
+    // A period needs two days: if only one is picked, the other is set to today.
     effect(() => {
       const [from, to] = [this.from(), this.to()];
       if (!from !== !to) (from ? this.to : this.from).set(localDay());
@@ -90,7 +90,7 @@ export class GrievanceFilterPage implements OnInit {
     if (!this.settings().whole) this.ask.load(this.sources, 'open/grievances/ticket/source', { quiet: true });
   }
 
-  private dayBefore(date: 'date1' | 'date2') {
+  private dayInUse(date: 'date1' | 'date2') {
     return this.excludedTracks()?.[date] ?? (this.settings().whole ? '' : undefined);
   }
 
@@ -99,12 +99,12 @@ export class GrievanceFilterPage implements OnInit {
     return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
-  /** Whether all of them are chosen. */
+  /** Whether all of these ids are selected. */
   protected has(ids: Ids) {
     return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
   }
 
-  /** Chooses all of them, or none when all were. */
+  /** Selects all of these ids, or deselects them if all were selected. */
   protected turn(ids: Ids) {
     const others = this.chosen().filter((id) => !ids.includes(id));
     const missing = ids.filter((id) => !this.chosen().includes(id));
@@ -127,7 +127,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** An emptied day ends the filter, unless it narrows without days too. */
+  /** "Reset" in a day picker removes the whole filter, unless the filter also works without days. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

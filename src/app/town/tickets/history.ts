@@ -11,11 +11,11 @@ interface HistoryEntry extends TimelineEntry {
 
 const MOODS: Record<number, string> = { 1: '🤩', 3: '😐' };
 
-/** A ticket's history as its timeline shows it. That of a service tells the name alone of whoever acted. */
+/** Converts an action on a ticket for the timeline. For service requests, the user's position isn't shown. */
 export function historyEntry(group: TicketHistoryGroup, isService = false): HistoryEntry {
   const { atchmnts = [], lat, fst_nm, assgn_user, mble_ph, chng_dt } = group;
   const pstn_nm = isService ? undefined : group.pstn_nm;
-  const tells = group.ky_nm || group.prvsname || group.crntname || group.cmnt_tx;
+  const hasContent = group.ky_nm || group.prvsname || group.crntname || group.cmnt_tx;
   return {
     group,
     hasPlace: !!Number(lat),
@@ -23,7 +23,7 @@ export function historyEntry(group: TicketHistoryGroup, isService = false): Hist
     person: pstn_nm ? assgn_user : fst_nm || assgn_user,
     phone: mble_ph,
     date: chng_dt,
-    items: [...(tells ? [group] : []), ...(atchmnts ?? [])].map((item: TicketHistoryItem) => ({
+    items: [...(hasContent ? [group] : []), ...(atchmnts ?? [])].map((item: TicketHistoryItem) => ({
       title: item.ky_nm,
       from: item.prvsname,
       to: item.crntname,
@@ -47,7 +47,7 @@ const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
 const isLike = (group: TicketHistoryGroup, { body }: Sent) =>
   commentsOf(group).some((text) => sameValue(text, body.cmnt_tx));
 
-/** Where a comment on a ticket turns up. `me`: the name of who writes it. */
+/** Tells a form where to look for a new comment on a ticket after a lost reply. `me`: the user's name. */
 export const inHistory = (tckt_id: number | string, me?: string): Listed<TicketHistoryGroup> => ({
   rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
   idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),

@@ -4,7 +4,7 @@ import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
-/** The status of a closed ticket. An open one may have it, too: that can't be closed, but takes everything else. */
+/** The status of a closed ticket. Some open tickets have it, too: everything but closing is possible for them. */
 export const CLOSED = 3;
 
 export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
@@ -13,23 +13,24 @@ export const ALREADY_CLOSED = 'This ticket is already closed. Nothing was sent t
 /** A ticket with its history. */
 export interface TicketNow {
   ticket: TicketState;
-  /** undefined until the user has seen all of it */
+  /** undefined until it is loaded */
   history?: readonly TicketHistoryGroup[];
 }
 
-/** What whoever closes, escalates or re-opens a ticket should know of it. */
+/** The state that matters to a user who closes, escalates or re-opens the ticket. */
 export const stateOf = ({ ticket, history }: TicketNow) => ({
   closed: isClosed(ticket),
   escalated: ticket.prsnt_escln_user ?? '',
   reopened: reopenings(history ?? []),
 });
 
+/** A ticket that colleagues also work on, as `Records` needs it. */
 export interface SharedTicket extends Shared<TicketNow> {
-  /** What a comment is added to: the ticket alone, whatever was done about it. */
+  /** The ticket without its history. For comments, which can be added unless the ticket is closed. */
   open: Under<TicketState>;
 }
 
-/** An open ticket, for whatever is done to it. `seen`: as the user knows it. */
+/** Describes an open ticket to `Records`, for any change. `seen` returns the ticket as the user sees it. */
 export function sharedTicket(id: () => number | string, seen: () => TicketNow | undefined): SharedTicket {
   const open: Under<TicketState> = {
     seen: () => seen()?.ticket,
@@ -41,14 +42,14 @@ export function sharedTicket(id: () => number | string, seen: () => TicketNow | 
     seen: () => (seen()?.history ? seen() : undefined),
     read: async (look) => {
       const known = [...(seen()?.history ?? [])];
-      const its = look.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
+      const pendingHistory = look.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
       const ticket = await open.read(look);
-      const history = await its;
+      const history = await pendingHistory;
       return ticket && history && { ticket, history };
     },
     whyNot: ({ ticket }) => open.whyNot!(ticket),
     values: stateOf,
-    // All at once: who changes how a ticket is answers for that.
+    // These values are one unit: if a colleague has changed one of them, the user is asked about all.
     together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
     words: (keys, { closed, escalated, remarks }) =>
       [

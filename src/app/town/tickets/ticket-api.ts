@@ -15,26 +15,26 @@ import { sameId, sameValue } from '@app/providers/same';
 import { byEitherName } from '@app/providers/stored';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
-/** What lists of tickets are asked for beside their own choices. */
+/** Fields that all requests for lists of tickets have in common. These values filter nothing. */
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
-/** Narrows a list to where a new ticket is found: all of them would be thousands. */
+/** Limits a list to the last 30 days, to find a new ticket in it: all tickets would be thousands. */
 export const newTickets = (tckt_ctgry_id: number | '' = '') => ({
   tckt_sb_ctgry_id: '',
   tckt_ctgry_id,
   dtFrom: localDay(30),
   dtTo: localDay(-1),
 });
-/** The card that counts all of them. */
+/** Code of the card that counts all tickets. */
 export const REGISTERED = 4;
 
-/** Who will receive a ticket. */
+/** A user who receives new tickets. */
 export interface SupportAssignee {
   usr_id: number;
   /** team */
   tm_id?: number;
   /** position */
   pstn_id?: number;
-  /** name: both keys hold it */
+  /** name, under both keys */
   fst_nm?: string;
   usr_nm?: string;
   /** secretariat */
@@ -46,17 +46,20 @@ export interface CreatedTicket {
   insertId: number;
 }
 
-/** Only those of one secretariat are listed: whether one for another was made can't be told. */
+/**
+ * Adapts a finder whose list only has the tickets of one secretariat, `svm_id`. A new ticket for another secretariat
+ * isn't in that list even if it has arrived. So `find()` returns undefined (it can't tell) in place of false.
+ */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
   find: async (sent) => {
-    const own = Number(svm_id());
+    const listedSvm = Number(svm_id());
     const found = await finder.find(sent);
-    return found === false && own && !sameId(own, sent.body.svm_id) ? undefined : found;
+    return found === false && listedSvm && !sameId(listedSvm, sent.body.svm_id) ? undefined : found;
   },
 });
 
-/** Raising a ticket: who receives it, sending it, and telling the number it got. */
+/** Creates tickets: finds out who receives a ticket, sends it, and shows its number. See docs/sending.md. */
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
   private readonly ask = inject(Ask);
@@ -67,28 +70,28 @@ export class TicketApi {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  /** Who receives tickets about something; the first of them counts. */
+  /** Loads the users who receive tickets about a topic. New tickets go to the first one. */
   findAssignee(
     into: Loaded<SupportAssignee[]>,
-    about: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number; svm_id?: number | string },
+    topic: { tckt_ctgry_id?: number; tckt_sb_ctgry_id?: number; svm_id?: number | string },
     failed: string,
   ) {
     into.clear();
     return this.ask.load(into, 'support/employee', {
-      post: about,
+      post: topic,
       failed,
       as: (all: SupportAssignee[] | null) =>
         (all ?? []).map((it) => byEitherName(it, { fst_nm: 'usr_nm', usr_nm: 'fst_nm' })),
     });
   }
 
-  /** Whether it is known who receives a ticket, or that nobody does; else the user has been told. */
+  /** Waits for the users of `findAssignee()`. Returns false if they couldn't be loaded: the user has then been told. */
   knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
-    const its = () => list.value().length;
-    return this.cover.settled(from, { name: 'Who receives the ticket', list, its, again });
+    const count = () => list.value().length;
+    return this.cover.settled(from, { name: 'Who receives the ticket', list, its: count, again });
   }
 
-  /** The created ticket; undefined when there is none, and the user has been told. */
+  /** Sends a new ticket. Returns undefined if it wasn't created: the user has then been told. */
   async create(
     ticket: NewTicket,
     options: Omit<SendOptions<CreatedTicket>, 'finder'> & { from: Form },
@@ -103,8 +106,8 @@ export class TicketApi {
   }
 
   /**
-   * Finds a new ticket among those of its category: of citizens, or internal ones. The question is that of their list,
-   * without whatever the user has narrowed that to.
+   * Finds a new ticket after a lost reply, among the recent ones of its category. `public_in`: 1 for tickets of
+   * citizens, 0 for internal ones. The request is that of the list on the screen, without the user's filter.
    */
   finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
     const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';

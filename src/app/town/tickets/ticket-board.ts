@@ -9,9 +9,9 @@ import { TicketCounts, TicketGroup } from './tickets.records';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 const ESCALATED = 11;
-const ALL = [ESCALATED, 1, 10, 8, REGISTERED];
+const ALL_CODES = [ESCALATED, 1, 10, 8, REGISTERED];
 
-/** The count cards: the server's code of each, its label, and its number in the counts. */
+/** The count cards: the server's code, the label, and the key of the number in `TicketCounts`. */
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 1, label: 'In Progress', count: 'inprogress' },
   { code: 10, label: 'Redressed', count: 'closed' },
@@ -21,58 +21,66 @@ const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
 ];
 
 interface Settings {
-  /** route of the counts, and what it takes if it isn't merely read */
+  /** Returns the route of the counts, and the body if they are requested by POST. */
   counts: () => [rte: string, post?: object];
-  /** route of the list, and what it is asked for beside the user and the chosen card */
+  /** route of the list */
   list: string;
+  /** Returns what the request for the list contains besides the user and the selected card. */
   query: () => object;
-  /** text when the list doesn't come */
+  /** message if the list can't be loaded */
   failed: string;
-  /** 2: grievances, 3: requests for a service */
+  /** 2: grievances (default), 3: service requests */
   type?: 2 | 3;
-  /** codes of the cards, beginning with the one that is chosen first */
+  /** codes of the cards; the first one is selected at first. Default: all cards */
   cards?: readonly number[];
-  /** address of the screen that shows a ticket; it is handed over */
+  /** address of the screen that shows a ticket. Default: that of a grievance */
   details?: string;
 }
 
-/** The tickets of a category in their list. */
+/** A category in the list, with its tickets. */
 export interface ListedGroup extends TicketGroup {
-  /** tells it from the others, also from those of the same name */
+  /** unique, even if several categories have the same name */
   key: string;
 }
 
-/** The tickets of a screen: how many there are of each kind, and the list of the chosen kind. */
+/**
+ * The tickets on a screen, of any type: cards that count them by status, and the list of the selected card.
+ *
+ * A screen creates its board as a field, with its own routes, and passes it to `<app-ticket-cards>` and
+ * `<app-ticket-list>`. It calls `refresh()` whenever it is entered, and `load()` if only the list has to change, for
+ * example after a new filter. A tap on a card loads the list of that card. The selected card stays when the user comes
+ * back from a ticket.
+ */
 export class TicketBoard {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
 
-  /** Towns and districts are where secretariats escalate to. */
-  private readonly escalatedTo = computed(
+  /** Whether the user has a card for escalated tickets: secretariats escalate to towns and districts. */
+  private readonly receivesEscalations = computed(
     () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
   );
   readonly counts = new Loaded<TicketCounts[]>([]);
   private readonly codes = computed(() =>
-    (this.settings.cards ?? ALL).filter((code) => code !== ESCALATED || this.escalatedTo()),
+    (this.settings.cards ?? ALL_CODES).filter((code) => code !== ESCALATED || this.receivesEscalations()),
   );
-  private readonly card = chosenHere(() => this.codes()[0]);
-  /** Without numbers until the server has counted. */
+  private readonly selectedCard = chosenHere(() => this.codes()[0]);
+  /** The count cards. Their numbers are undefined until the counts are loaded. */
   readonly cards = computed(() => {
     const counts = this.counts.value().at(0);
     return CARDS.filter(({ code }) => this.codes().includes(code)).map(({ code, label, count }): Figure => ({
       label,
       value: counts && (counts[count] || 0),
       tap: () => this.choose(code),
-      chosen: code === this.card(),
+      chosen: code === this.selectedCard(),
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** What the list was asked for: tells one list from the next. */
+  /** The body of the latest list request, as a text. It changes with the card and the filter, not with a reload. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}
 
-  /** Counts anew and lists the tickets of the chosen card. */
+  /** Reloads the counts, and the list of the selected card. */
   refresh() {
     const [rte, post] = this.settings.counts();
     this.ask.load(this.counts, rte, { post, quiet: true });
@@ -82,18 +90,24 @@ export class TicketBoard {
   load() {
     const { list, query, failed, type = 2 } = this.settings;
     const common = { ...EVERY_TICKET, tckt_type_id: type };
-    const post = { ...common, sprt_usr_id: this.session.user()?.usr_id, griddata: this.card(), ...query() };
+    const post = {
+      ...common,
+      sprt_usr_id: this.session.user()?.usr_id,
+      griddata: this.selectedCard(),
+      ...query(),
+    };
     this.asked.set(JSON.stringify(post));
-    return this.ask.load(this.groups, list, { post, failed, as: listed });
+    return this.ask.load(this.groups, list, { post, failed, as: withKeys });
   }
 
   private choose(card: number) {
-    this.card.set(card);
+    this.selectedCard.set(card);
     return this.load();
   }
 }
 
-function listed(all: TicketGroup[] | null): ListedGroup[] {
+/** Returns the visible categories. Several can have the same name, so their keys are numbered. */
+function withKeys(all: TicketGroup[] | null): ListedGroup[] {
   const names = new Map<string, number>();
   return (all ?? [])
     .filter(({ hide }) => !hide)

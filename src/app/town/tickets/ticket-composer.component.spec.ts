@@ -21,7 +21,7 @@ describe('TicketComposerComponent', () => {
       (it) => it.ariaLabel === name || it.textContent?.trim() === name,
     );
   const send = () => screen.nativeElement.querySelector('form').dispatchEvent(new Event('submit'));
-  /** The comments that are there before are noted as one is begun. */
+  /** Types a comment. The form then loads the existing comments, to tell the new one from them later. */
   const type = async (value: string) => {
     await settle();
     field.dispatchEvent(new CustomEvent('ionInput', { detail: { value } }));
@@ -135,15 +135,15 @@ describe('TicketComposerComponent', () => {
 
   describe('on a ticket that colleagues change, too', () => {
     const read = async (clse_in: 0 | 1, group: object = {}) => {
-      const its = await until(() => requestOf('support/ticket/details/7'));
-      its.flush({ status: 200, data: [{ tckt_id: 7, clse_in, tckt_stts_id: 3 }] });
+      const details = await until(() => requestOf('support/ticket/details/7'));
+      details.flush({ status: 200, data: [{ tckt_id: 7, clse_in, tckt_stts_id: 3 }] });
       for (const history of requestsOf(HISTORY)) history.flush({ status: 200, data: [group] });
     };
     const reopen = () => {
       screen.componentRef.setInput('sheet', 'reopen');
       return tap(() => button('Submit'));
     };
-    const said = (text: string) =>
+    const expectToast = (text: string) =>
       until(() =>
         expect([...document.querySelectorAll('ion-toast')].map(({ message }) => message).join()).toContain(
           text,
@@ -167,7 +167,7 @@ describe('TicketComposerComponent', () => {
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       const data = [{ fst_nm: 'Lakshmi', cmnt_tx: 'Still dirty' }];
       (await until(() => requestOf(HISTORY))).flush({ status: 200, data });
-      await said('Comment saved successfully.');
+      await expectToast('Comment saved successfully.');
     });
 
     it('"Reopen" is sent after a comment with the same text that may have arrived', async () => {
@@ -175,7 +175,7 @@ describe('TicketComposerComponent', () => {
       await read(0);
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();
-      await said('may be done already');
+      await expectToast('may be done already');
       await reopen();
       await read(1, { cmnt_tx: 'Still dirty' });
       expect((await until(() => requestOf(COMMENT, 'POST'))).data).toMatchObject({ r_in: 1 });
@@ -184,7 +184,7 @@ describe('TicketComposerComponent', () => {
     it('"Reopen" leaves a ticket as it is that a colleague has re-opened: that takes the text as a comment', async () => {
       await reopen();
       await read(0);
-      await said('already open again');
+      await expectToast('already open again');
       await until(() => expect(screen.componentInstance.sheet()).toBeUndefined());
       send();
       await read(0);
@@ -202,7 +202,7 @@ describe('TicketComposerComponent', () => {
       expect(request.data).toMatchObject({ cmnt_tx: 'Still dirty', r_in: 1 });
       request.error();
       await read(0, { cmnt_tx });
-      await said(text);
+      await expectToast(text);
     });
   });
 });

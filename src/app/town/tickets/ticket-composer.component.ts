@@ -25,7 +25,10 @@ type SheetKind = 'comment' | 'reopen';
 
 const ALREADY_OPEN = 'This ticket is already open again. Nothing was sent this time.';
 
-/** A comment on a ticket, with photos and the place where it was written; or the one that reopens it. */
+/**
+ * The form for a comment on a ticket, with photos and the location. A closed ticket is re-opened with such a comment.
+ * See docs/sending.md.
+ */
 @Component({
   selector: 'app-ticket-composer',
   imports: [BLOCKS, PhotoPreviewsComponent, PhotoSourcesComponent],
@@ -40,15 +43,18 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /** The ticket as colleagues change it, too. A service takes comments however it is. */
+  /** The ticket as a shared record. Undefined for service requests: they accept comments in any state. */
   readonly shared = input<SharedTicket>();
-  /** Whether the bar for comments shows. */
+  /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
   /** Whether documents can be attached, too. */
   readonly files = input(false);
-  /** What the sheet is open for. */
+  /** What the bottom sheet is open for; undefined while it is closed. */
   readonly sheet = model<SheetKind>();
-  /** The ticket may have changed, by a comment or before it: what is known of that. */
+  /**
+   * Emits after an attempt to save, even a failed one: a colleague might have changed the ticket. The value is empty,
+   * or the new state of a re-opened ticket.
+   */
   readonly changed = output<Pick<TicketState, 'clse_in' | 'tckt_sts_nm'>>();
 
   private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
@@ -72,38 +78,41 @@ export class TicketComposerComponent {
       },
     },
   );
-  /** The closed ticket. Who has re-opened it, only the comment tells. */
+  /**
+   * The closed ticket as a shared record, for "Reopen". A colleague can re-open it as well, so only the comment
+   * (`said`) shows whether the request of this user has arrived.
+   */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
-    const { read, ...its } = this.shared()!;
+    const { read, ...others } = this.shared()!;
     return {
-      ...its,
+      ...others,
       read: async (look, sent) => {
         const now = await read(look);
         const { idOf, isLike } = this.listed();
-        const isSaid = now?.history?.some(
+        const hasComment = now?.history?.some(
           (it) => sent && !sent.before?.includes(idOf(it)) && isLike!(it, sent),
         );
-        return now && { ...now, said: isSaid ? sent?.to?.['said'] : '' };
+        return now && { ...now, said: hasComment ? sent?.to?.['said'] : '' };
       },
       whyNot: ({ ticket }) => (isClosed(ticket) ? undefined : ALREADY_OPEN),
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
-  /** While the place is looked for. */
+  /** Resolves once the location is found or has failed; undefined while none is requested. */
   private locating?: Promise<Point | undefined>;
-  private readonly taken = computed(() => this.photos.all().length);
-  protected readonly attached = computed(() => this.taken() + (this.place() ? 1 : 0));
+  private readonly photoCount = computed(() => this.photos.all().length);
+  protected readonly attached = computed(() => this.photoCount() + (this.place() ? 1 : 0));
 
-  /** What the sheet holds, also while it slides away. */
+  /** What the sheet shows. Stays the same while the closed sheet slides away. */
   protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (now, before) => now ?? before?.value,
   });
-  /** Whether the sheet shows the place, or waits for it. */
+  /** Whether the sheet shows the map with the location, or a spinner until that is found. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** A photo from the camera ends the choice, until a removal leaves fewer than three. */
+  /** Whether the buttons for more photos are hidden: after one from the camera, until fewer than three are left. */
   protected readonly chosen = linkedSignal<number, boolean>({
-    source: this.taken,
+    source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),
   });
 
@@ -125,12 +134,13 @@ export class TicketComposerComponent {
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
-    // A place that came later would go with the next comment. Without one the user knows why, and decides anew.
+    // Wait for the location: found later, it would be sent with the next comment. If it can't be found, the user has
+    // been told why, and can tap again to send the comment without it.
     if (this.locating && !(await this.cover.beforeSending(async () => this.locating, this.entry))) return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
     const comment = { atchmnts: photos.map(uploaded), cmnt_tx, tckt_id, lat, lng, ctzn_in: 0, r_in };
-    const its = {
+    const common = {
       from: this.entry,
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, comment] as const,
       done: 'Comment saved successfully.',
@@ -140,15 +150,15 @@ export class TicketComposerComponent {
     };
     const saved = r_in
       ? await this.records.change({
-          ...its,
+          ...common,
           of: this.reopening(),
           to: { closed: false, said: cmnt_tx },
           step: { header: 'Reopen it anyway?', yes: 'Reopen' },
         })
-      : await this.records.add({ ...its, under: this.shared()?.open ?? 'nothing' });
+      : await this.records.add({ ...common, under: this.shared()?.open ?? 'nothing' });
     const { whyNot } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
-    // Open again, the ticket takes the same as a comment.
+    // If a colleague has already re-opened the ticket, close "Reopen": the text can be sent as a normal comment.
     if (saved || whyNot()) this.sheet.set(undefined);
     whyNot.set(undefined);
     this.changed.emit(saved && r_in ? { clse_in: 0, tckt_sts_nm: 'Re-opened' } : {});

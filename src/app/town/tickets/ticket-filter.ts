@@ -10,59 +10,62 @@ import { Modals } from '@app/ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
 
-/** What the tickets of a screen are narrowed to. To be made where `inject` works. */
+/** The filter of a screen's tickets, which the user changes in a modal. Create it in an injection context. */
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  /** What was chosen, and for which place: another place has tickets of its own. */
-  private readonly kept = chosenHere(
+  /** The latest filter, and the secretariat (`place`) that it was chosen for. It doesn't apply to any other. */
+  private readonly latest = chosenHere(
     (): { filter: GrievanceFilter; place: string } | undefined => undefined,
     'filter',
   );
   private readonly filter = computed(() => {
-    const kept = this.kept();
-    return kept?.place === this.place() ? kept.filter : undefined;
+    const latest = this.latest();
+    return latest?.place === this.place() ? latest.filter : undefined;
   });
-  /** The days that the filter began with move on with the clock. */
+  /** The days of the filter. The default days, 30 days ago and today, move on at midnight. */
   private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
   private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
     const filter = this.filter();
     return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };
   });
-  /** What the list is asked for. */
+  /** The filter as the list's request contains it. */
   readonly query = computed(() => ({
     tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
     tckt_ctgry_id: this.filter()?.tckt_ctgry_id ?? '',
     dtFrom: this.chosen()?.date1 ?? '',
     dtTo: this.chosen()?.date2 ?? '',
   }));
-  /** Filled while the filter narrows anything. */
+  /** Name of the icon: a filled funnel while a filter is set. */
   readonly icon = computed(() => {
     const { date1, date2, tckt_ctgry_id } = this.filter() ?? {};
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
   });
 
-  /** `place`: whose tickets they are, where the user can choose others meanwhile. */
+  /**
+   * `changed` is called after the user has changed the filter. `place` identifies the secretariat whose
+   * tickets are shown, if the screen can switch to another one.
+   */
   constructor(
     private readonly settings: FilterSettings,
     private readonly changed: () => unknown,
     private readonly place = () => '',
   ) {
     effect(() => {
-      if (!this.filter()) this.kept.set(undefined);
+      if (!this.filter()) this.latest.set(undefined);
     });
   }
 
-  /** Lets the user change it. */
+  /** Opens the filter in a modal. */
   async change() {
-    const filter = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
-    const chosen: GrievanceFilter | undefined = await this.modals.open(filter, {
+    const page = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
+    const chosen: GrievanceFilter | undefined = await this.modals.open(page, {
       excludedTracks: this.chosen(),
       settings: this.settings,
     });
     if (!chosen) return;
-    this.kept.set({ filter: chosen, place: this.place() });
+    this.latest.set({ filter: chosen, place: this.place() });
     this.changed();
   }
 }

@@ -5,7 +5,7 @@ import { Modals } from '@app/ui/page/modals';
 import { historyEntry } from './history';
 import { TicketHistoryGroup } from './tickets.records';
 
-/** What was done about a ticket; places and pictures open over it. */
+/** The timeline of a ticket. Locations and attachments open in modals. */
 @Component({
   selector: 'app-ticket-history',
   imports: [BLOCKS],
@@ -24,9 +24,9 @@ export class TicketHistoryComponent {
   private readonly modals = inject(Modals);
 
   readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
-  /** Whether the ticket is a service that was ordered. */
+  /** Whether the ticket is a service request. */
   readonly isService = input(false);
-  /** Back from the map: meanwhile others may have acted. */
+  /** Emits once the map is closed: colleagues might have changed the ticket meanwhile. */
   readonly returned = output();
 
   protected readonly entries = computed(() =>

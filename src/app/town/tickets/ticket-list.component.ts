@@ -8,9 +8,10 @@ import { ticketTexts } from './ticket-texts';
 
 type FoundTickets = Matches<ListedGroup, TicketRow>[];
 
-const OPEN_FINDS = 5;
+/** Number of categories that are expanded when a search finds tickets in them. */
+const EXPANDED_RESULTS = 5;
 
-/** The tickets of a board by category. What is projected stands below the text of an empty list. */
+/** The list of a `TicketBoard`, by category. Projected content is shown below the text of an empty list. */
 @Component({
   selector: 'app-ticket-list',
   imports: [BLOCKS, TicketRowComponent],
@@ -22,23 +23,23 @@ export class TicketListComponent {
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
-  /** What stands above a group's rows; an empty text leaves it out, and the group open. */
+  /** Returns the heading of a category. If empty, the category has no heading and is always expanded. */
   readonly headed = input(categoryHeading);
 
-  private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(shownOf));
+  private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
   protected readonly shown = computed(() => this.matching(this.search()));
-  /** What a search without a find hides stays drawn: the next letter may bring it back. */
+  /** Rendered tickets. If a search finds none, the previous ones are only hidden: the next letter might find them. */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>
       before && !shown.length && this.board().groups.value().length ? before.value : shown,
   });
-  /** The open categories: the first one to begin with, of a search's finds the first ones. */
+  /** Keys of the expanded categories. Default: the first one, or the first few that a search has found. */
   protected readonly open = linkedSignal<string, ReadonlySet<string> | undefined>({
     source: () => this.board().asked() + this.search().trim(),
     computation: (asked, before) => {
       if (before?.source === asked && before.value) return before.value;
-      const first = this.drawn().slice(0, this.search().trim() ? OPEN_FINDS : 1);
+      const first = this.drawn().slice(0, this.search().trim() ? EXPANDED_RESULTS : 1);
       return first.length ? new Set(first.map(({ group }) => group.key)) : undefined;
     },
   });
@@ -48,7 +49,7 @@ export class TicketListComponent {
     52 + (this.open()?.has(group.key) ? rows.length * this.rowHeight : 0);
 
   constructor() {
-    // the first keystroke of a search finds the tickets already read
+    // Search once while the browser is idle: that caches all texts, so that the user's first search is fast.
     effect(() => {
       this.texts();
       window.requestIdleCallback?.(() => this.matching('any'));
@@ -63,11 +64,11 @@ export class TicketListComponent {
 
   private matching(search: string): FoundTickets {
     const shows = { name: 'tckt_ctgry_nm', row: this.texts() } as const;
-    return matchingGroups(this.board().groups.value(), shownOf, search, shows);
+    return matchingGroups(this.board().groups.value(), visibleTickets, search, shows);
   }
 }
 
-const shownOf = ({ details }: TicketGroup) => (details ?? []).filter(({ hide }) => !hide);
+const visibleTickets = ({ details }: TicketGroup) => (details ?? []).filter(({ hide }) => !hide);
 
 export function categoryHeading({ tckt_ctgry_nm, details }: TicketGroup) {
   const name = tckt_ctgry_nm && tckt_ctgry_nm !== 'null' ? tckt_ctgry_nm : 'Category (NA)';

@@ -15,14 +15,17 @@ export class TicketRowComponent {
   private readonly screens = inject(Screens);
 
   readonly ticket = input.required<TicketRow>();
-  /** A citizen's grievance in the list of its category or found by a search, an internal escalation, or a service that was ordered. */
+  /**
+   * `grievance`: a grievance in the list of its category. `found`: a grievance among search results. `escalation`: an
+   * internal ticket. `service`: a service request.
+   */
   readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
-  /** What its list says it is about; handed over where the row doesn't tell. */
+  /** Name of the category, if the list shows one. Passed on to the ticket's screen unless the row has its own. */
   readonly category = input<string | null>();
-  /** Address of the screen that shows it, if it is no grievance. */
+  /** Address of the screen that shows the ticket. Default: that of a grievance. */
   readonly details = input<string>();
 
-  /** Grievances have a sign before their number. */
+  /** Whether there is a "#" before the number: only for grievances. */
   protected readonly numbered = computed(() => this.kind() === 'grievance' || this.kind() === 'found');
   protected readonly overdue = computed(
     () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),

@@ -12,28 +12,28 @@ export interface TicketRow {
   tckt_srce_nm?: string;
   /** priority */
   prty_nm?: string;
-  /** what was complained about */
+  /** description of the problem */
   lng_dscn_tx?: string;
-  /** when it was raised, ready to be shown */
+  /** when it was created, formatted for display */
   tckt_dt?: string;
   /** address of its attachment */
   atcht_url_tx?: string;
   lat?: number | string | null;
   lng?: number | string | null;
-  /** news that the user hasn't seen */
+  /** number of updates that the user hasn't seen */
   unviewed_ct?: number;
-  /** 1: longer open than promised */
+  /** 1: open for longer than promised */
   sla_brcd_in?: Mark;
-  /** 1: escalated, to these users of the levels 1 to 3 */
+  /** 1: escalated, to the users of levels 1 to 3 below */
   escld_in?: Mark;
   lvl1_usr?: string;
   lvl2_usr?: string;
   lvl3_usr?: string;
-  /** isn't shown */
+  /** whether to hide the ticket */
   hide?: boolean;
 }
 
-/** How a ticket is. */
+/** A ticket with its present state. */
 export interface TicketState extends TicketRow {
   /** 3: closed */
   tckt_stts_id?: number;
@@ -43,26 +43,26 @@ export interface TicketState extends TicketRow {
   prsnt_escln_user?: string;
 }
 
-/** What tickets are about, as it is handed to the screens that list or raise them. */
+/** The topic of tickets. Screens that list or create tickets are opened with it. */
 export interface TicketTopic {
   tckt_ctgry_id?: number;
   /** sub-category: id and name */
   tckt_sb_ctgry_id?: number;
   tckt_sb_ctgry_nm?: string;
-  /** name of a kind of work, which has no sub-category */
+  /** name of the kind of work, if it has no sub-category */
   optn_nm?: string;
-  /** 1: raised through the form for building works */
+  /** 1: created with the form for building works */
   hndlr_in?: Mark;
 }
 
-/** Whose grievances are listed, if not those of the secretariat in use. */
+/** The town or secretariat whose grievances are listed. Default: the secretariat in use. */
 export interface GrievancesOf {
   ulb?: number | string;
   svm?: number;
   svm_nm?: string;
 }
 
-/** For whom a ticket is raised: 1 citizens, 0 the staff itself. */
+/** Who a ticket is created for: 1 for citizens, 0 for the staff (an internal ticket). */
 export interface TicketAudience {
   public_in: 0 | 1;
 }
@@ -71,11 +71,11 @@ export interface TicketAudience {
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;
   details?: TicketRow[] | null;
-  /** isn't shown */
+  /** whether to hide the category */
   hide?: boolean;
 }
 
-/** How many tickets there are, by what became of them. */
+/** The number of tickets by status. */
 export interface TicketCounts {
   inprogress?: number;
   closed?: number;
@@ -84,7 +84,7 @@ export interface TicketCounts {
   total?: number;
 }
 
-/** Who a ticket can be escalated to: the user of each level; an id that is empty or 0 is nobody. */
+/** The user of each level that a ticket can be escalated to. If a level has none, its id is empty or 0. */
 export interface EscalationUsers {
   lvl1_usr_id?: number | string | null;
   lvl1_usr?: string;
@@ -94,21 +94,21 @@ export interface EscalationUsers {
   lvl3_usr?: string;
 }
 
-/** A photo that was uploaded before the record that carries it. */
+/** A photo that was uploaded before its record is sent. */
 interface UploadedAttachment {
   url: string;
   fl_type: string;
   fl_name: string;
 }
 
-/** What a new ticket is posted with; each screen fills what it knows. */
+/** The body of the request that creates a ticket. Each screen fills in what it knows. */
 export interface NewTicket {
   attachments?: readonly UploadedAttachment[];
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
   /** source */
   tkt_srce_id: number | string;
-  /** 1: raised for a citizen */
+  /** 1: created for a citizen */
   ctzn_in?: Mark;
   ctzn_id?: number | string;
   ctzn_nm?: string;
@@ -126,15 +126,15 @@ export interface NewTicket {
   wrd_nu?: number | string;
   lat?: number;
   lng?: number;
-  /** escalates it at once, to this level and user */
+  /** level and user, if the ticket is escalated at once */
   escln_lvl?: number;
   escln_usr_id?: number | string;
 }
 
-/** What a list of tickets is narrowed to; an empty text or null restricts nothing. */
+/** The filter of a list of tickets. Fields that are null or an empty text filter nothing. */
 export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
-  /** whole categories */
+  /** ids of whole categories */
   tckt_ctgry_id?: readonly (number | string)[];
   /** first and last day, as "2025-01-31" */
   date1: string | null;
@@ -142,14 +142,14 @@ export interface GrievanceFilter {
   tckt_srce_id: number | string;
 }
 
-/** One action on a ticket. That of a service request may tell itself what was done. */
+/** One action on a ticket. `atchmnts` says what was done; for service requests, the action itself can say it, too. */
 export interface TicketHistoryGroup extends Pick<
   TicketHistoryItem,
   'ky_nm' | 'prvsname' | 'crntname' | 'cmnt_tx'
 > {
-  /** what it brought */
+  /** changes, comments and files */
   atchmnts?: TicketHistoryItem[] | null;
-  /** where it was taken */
+  /** where it was done */
   lat?: number | string | null;
   lng?: number | string | null;
   /** user who acted */
@@ -159,17 +159,18 @@ export interface TicketHistoryGroup extends Pick<
   /** assigned user and their mobile number */
   assgn_user?: string;
   mble_ph?: string;
-  /** when, ready to be shown */
+  /** date, formatted for display */
   chng_dt?: string;
 }
 
+/** A change, a comment or a file in the history of a ticket. */
 export interface TicketHistoryItem {
-  /** what it records */
+  /** what was changed, such as "Status" */
   ky_nm?: string;
   /** value before and after a change */
   prvsname?: string;
   crntname?: string;
-  /** how content the citizen is: 1 happy, 3 neutral, others not */
+  /** how satisfied the citizen is. 1: happy, 3: neutral, 0: unknown, others: unhappy */
   sntmnt_id?: number;
   cmnt_tx?: string;
   /** attached file and its type */
@@ -188,23 +189,23 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_id: number;
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
-  /** 1: raised through the construction form */
+  /** 1: created with the form for building works */
   hndlr_in?: Mark;
 }
 
-/** What categories are searched by. */
+/** What a search for categories compares: their names and those of their sub-categories. */
 export const CATEGORY_TEXTS = {
   name: 'tckt_ctgry_nm',
   row: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
 } as const;
 
-/** Where tickets come from: the app, a portal, a call. */
+/** How tickets reach the town, such as through the app, a portal or a call. */
 export interface TicketSource {
   tckt_srce_id: number;
   tckt_srce_nm: string;
 }
 
-/** The ticket that is asked about: the questions are those of its category. */
+/** The ticket that feedback is given on. The questions depend on its category. */
 export interface FeedbackTopic {
   session: TicketRow;
   category: Pick<TicketCategory, 'tckt_ctgry_id' | 'tckt_ctgry_nm'>;

@@ -71,7 +71,7 @@ export class WardSvmComponent {
   private readonly injector = inject(Injector);
 
   readonly chosen = input.required<WardSvm>();
-  /** Whether nothing goes out without a ward. */
+  /** Whether a ward is always required. Default: only for users who have to choose one, see `asksWard()`. */
   readonly always = input(false, { transform: booleanAttribute });
 
   protected readonly asked = signal(false);
@@ -88,12 +88,12 @@ export class WardSvmComponent {
     for (const list of this.failed()) list.again?.();
   }
 
-  /** Whether both are chosen; else it says what is missing, and goes there. */
+  /** Returns whether both are chosen. Otherwise shows what is missing, and focuses the first such field. */
   complete(): boolean {
     this.asked.set(true);
-    const first = this.missing().indexOf(true);
-    // A cover may still go.
-    afterNextRender({ read: () => this.selects()[first]?.focus() }, { injector: this.injector });
-    return first < 0;
+    const firstMissing = this.missing().indexOf(true);
+    // A blocking overlay might only disappear with the next render: focus the field after that.
+    afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
+    return firstMissing < 0;
   }
 }

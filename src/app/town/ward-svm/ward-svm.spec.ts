@@ -17,12 +17,12 @@ const WARDS = [
 type List = object[] | 'fails' | 'refused';
 
 describe('WardSvm', () => {
-  let place: WardSvm;
-  const choice = () => [place.ward()?.wrd_id, place.svm()?.svm_id];
+  let wardSvm: WardSvm;
+  const choice = () => [wardSvm.ward()?.wrd_id, wardSvm.svm()?.svm_id];
 
   const open = (lctn: object, hrchy_id = 1) => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1, roles: { hrchy_id }, lctn } });
-    place = TestBed.runInInjectionContext(() => new WardSvm());
+    wardSvm = TestBed.runInInjectionContext(() => new WardSvm());
     TestBed.tick();
   };
   const answer = async (rte: string, list: List, method = 'POST') => {
@@ -33,7 +33,7 @@ describe('WardSvm', () => {
     if (list === 'fails') request.error();
     else if (list === 'refused') request.flush({}, { status: 500 });
     else request.flush({ status: 200, data: list });
-    await until(() => expect([place.wards.state(), place.svms.state()]).not.toContain(undefined));
+    await until(() => expect([wardSvm.wards.state(), wardSvm.svms.state()]).not.toContain(undefined));
     await new Promise((done) => setTimeout(done));
   };
 
@@ -53,12 +53,12 @@ describe('WardSvm', () => {
     open({ ...OWN, wrd_id: 11 });
     await answer('open/wards', WARDS, 'GET');
     await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
-    place.pickSvm(NEXT);
-    place.pickWard(WARDS[1]);
+    wardSvm.pickSvm(NEXT);
+    wardSvm.pickWard(WARDS[1]);
     expect(choice()).toEqual([13, undefined]);
     await answer('open/ward/sachivalayams/13', 'fails');
     expect(choice()).toEqual([13, undefined]);
-    place.svms.again!();
+    wardSvm.svms.again!();
     await answer('open/ward/sachivalayams/13', [LAKE]);
     expect(choice()).toEqual([13, undefined]);
   });
@@ -67,7 +67,7 @@ describe('WardSvm', () => {
     open({ ...OWN, wrd_id: 11 });
     await answer('open/wards', WARDS, 'GET');
     await answer('open/ward/sachivalayams/11', [OWN, NEXT]);
-    place.restore({ ward: null, svm: null });
+    wardSvm.restore({ ward: null, svm: null });
     expect(choice()).toEqual([undefined, undefined]);
   });
 
@@ -76,20 +76,20 @@ describe('WardSvm', () => {
     await answer('open/wards', WARDS, 'GET');
     await answer('open/svmLst', [NEXT, LAKE]);
     const form = TestBed.createComponent(WardSvmComponent);
-    form.componentRef.setInput('chosen', place);
+    form.componentRef.setInput('chosen', wardSvm);
     form.autoDetectChanges();
     expect(form.componentInstance.complete()).toBe(false);
-    place.pickSvm(LAKE);
+    wardSvm.pickSvm(LAKE);
     expect(form.componentInstance.complete()).toBe(true);
     form.componentRef.setInput('always', true);
     expect(form.componentInstance.complete()).toBe(false);
 
-    place.pickWard(WARDS[0]);
+    wardSvm.pickWard(WARDS[0]);
     await answer('open/ward/sachivalayams/11', [NEXT]);
     expect(choice()).toEqual([11, 503]);
-    // Another ward has others.
-    place.pickSvm(NEXT);
-    place.pickWard(WARDS[1]);
+    // The new ward doesn't have the chosen secretariat.
+    wardSvm.pickSvm(NEXT);
+    wardSvm.pickWard(WARDS[1]);
     await answer('open/ward/sachivalayams/13', [LAKE, OWN]);
     expect(choice()).toEqual([13, undefined]);
   });
@@ -101,8 +101,8 @@ describe('WardSvm', () => {
     [{ ...OWN, wrd_id: 11 }, 'fails', true],
   ])('waits for the wards before anything is sent: %j, %j', async (lctn, wards, goesOn) => {
     open(lctn);
-    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'ticket', { place }));
-    const settled = place.settled(entry);
+    const entry = TestBed.runInInjectionContext(() => new Entry(() => 'ticket', { place: wardSvm }));
+    const settled = wardSvm.settled(entry);
     expect(TestBed.inject(Cover).on()).toBe(true);
     await answer('open/wards', wards, 'GET');
     expect(await settled).toBe(goesOn);
@@ -111,7 +111,7 @@ describe('WardSvm', () => {
   it('asks for a ward where there are any, and for a list again that has failed', async () => {
     open(OWN);
     const form = TestBed.createComponent(WardSvmComponent);
-    form.componentRef.setInput('chosen', place);
+    form.componentRef.setInput('chosen', wardSvm);
     form.autoDetectChanges();
     const text = () => form.nativeElement.textContent;
     await answer('open/wards', 'fails', 'GET');

@@ -18,17 +18,17 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** The secretariat is one of the ward. */
+/** A chosen ward and one of its secretariats. While a value is undefined, a default applies. */
 export interface Picked {
-  /** null: there is none where the user stands, and only they put another in its place */
+  /** null: no ward, and no default either. For example, none was found at the user's location. */
   ward?: Ward | null;
-  /** null: the one that was chosen lies in another ward, and only the user puts another in its place */
+  /** null: no secretariat, and no default either. For example, the previous one belongs to another ward. */
   svm?: SvmItem | null;
 }
 
 /**
- * A ward and one of its secretariats, chosen with `<app-ward-svm [chosen]="wardSvm" />`: the user's own until others
- * are picked. To be made where `inject` works.
+ * A ward and one of its secretariats, for a form that asks for them with `<app-ward-svm [chosen]="wardSvm" />`. The
+ * defaults are the user's own. Before sending, wait for `settled()`. Create it in an injection context.
  */
 export class WardSvm implements Held {
   private readonly ask = inject(Ask);
@@ -37,25 +37,28 @@ export class WardSvm implements Held {
   private readonly svmInUse = inject(SvmInUse).svm;
 
   readonly wards = new Loaded<Ward[]>([]);
-  /** Of the ward. Without one a district's user chooses among all of the district. */
+  /** The secretariats of the ward. For users of a district who haven't chosen a ward: all of the district. */
   readonly svms = new Loaded<SvmItem[]>([]);
   /** What the user has chosen. */
   private readonly picked = signal<Picked>({});
-  /** The place of a district's user holds the ids of its secretariats in place of one. */
-  private readonly ids = computed((): unknown => {
+  /**
+   * For users who work for a district: the ids of all its secretariats, which the server sends in place of a single id.
+   * Undefined for all other users.
+   */
+  private readonly districtSvmIds = computed((): unknown => {
     const ids: unknown = this.session.workplace()?.svm_id;
     return isAt('district', this.session.role()) && typeof ids !== 'number' ? ids || undefined : undefined;
   });
-  /** Whether a ward is asked for: the secretariats of a district are offered without one. */
-  readonly asksWard = computed(() => this.wards.value().length > 0 && !this.ids());
+  /** Whether the user has to choose a ward. Users of a district don't: they can choose among all its secretariats. */
+  readonly asksWard = computed(() => this.wards.value().length > 0 && !this.districtSvmIds());
 
   readonly ward = computed((): Ward | undefined => {
-    const { ward = this.near().ward } = this.picked();
+    const { ward = this.defaults().ward } = this.picked();
     const wrd_id = this.session.workplace()?.wrd_id;
     if (ward) return ward;
     if (this.picked().ward === null) return undefined;
     if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
-    // The user's own ward is known without its name.
+    // Without the list of wards, only the id of the user's own ward is known.
     return wrd_id ? { wrd_id, wrd_nm: '' } : undefined;
   });
   private readonly wrd_id = computed(() => this.ward()?.wrd_id);
@@ -64,18 +67,18 @@ export class WardSvm implements Held {
     const { ward, svm } = this.picked();
     if (svm !== undefined) return svm ?? undefined;
     const own = this.session.workplace() as SvmItem | undefined;
-    const used = this.svmInUse() ?? undefined;
-    const offered = this.svms.value();
-    if (offered.length) {
-      const among = (it?: SvmItem) => offered.find(({ svm_id }) => sameId(svm_id, it?.svm_id));
-      return among(this.near().svm ?? own) ?? among(used) ?? (offered.length === 1 ? offered[0] : undefined);
+    const inUse = this.svmInUse() ?? undefined;
+    const list = this.svms.value();
+    if (list.length) {
+      const inList = (it?: SvmItem) => list.find(({ svm_id }) => sameId(svm_id, it?.svm_id));
+      return inList(this.defaults().svm ?? own) ?? inList(inUse) ?? (list.length === 1 ? list[0] : undefined);
     }
-    const known = this.wrd_id() ? own : used;
+    const known = this.wrd_id() ? own : inUse;
     return !ward && Number(known?.svm_id) ? known : undefined;
   });
 
-  /** `near` tells what lies where the user stands: that counts until they choose. */
-  constructor(private readonly near: () => Picked = () => ({})) {
+  /** `defaults` returns what is selected at first, such as the ward at the user's location. Default: the user's own. */
+  constructor(private readonly defaults: () => Picked = () => ({})) {
     this.ask.load(this.wards, 'open/wards', { quiet: true });
     effect(() => {
       const wrd_id = this.wrd_id();
@@ -85,19 +88,22 @@ export class WardSvm implements Held {
 
   pickWard(ward: Ward | null) {
     const { svm } = this.picked();
-    // What was chosen without a ward, among all of a district, stands by itself.
-    const stays = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
-    this.restore({ ward, svm: stays ? svm : svm && null });
+    // If there was no ward before, the secretariat was chosen from the list of a whole district: keep it.
+    const keepsSvm = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
+    this.restore({ ward, svm: keepsSvm ? svm : svm && null });
   }
 
   pickSvm(svm: SvmItem | null) {
-    this.restore({ ward: this.near().ward, ...this.picked(), svm });
+    this.restore({ ward: this.defaults().ward, ...this.picked(), svm });
   }
 
-  /** Waits for the lists that may tell what isn't known yet. False when no reply came, and the user has been told. */
+  /**
+   * Waits until the lists are loaded, before the form `from` is sent. Returns false if a ward or secretariat is missing
+   * because its list couldn't be loaded: the user has then been told.
+   */
   settled(from: Form): Promise<boolean> {
-    // Only the list has the name and number of the user's own ward, which goes out without them if need be.
-    const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.ids() };
+    // Needed even if the user's own ward is known: only this list has its name and number.
+    const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };
     const svm = { name: 'The Sachivalayams', list: this.svms, its: this.svm };
     return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));
   }
@@ -107,10 +113,10 @@ export class WardSvm implements Held {
   }
 
   restore(picked: unknown) {
-    const before = this.wrd_id();
+    const wardBefore = this.wrd_id();
     this.picked.set(picked as Picked);
-    // Nothing of another ward may be chosen, not even for a moment.
-    if (this.wrd_id() !== before) this.svms.clear();
+    // Otherwise the user could choose a secretariat of the old ward until the new list is loaded.
+    if (this.wrd_id() !== wardBefore) this.svms.clear();
   }
 
   private loadSvms(wrd_id?: number) {
@@ -119,7 +125,7 @@ export class WardSvm implements Held {
       const rte = route`open/ward/sachivalayams/${wrd_id}`;
       return this.ask.load(this.svms, rte, { post: { wrd_id }, quiet: true });
     }
-    const ids = this.ids();
+    const ids = this.districtSvmIds();
     return ids ? this.ask.load(this.svms, 'open/svmLst', { post: ids, quiet: true }) : this.svms.take([]);
   }
 }
