@@ -1,17 +1,17 @@
 let region: HTMLElement | undefined;
 
-/** Has a screen reader say what others see: that a list is empty, that a record is saved. */
+/** Has screen readers read out a change that other users see on the screen, such as an empty list. */
 export function announce(text: string) {
   if (!region) {
     const host = document.createElement('div');
     host.className = 'app-unseen';
     region = document.createElement('p');
     region.role = 'status';
-    // The announced words stand on the screen already: nothing there finds them twice.
+    // The text is often on the screen, too. The shadow root is closed, so that no query finds it twice.
     host.attachShadow({ mode: 'closed' }).append(region);
     document.body.append(host);
   }
   region.textContent = '';
-  // Only what changes is read.
+  // Screen readers only read changes. Emptying the text first makes them read a repeated one again.
   setTimeout(() => (region!.textContent = text), 100);
 }

@@ -4,7 +4,10 @@ import { Session } from './api-service/session';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 
-/** Tells the server of a user who comes back: the version, and when the app is left and opened again. */
+/**
+ * For users who are still logged in when the app starts: reports the app's version to the server, and from then on
+ * whenever they leave the app or return to it.
+ */
 @Injectable({ providedIn: 'root' })
 export class AppUsage {
   private readonly app = inject(DeviceApp);

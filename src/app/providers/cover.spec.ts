@@ -10,22 +10,20 @@ import { Stopped } from './stopped';
 const UNLOADED = 'Nothing was sent. The road could not be loaded. Try again.';
 
 describe('Cover', () => {
-  it.each<[comes: string, roads: number[] | undefined, isRefused: boolean, isChosen: boolean, says?: string]>(
+  it.each<[how: string, roads: number[] | undefined, isRefused: boolean, isChosen: boolean, says?: string]>([
+    ['comes late', [7], false, true],
     [
-      ['comes late', [7], false, true],
-      [
-        'comes without the one that was chosen',
-        [8],
-        false,
-        true,
-        'Nothing was sent. The road could not be found. Choose again.',
-      ],
-      ['comes without any', [], false, false],
-      ['does not come', undefined, false, false, UNLOADED],
-      ['is refused where nothing was chosen', undefined, true, false],
-      ['is refused', undefined, true, true, UNLOADED],
+      'comes without the one that was chosen',
+      [8],
+      false,
+      true,
+      'Nothing was sent. The road could not be found. Choose again.',
     ],
-  )('a form waits for a list that %s', async (_, roads, isRefused, isChosen, says) => {
+    ['comes without any', [], false, false],
+    ['does not come', undefined, false, false, UNLOADED],
+    ['is refused where nothing was chosen', undefined, true, false],
+    ['is refused', undefined, true, true, UNLOADED],
+  ])('a form waits for a list that %s', async (_, roads, isRefused, isChosen, says) => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const entry = TestBed.runInInjectionContext(() => new Entry(() => 'work', {}));
     const list = new Loaded<number[]>([]);
@@ -53,10 +51,10 @@ describe('Cover', () => {
   it('a user who stops waiting ends the looks that run', async () => {
     const cover = TestBed.inject(Cover);
     const look = TestBed.inject(Ask).look();
-    const looking = cover.beforeSending(() => look.get('road'));
-    const asked = await until(() => requestOf('road'));
+    const waiting = cover.beforeSending(() => look.get('road'));
+    const request = await until(() => requestOf('road'));
     cover.leave();
-    await expect(looking).rejects.toBeInstanceOf(Stopped);
-    expect(asked.signal.aborted).toBe(true);
+    await expect(waiting).rejects.toBeInstanceOf(Stopped);
+    expect(request.signal.aborted).toBe(true);
   });
 });

@@ -6,72 +6,85 @@ import type { Form } from './records/unconfirmed';
 import { unsentText } from './records/sent';
 import { Stopped } from './stopped';
 
-/** Something of a list that goes out with a form. */
+/** A value that a form sends and takes from a list which may load late or fail, such as the road of a drain. */
 export interface Needed {
-  /** what the user reads of it: "The road" */
+  /** what messages call the value: "The road" */
   name: string;
   list: Loaded<unknown>;
-  /** gives it, or what does instead */
+  /** returns the value, or a substitute for it; undefined if there is none */
   its: () => unknown;
+  /** whether the user has chosen the value: then the form can't be sent without it */
   isChosen?: boolean;
-  /** loads it, if it isn't to be loaded as it was last */
+  /** loads the list; default: repeats its last request */
   again?: () => unknown;
 }
 
-/** How the app is covered. */
-interface How {
-  /** What the user reads. */
+interface CoverOptions {
+  /** The text on the overlay, such as "Logging out". */
   says?: string;
-  /** Whether who has begun to type goes on: only taps wait. */
+  /** Whether the user can go on typing: the overlay then only blocks taps. */
   types?: boolean;
-  /** Whether a form or a window only opens: the way back leaves it at once. */
+  /** Whether the user can go back meanwhile, because a form or modal is only opening. */
   opens?: boolean;
-  /** Aborted once the form is gone that the user waits for. */
+  /** Aborted when the form closes. Then the overlay disappears: nobody needs the result any more. */
   gone?: AbortSignal;
 }
 
-/** Covers the app while something runs that the user waits for. */
+/**
+ * Shows the blocking overlay: it lies over the app while the user waits for something, such as the reply to a save.
+ *
+ * - `over()` shows it while a promise is pending.
+ * - `beforeSending()` is for what a form needs before it can be sent. If the user stops waiting, nothing is sent.
+ * - `settled()` waits for the lists that a form needs, and returns false if the form can't be sent.
+ *
+ * If several of these run at once, the overlay stays until the last one has ended. After 10 s it shows a button "Stop
+ * waiting", which ends them all. So does the end of the session. docs/sending.md explains how a form is sent.
+ */
 @Injectable({ providedIn: 'root' })
 export class Cover {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly runs = signal<readonly (How & { exit: AbortController })[]>([]);
-  readonly on = computed(() => this.runs().length > 0);
-  /** Whether the keyboard waits, too: what was typed into a form that is on its way would be lost. */
-  readonly blocks = computed(() => this.runs().some((it) => !it.types));
-  /** Whether there is no way back until it ends. */
-  readonly holds = computed(() => this.runs().some((it) => !it.opens));
-  readonly says = computed(() => this.runs().findLast((it) => it.says)?.says);
+  private readonly tasks = signal<readonly (CoverOptions & { exit: AbortController })[]>([]);
+  readonly on = computed(() => this.tasks().length > 0);
+  /** Whether the keyboard is blocked, too: what is typed into a form while it is being sent would be lost. */
+  readonly blocks = computed(() => this.tasks().some((it) => !it.types));
+  /** Whether the user can't go back until the overlay disappears. */
+  readonly holds = computed(() => this.tasks().some((it) => !it.opens));
+  readonly says = computed(() => this.tasks().findLast((it) => it.says)?.says);
 
-  /** Aborted when the user stops waiting for what covers the app now. */
+  /** Aborted when the user stops waiting. undefined while the overlay isn't shown. */
   get left(): AbortSignal | undefined {
-    return untracked(this.runs).at(-1)?.exit.signal;
+    return untracked(this.tasks).at(-1)?.exit.signal;
   }
 
   constructor() {
     this.session.ended.subscribe(() => this.leave());
   }
 
-  /** Gives what the work brings; undefined when the user has stopped waiting, or has left. */
-  async over<T>(work: (signal: AbortSignal) => Promise<T>, how?: How): Promise<T | undefined> {
-    if (how?.gone?.aborted) return undefined;
+  /**
+   * Shows the overlay until the work is done, and returns its result. Returns undefined if the user stops waiting or
+   * leaves the form. If the session ends meanwhile, throws `Stopped`.
+   */
+  async over<T>(work: (signal: AbortSignal) => Promise<T>, options?: CoverOptions): Promise<T | undefined> {
+    if (options?.gone?.aborted) return undefined;
     const exit = new AbortController();
-    how?.gone?.addEventListener('abort', () => exit.abort());
-    const run = { ...how, exit };
-    this.runs.update((all) => [...all, run]);
-    const left = new Promise<undefined>((leave) =>
-      exit.signal.addEventListener('abort', () => leave(undefined)),
+    options?.gone?.addEventListener('abort', () => exit.abort());
+    const task = { ...options, exit };
+    this.tasks.update((all) => [...all, task]);
+    const stopped = new Promise<undefined>((resolve) =>
+      exit.signal.addEventListener('abort', () => resolve(undefined)),
     );
     try {
-      return await this.session.within(Promise.race([left, work(exit.signal)]));
+      return await this.session.within(Promise.race([stopped, work(exit.signal)]));
     } finally {
-      this.runs.update((all) => all.filter((it) => it !== run));
+      this.tasks.update((all) => all.filter((it) => it !== task));
     }
   }
 
   /**
-   * For what has to be known before a form is sent: a user who stops waiting sends nothing. A form that has been sent
-   * already is about to go, and takes no second tap.
+   * Waits for something that must be known before a form is sent, and returns it. If the user stops waiting, says that
+   * nothing was sent, and throws `Stopped`. Also throws it if the form is closed already, as after a second tap on
+   * "Save".
    */
   async beforeSending<T>(
     work: () => Promise<T>,
@@ -85,18 +98,19 @@ export class Cover {
   }
 
   /**
-   * Waits for lists that a form needs, if they are late or have failed. False when it can't go out, and the user has been
-   * told: no reply came, or what they chose isn't there. A list that the server refuses counts as empty otherwise.
+   * Waits for the lists that a form needs, and loads those again that have failed. Returns false if the form can't be
+   * sent, after a message that says why: a list got no reply, or the chosen value isn't in it. A list that the server
+   * refuses only matters if the user has chosen a value from it.
    */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
-    const arrival = async ({ list, again = list.again }: Needed) => {
+    const load = async ({ list, again = list.again }: Needed) => {
       if (!list.coming) await again?.();
       while (list.coming) await list.coming;
     };
-    if (late.length) await this.beforeSending(() => Promise.all(late.map(arrival)), from);
-    const isLost = ({ list }: Needed) => list.state() === 'failed' && !list.isRefused();
-    const missing = needed.find((it) => !it.its() && (it.isChosen || isLost(it)));
+    if (late.length) await this.beforeSending(() => Promise.all(late.map(load)), from);
+    const hasNoReply = ({ list }: Needed) => list.state() === 'failed' && !list.isRefused();
+    const missing = needed.find((it) => !it.its() && (it.isChosen || hasNoReply(it)));
     if (!missing) return true;
     const isLoaded = missing.list.state() === 'ready';
     const why = isLoaded ? 'could not be found. Choose again.' : 'could not be loaded. Try again.';
@@ -105,8 +119,8 @@ export class Cover {
     return false;
   }
 
-  /** The user has waited long enough. */
+  /** Ends all waiting: the user has tapped "Stop waiting", or the session has ended. */
   leave() {
-    for (const { exit } of this.runs()) exit.abort();
+    for (const { exit } of this.tasks()) exit.abort();
   }
 }

@@ -1,5 +1,5 @@
-/** How days and times are written, by what for. The framework's own pipe would add 6 kB to the first load. */
-const FORMS = {
+/** The formats of dates and times, by purpose. The framework's own date pipe would add 6 kB to the first load. */
+const FORMATS = {
   day: 'd/M/yyyy',
   dayOfReport: 'dd/MM/yyyy',
   dayOfFigures: 'dd MMM yyyy',
@@ -8,7 +8,7 @@ const FORMS = {
   dayInText: 'MMM d, yyyy',
   month: 'MMMM yyyy',
   server: 'yyyy-MM-dd',
-  /** In the order of time, as texts too. */
+  /** for sorting: texts in this format are in the order of time */
   order: 'yyyy-MM-dd HH:mm:ss',
   position: 'dd-MM-yyyy HH:mm:ss',
   clock: 'MMMM dd, yyyy HH:mm:ss',
@@ -22,21 +22,24 @@ const FORMS = {
   waterTest: 'dd/MM/yyyy HH:mm',
 } as const;
 
-export type DayForm = keyof typeof FORMS;
+export type DayForm = keyof typeof FORMATS;
 
 export const MONTHS =
   'January February March April May June July August September October November December'.split(' ');
 
-const two = (figure: string | number) => String(figure).padStart(2, '0');
+const twoDigits = (number: string | number) => String(number).padStart(2, '0');
 
-/** On the phone's own calendar and clock. There is no 31 February, though the browser makes 3 March of it. */
+/**
+ * Parses a date or a time from the server, in the phone's time zone if it names none. Returns undefined if there is no
+ * such date: of 31 February, `Date` alone would make 3 March.
+ */
 function timeOf(text: string): Date | undefined {
   const day = new Date(`${text.slice(0, 10)}T00:00`);
   if (!/^\d{4}-\d\d-\d\d([T ]|$)/.test(text) || day.getDate() !== Number(text.slice(8, 10))) return undefined;
   return text.length > 10 ? new Date(text.replace(' ', 'T')) : day;
 }
 
-/** A day or a time for reading: 5/12/2026. What is neither, like a text that the server wrote out, stays as it is. */
+/** Formats a date or a time for the user. Any other text, such as "5 Dec, 08:14 am", is returned unchanged. */
 export function writtenDay(date: Date | string | null | undefined, form: DayForm = 'day'): string {
   const at = date instanceof Date ? date : timeOf(String(date));
   if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
@@ -54,15 +57,17 @@ export function writtenDay(date: Date | string | null | undefined, form: DayForm
     s: at.getSeconds(),
     a: hour < 12 ? 'AM' : 'PM',
   };
-  return FORMS[form].replace(/(\w)\1*/g, (part, letter: string) => String(parts[part] ?? two(parts[letter])));
+  return FORMATS[form].replace(/(\w)\1*/g, (part, letter: string) =>
+    String(parts[part] ?? twoDigits(parts[letter])),
+  );
 }
 
-/** A day on the phone's own calendar as the server takes it, `YYYY-MM-DD`: today or another one, or as many days before. */
+/** Returns `from` minus `daysAgo` days, as `YYYY-MM-DD`. Default of `from`: today, in the phone's time zone. */
 export function localDay(daysAgo = 0, from?: string): string {
   const day = from ? new Date(`${from}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);
   return writtenDay(day, 'server');
 }
 
-/** `24-12-2026` as `2026-12-24`, and back: the server's lists write days one way, most routes the other. */
+/** Turns `24-12-2026` into `2026-12-24`, and back: the server's lists use one format, most of its routes the other. */
 export const turned = (day: string) => day.split('-').reverse().join('-');

@@ -1,15 +1,20 @@
 import { Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
-/** What the user is at, also within an element of the kit: that doesn't take the focus itself. */
+/**
+ * The element that has the focus. Within a component of the UI kit this is the inner element, because the component
+ * itself can't be focused.
+ */
 export function focused() {
   const { activeElement } = document;
   return (activeElement?.shadowRoot?.activeElement ?? activeElement) as HTMLElement | null;
 }
 
-/** Whether what the user was at is gone: a screen reader would begin at the top of the app. */
+/**
+ * Whether no element has the focus, as after the focused one was removed. A screen reader then starts at the top again.
+ */
 export const isFocusLost = () => !document.activeElement || document.activeElement === document.body;
 
-/** The user goes on at the heading of a screen, unless something there has the focus already. */
+/** Moves the focus to the heading of a screen, unless another element has the focus. */
 export function focusHeading(screen?: Element | null) {
   if (!isFocusLost()) return;
   const heading = screen?.querySelector<HTMLElement>('h1, h2');
@@ -17,31 +22,32 @@ export function focusHeading(screen?: Element | null) {
   heading?.focus({ preventScroll: true });
 }
 
-/** Whoever has used what is gone now, such as the button of a deleted row, goes on at the screen's heading. */
+/** Moves the focus to the screen's heading if the focused element is removed, such as the button of a deleted row. */
 export function keepFocus() {
-  let used: Element | undefined;
+  let lastFocused: Element | undefined;
   let screen: Element | null = null;
   document.addEventListener('focusin', ({ target }) => {
-    used = target as Element;
-    screen = used.closest('.ion-page');
+    lastFocused = target as Element;
+    screen = lastFocused.closest('.ion-page');
   });
   afterEveryRender({
     read: () => {
-      if (!used || used.isConnected) return;
-      used = undefined;
-      // The kit first leads back to what has opened a window.
+      if (!lastFocused || lastFocused.isConnected) return;
+      lastFocused = undefined;
+      // When a modal closes, the UI kit first moves the focus back to the element that has opened it.
       setTimeout(() => focusHeading(screen));
     },
   });
 }
 
-/** The phone's keyboard takes its room from the page after the field has the focus, which may lie below then. */
+/** Scrolls the focused field back into view when the phone's keyboard opens and shrinks the viewport. */
 export function keepFieldInSight() {
   const injector = inject(Injector);
   let height = innerHeight;
   const show = () => document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' });
   addEventListener('resize', () => {
-    // What scrolls with the content now has moved the field.
+    // With little height left, parts such as the footer start to scroll with the content. Wait for that: it moves the
+    // field.
     if (innerHeight < height) afterNextRender({ read: show }, { injector });
     height = innerHeight;
   });

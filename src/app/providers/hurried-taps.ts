@@ -1,24 +1,25 @@
-/** Whoever taps again so soon, in the same place, has not read what has opened there. */
+/** Milliseconds after a tap in which a second one at the same spot is ignored, if something has just opened there. */
 const HURRIED_MS = 800;
-/** A choice is soon found in its list, and soon corrected. */
+/** Replaces `HURRIED_MS` in a list of options: users find their option quickly, and can easily correct it. */
 const CHOICE_MS = 450;
-/** Nobody has read what came into sight so short a time ago, however long ago the first tap was. */
+/** Milliseconds that something must have been visible before a tap on it counts, even if the last tap was long ago. */
 const SEEN_MS = 400;
+/** Taps that are closer together than this, in pixels, count as taps at the same spot. */
 const SAME_PLACE_PX = 48;
 
-/** What opens above or in place of what was there. A block that does so has the class `app-opened`. */
+/** Elements that open over others, or in their place. Give a block that does so the class `app-opened`. */
 const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
-/** The class of a list of choices that opens under the finger. */
+/** A list of options that opens where the user has just tapped. */
 const CHOICES = '.app-choices';
-/** The way back changes nothing: its button has the class `back`. */
+/** Buttons that are never blocked, because they change no data: "Back" and the menu button. */
 const HARMLESS = '.back, ion-menu-button';
 const CONTROL = 'a, button, label, [role], [tabindex], ion-button, ion-item';
-/** These events tell that something else is in sight now. */
-const CHANGED = ['Alert', 'ActionSheet', 'Popover', 'Modal']
+/** The UI kit's events that tell that a screen, a modal or an alert has opened or closed. */
+const CHANGE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal']
   .flatMap((it) => [`ion${it}DidPresent`, `ion${it}DidDismiss`])
   .concat('ionViewDidEnter');
 
-/** Things that have moved, though nobody scrolled. Only Chromium tells. */
+/** A layout shift: elements have moved although nobody scrolled. Only Chromium reports these. */
 interface Shift extends PerformanceEntry {
   sources: { node: Node | null; previousRect: DOMRectReadOnly; currentRect: DOMRectReadOnly }[];
 }
@@ -27,65 +28,68 @@ interface Tap {
   time: number;
   x: number;
   y: number;
-  /** the opened window or screen that was tapped */
+  /** the modal, screen or other element of `OPENED` that contains what was tapped */
   on: Element | null;
 }
 
 const isIn = (box: DOMRectReadOnly, x: number, y: number) =>
   x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
 
-/** Whether something else was in this place before the shift. */
-function hasBrought(target: Element, x: number, y: number, { sources }: Shift) {
+/** Whether another element was at this point before the layout shift: the user may have meant that one. */
+function wasOtherAt(target: Element, x: number, y: number, { sources }: Shift) {
   const control = target.closest(CONTROL) ?? target;
-  return sources.some(({ node, previousRect: was, currentRect: is }) => {
+  return sources.some(({ node, previousRect: before, currentRect: now }) => {
     if (node?.contains(control))
-      return !isIn(control.getBoundingClientRect(), x + is.left - was.left, y + is.top - was.top);
-    return node?.parentElement?.contains(control) && isIn(was, x, y) && !isIn(is, x, y);
+      return !isIn(control.getBoundingClientRect(), x + now.left - before.left, y + now.top - before.top);
+    return node?.parentElement?.contains(control) && isIn(before, x, y) && !isIn(now, x, y);
   });
 }
 
 /**
- * Keeps the second of two quick taps from acting in what the first has opened: a window, a sheet, a question, the
- * next screen; and any tap in what a late reply has just moved below the finger. Taps elsewhere, those of a keyboard
- * and a mouse's single clicks count at once.
+ * Ignores taps that hit something the user hasn't seen yet:
+ *
+ * - the second of two quick taps, if the first has just opened a modal, an alert or another screen there;
+ * - a tap on an element that a late reply has just moved under the finger.
+ *
+ * Other taps, single mouse clicks and the keyboard always work.
  */
 export function ignoreHurriedTaps(page: Document) {
-  let last: Tap | undefined;
-  let changed = 0;
-  for (const type of CHANGED)
-    page.addEventListener(type, ({ timeStamp }) => (changed = timeStamp), { capture: true });
+  let lastTap: Tap | undefined;
+  let lastChange = 0;
+  for (const type of CHANGE_EVENTS)
+    page.addEventListener(type, ({ timeStamp }) => (lastChange = timeStamp), { capture: true });
   let shifts: Shift[] = [];
-  const take = (more: PerformanceEntryList) => {
+  const addShifts = (more: PerformanceEntryList) => {
     const isRecent = ({ startTime }: Shift) => performance.now() - startTime < HURRIED_MS;
     shifts = [...shifts, ...(more as Shift[])].filter(isRecent);
   };
-  const moving = new PerformanceObserver((list) => take(list.getEntries()));
-  moving.observe({ type: 'layout-shift' });
+  const shiftObserver = new PerformanceObserver((list) => addShifts(list.getEntries()));
+  shiftObserver.observe({ type: 'layout-shift' });
   page.addEventListener(
     'click',
     (event) => {
       const { isTrusted, detail, target, clientX: x, clientY: y, timeStamp: time } = event;
       if (!isTrusted || !detail || !(target instanceof Element)) return;
-      // What lay below a message was there before.
+      // A tap on a toast is neither blocked nor remembered: it only uncovers what was there before.
       if (target.closest('ion-toast')) return;
-      const isMeant = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
+      const isMouseClick = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
-      const isNear = last && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX;
+      const isNear = lastTap && Math.hypot(x - lastTap.x, y - lastTap.y) < SAME_PLACE_PX;
       const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
-      const isHurried = last && (time - last.time < ms || time - changed < SEEN_MS);
-      take(moving.takeRecords());
-      // Two quick taps in one place are both meant for what was there at the first.
-      const first = last && isNear && time - last.time < HURRIED_MS ? last.time : time;
-      const aimed = Math.min(time - SEEN_MS, first);
-      const isOther =
-        (isHurried && isNear && on !== last?.on) ||
-        shifts.some((it) => it.startTime > aimed && hasBrought(target, x, y, it));
-      if (isOther && !isMeant && !target.closest(HARMLESS)) {
+      const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
+      addShifts(shiftObserver.takeRecords());
+      // Both of two quick taps at the same spot are meant for what was there at the first one.
+      const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
+      const aimedAt = Math.min(time - SEEN_MS, firstTime);
+      const isUnseen =
+        (isHurried && isNear && on !== lastTap?.on) ||
+        shifts.some((it) => it.startTime > aimedAt && wasOtherAt(target, x, y, it));
+      if (isUnseen && !isMouseClick && !target.closest(HARMLESS)) {
         event.preventDefault();
         event.stopImmediatePropagation();
         return;
       }
-      last = { time, x, y, on };
+      lastTap = { time, x, y, on };
     },
     { capture: true },
   );

@@ -1,38 +1,41 @@
 import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Tells each time that something was loaded. */
+/** Emits whenever data has been loaded. */
 export const loads = new Subject<void>();
 
-/** What a screen loads: the value, and how far it is. */
+/**
+ * Data that a screen loads from the server, with the state of the request. `Ask.load()` fills it; `<app-load-state>`
+ * and `<app-load-note>` tell the user if something is missing or out of date.
+ */
 export class Loaded<T> {
   readonly value: WritableSignal<T>;
   readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
-  /** Whether there is nothing to show, yet or at all. */
+  /** Whether there is nothing to show: no data has arrived yet, or the server has none. */
   readonly isEmpty = computed(() => {
     const value = this.value();
     return value == null || value === this.initial || (Array.isArray(value) && !value.length);
   });
-  /** Nothing to show yet: the first value is on its way. */
+  /** Whether data is being loaded and there is no older data to show meanwhile. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
-  /** Whether it can be counted: a dash stands for a number that isn't known. */
+  /** Whether the value is known, even if it is empty. Screens show a number that isn't known as a dash. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
-  /** Whether the server has answered the last load. */
+  /** Whether the server has replied to the last request, even if only with an error. */
   readonly answered = signal(false);
-  /** Whether the server has refused it: another try brings no more. */
+  /** Whether the server has refused the last request: trying again doesn't help. */
   readonly isRefused = computed(() => this.state() === 'failed' && this.answered());
-  /** Why the last load failed, if there is more to say than that. */
+  /** Why the last request failed, as a text for the user; empty if there is no reason to show. */
   readonly why = signal('');
-  /** The parts of the screen that say whether it has failed, the topmost first. */
+  /** The parts of the screen that can say whether the request has failed, the topmost first. See `tells()`. */
   readonly tellers = signal<readonly object[]>([]);
-  /** Settles once the load that is under way has ended. */
+  /** Settles once the current request has ended; undefined if there is none. */
   coming?: Promise<void>;
-  /** Loads it once more, as it was loaded last. */
+  /** Repeats the last request. */
   again?: () => unknown;
-  /** What was asked for last. */
+  /** Identifies the last request, by its route and body. */
   question?: string;
 
-  /** `kind` tells what is expected where the first value doesn't: `[]` for a list. */
+  /** `kind`: an example of the expected data, such as `[]` for a list. Only needed if `initial` is none. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,
@@ -40,46 +43,46 @@ export class Loaded<T> {
     this.value = signal(initial);
   }
 
-  /** Forgets what was loaded, so that nothing old stands under a new choice. */
+  /** Removes the loaded value, so that no old data is shown under a new choice. */
   clear() {
     this.value.set(this.initial);
     this.state.set('loading');
   }
 
-  /** Whether it can be the value: what screens are made for is a list or a record, and stays one. */
+  /** Whether data can become the value. A screen made for a list can't show a record, nor the other way round. */
   fits(data: unknown): data is T | null {
     if (data === null || data === undefined) return true;
     return typeof data === 'object' && (!this.kind || Array.isArray(data) === Array.isArray(this.kind));
   }
 
-  /** Takes what a load brought: null is a reply without data, undefined none. */
+  /** Stores the result of a request: null if the reply had no data, undefined if the request has failed. */
   take(data: T | null | undefined) {
-    const came = data !== undefined && this.fits(data);
-    if (came) this.value.set(data ?? this.initial);
-    this.state.set(came ? 'ready' : 'failed');
-    if (came) loads.next();
+    const isUsable = data !== undefined && this.fits(data);
+    if (isUsable) this.value.set(data ?? this.initial);
+    this.state.set(isUsable ? 'ready' : 'failed');
+    if (isUsable) loads.next();
   }
 }
 
-/** Takes out of a list what was deleted: it may not be loaded again so soon. */
-export const leaveOut = <Row>(list: Loaded<Row[]>, isIt: (row: Row) => boolean) =>
-  list.value.update((rows) => rows.filter((row) => !isIt(row)));
+/** Removes a deleted row from a list at once: reloading the list might be slow or fail. */
+export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => boolean) =>
+  list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
 /**
- * Several parts of a screen may show the same load. Tells whether this one has to say how that ended: the topmost, or
- * the last while there is no value.
+ * Whether the calling component should say that a request has failed. If several parts of a screen show the same data,
+ * only one of them does: the topmost, or the last one while there is no data.
  */
-export function tells(of: () => Loaded<unknown> | undefined): Signal<boolean> {
+export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};
   effect((onCleanup) => {
-    const tellers = of()?.tellers;
+    const tellers = loaded()?.tellers;
     tellers?.update((all) => [...all, part]);
     onCleanup(() => tellers?.update((all) => all.filter((it) => it !== part)));
   });
   return computed(
     () =>
-      of()
+      loaded()
         ?.tellers()
-        .at(of()!.isEmpty() ? -1 : 0) === part,
+        .at(loaded()!.isEmpty() ? -1 : 0) === part,
   );
 }

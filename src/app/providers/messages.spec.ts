@@ -24,8 +24,8 @@ it.each([
   ['an outcome', { sent }, 'that of an earlier try', { sent }, 'now'],
   ['an outcome', { sent }, 'what could not be loaded', { unloaded: list }, 'now'],
   ['what is missing', {}, 'an outcome', { sent }, 'now'],
-])('tells %s %o after %s %o: %s', (_, next, __, told, turn) => {
-  expect(turnOf(next, told)).toBe(turn);
+])('tells %s %o after %s %o: %s', (_, next, __, current, turn) => {
+  expect(turnOf(next, current)).toBe(turn);
 });
 
 it('tells a failed load after what was saved, unless it has come meanwhile, and as long as it fails', async () => {
@@ -61,7 +61,7 @@ it('says nothing about what is missing after the second of two quick taps on wha
   save();
   messages.toast('Please add comment.', 60_000);
   await until(() => expect(shown()).toEqual(['Saved']));
-  typed.set(true); // the next one was begun
+  typed.set(true); // the user has begun the next form
   messages.toast('Please take a photo.', 60_000);
   await until(() => expect(shown()).toEqual(['Please take a photo.']));
   typed.set(false);
@@ -94,12 +94,12 @@ it('lets what has a button give way to the next touch as well, but no failure', 
   });
   messages.toast('Lost', 60_000, { dismiss: true, outcome: 'failure' });
   await until(() => expect(toast()).not.toBeNull());
-  const gone = vi.fn();
-  toast()!.addEventListener('ionToastWillDismiss', gone);
-  await new Promise((done) => setTimeout(done, 1300)); // it can have been read
+  const dismissed = vi.fn();
+  toast()!.addEventListener('ionToastWillDismiss', dismissed);
+  await new Promise((done) => setTimeout(done, 1300)); // long enough to read the toast
   touch();
   await new Promise((done) => setTimeout(done, 100));
-  expect(gone).not.toHaveBeenCalled();
+  expect(dismissed).not.toHaveBeenCalled();
   messages.clear();
   await until(() => expect(toast()).toBeNull());
 });

@@ -6,32 +6,35 @@ import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 import { Session } from './api-service/session';
 
-// The icons of messages have to be there also when the connection isn't.
+// These icons are part of the code, because toasts need them without a connection, too.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
 
 interface ToastExtras {
-  /** a line above the text */
+  /** A line above the text. */
   header?: string;
-  /** A button "Dismiss". With it, a failure stays though the user goes on. */
+  /** Whether there is a button "Dismiss". If so, a failure doesn't disappear at the user's next tap. */
   dismiss?: boolean;
-  /** a button with a text of its own */
+  /** The text of a button. If there is one, the toast doesn't disappear at the user's next tap. */
   button?: string;
-  /** how something ended, told by colour and sign; unless it is said, something is missing */
+  /** Sets the colour and the icon. Default: `missing`, as for a field that the user has to fill in. */
   outcome?: keyof typeof OUTCOMES;
-  /** What was sent, if it tells how that ended. */
+  /** If the toast says how a save ended: the form that was sent. */
   sent?: object;
-  /** What couldn't be loaded or reached, if it tells that. Nobody has asked: it waits until the user has read what they did. */
+  /**
+   * If the toast says that something couldn't be loaded: anything that identifies it. Such a toast waits until the user
+   * has read the result of their own action.
+   */
   unloaded?: unknown;
-  /** The place that it is for, as `placeNow()` tells it, if nobody needs it elsewhere. */
+  /** The `placeNow()` of the screen that the toast belongs to, if it makes no sense on any other screen. */
   at?: string;
-  /** whether an offer goes with the session */
+  /** For `offer()`: whether the toast disappears when the session ends. */
   isOwn?: boolean;
 }
 
 interface Message extends ToastExtras {
   message: string;
   duration: number;
-  /** when it was to be told */
+  /** When `toast()` was called, as told by `performance.now()`. */
   time: number;
 }
 
@@ -42,21 +45,25 @@ const OUTCOMES = {
   news: {},
 } as const;
 
-/** Where the user is. Pages may differ in their query alone. */
+/** The address of the current screen. The query parameters are part of it: some screens differ only in these. */
 export const placeNow = () => location.pathname + location.search;
 
-const isLeft = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
+const isForOtherScreen = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
-/** Until a message can have been read, a touch doesn't take it away. */
+/** Milliseconds that it takes to read a text. Until then, a tap doesn't close its toast. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
-/** Whoever taps again so soon after a form was saved meant that: nothing is missing in the next, empty one. */
+/**
+ * Milliseconds after a save in which messages about missing fields are dropped: the second of two quick taps on "Save"
+ * hits the next form, which is still empty.
+ */
 const HURRIED_MS = 1300;
-/** As much room as a message takes below the header. */
+/** The usual height of a toast, in pixels. */
 const ROOM_PX = 80;
 
 /**
- * What messages stand below: the next step is at the bottom, so nothing there or in the header may be covered, nor
- * what a screen keeps in sight, nor the field that the user is at. A window that is `leaving` counts no more.
+ * The element below which a toast is placed, so that it covers nothing important: the header, whatever else a screen
+ * keeps at its top, or the focused field. It isn't placed at the bottom, where the button for the next step is.
+ * `leaving` is a modal that is just closing, and is ignored.
  */
 function anchor(leaving?: Element): HTMLElement | undefined {
   const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
@@ -66,95 +73,113 @@ function anchor(leaving?: Element): HTMLElement | undefined {
     focused?.closest<HTMLElement>('.app-form > *') ?? focused?.closest<HTMLElement>('ion-content *');
   if (!top || !field || leaving?.contains(field)) return top;
   const edge = top.getBoundingClientRect().bottom;
-  const its = field.getBoundingClientRect();
-  const isBelowIt = its.bottom > edge && its.top < edge + ROOM_PX && its.height < 2 * ROOM_PX;
-  return isBelowIt ? field : top;
+  const box = field.getBoundingClientRect();
+  const isInTheWay = box.bottom > edge && box.top < edge + ROOM_PX && box.height < 2 * ROOM_PX;
+  return isInTheWay ? field : top;
 }
 
 /**
- * The header above a message may leave, with its window or screen: then the message moves below the next one, or goes
- * too.
+ * Moves a toast below the next header when the modal or screen with the previous header closes. Closes the toast
+ * instead if it belongs to the screen that the user has left.
  */
 function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   const edgeOf = (it?: Element) => it?.getBoundingClientRect().bottom ?? 0;
   const edge = edgeOf(toast.positionAnchor as HTMLElement | undefined);
-  const gone = new AbortController();
+  const closed = new AbortController();
   const move = ({ type, target }: Event) => {
-    if (isLeft(message)) return void toast.dismiss();
+    if (isForOtherScreen(message)) return void toast.dismiss();
     const leaving = type.startsWith('ionModal') ? (target as Element) : undefined;
     requestAnimationFrame(() => (toast.style.top = `${edgeOf(anchor(leaving)) - edge}px`));
   };
   for (const type of ['ionModalWillDismiss', 'ionModalDidDismiss', 'ionViewDidEnter'])
-    document.addEventListener(type, move, { capture: true, signal: gone.signal });
-  toast.onDidDismiss().then(() => gone.abort());
+    document.addEventListener(type, move, { capture: true, signal: closed.signal });
+  toast.onDidDismiss().then(() => closed.abort());
 }
 
-/** What is in sight ends above news, however high they are: with a long text, or with large letters. */
+/** Writes the height of a toast at the bottom to a CSS variable, with which `global.css` ends the screen above it. */
 function makeRoom(toast: HTMLIonToastElement) {
   const box = toast.shadowRoot!.querySelector<HTMLElement>('.toast-wrapper')!;
-  const note = () =>
+  const updateHeight = () =>
     box.offsetHeight && toast.parentElement?.style.setProperty('--app-news', `${box.offsetHeight}px`);
-  new ResizeObserver(note).observe(box);
+  new ResizeObserver(updateHeight).observe(box);
 }
 
-/** A message that only tells something goes with the user's next touch, or when it is tapped itself. */
-async function giveWay(toast: HTMLIonToastElement, onceRead: () => unknown) {
-  const gone = new AbortController();
-  const goOn = ({ target }: Event) => target !== toast && onceRead();
+/**
+ * Closes a toast that needs no answer: when the user taps it, or at their next tap or input once they can have read it.
+ */
+async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => unknown) {
+  const closed = new AbortController();
+  const onTouch = ({ target }: Event) => target !== toast && closeOnceRead();
   for (const touch of ['pointerdown', 'input'])
-    document.addEventListener(touch, goOn, { capture: true, signal: gone.signal });
+    document.addEventListener(touch, onTouch, { capture: true, signal: closed.signal });
   toast.addEventListener('click', () => toast.dismiss());
   await toast.onDidDismiss();
-  gone.abort();
+  closed.abort();
 }
 
-/** When a message is told that comes while another one is `told`. */
-export function turnOf(next: ToastExtras, told?: ToastExtras): 'now' | 'once read' | 'after it' {
-  if (next.unloaded && told && !told.unloaded) return 'after it';
-  return next.sent && told?.sent && next.sent !== told.sent ? 'once read' : 'now';
+/** When to show the next toast: either now, or once the `current` one can have been read, or after that has closed. */
+export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once read' | 'after it' {
+  if (next.unloaded && current && !current.unloaded) return 'after it';
+  return next.sent && current?.sent && next.sent !== current.sent ? 'once read' : 'now';
 }
 
-/** Toasts and questions. Until their parts of the UI kit have come, they wait. */
+/**
+ * Tells the user something, or asks them:
+ *
+ * - `toast()` shows a short message that disappears by itself.
+ * - `offer()` shows a short message with a button, such as "Reload".
+ * - `tell()` and `confirm()` open an alert, and wait until the user has answered.
+ *
+ * Apart from offers, there is one toast at a time: a new one replaces it. But the result of another save first lets the
+ * user read the current toast, and a message about missing data waits until that has closed (`turnOf()`).
+ *
+ * Forms needn't report how a save has ended, nor screens that data couldn't be loaded: `Delivery` and `Ask` do that.
+ * docs/sending.md explains what the user is told about a save.
+ *
+ * The code of toasts and alerts is loaded after the first screen. Messages wait for it.
+ */
 @Injectable({ providedIn: 'root' })
 export class Messages {
   private readonly session = inject(Session);
-  /** What is told now, and where it is shown. */
-  private told?: Message;
-  private shown?: Promise<HTMLIonToastElement | undefined>;
-  /** Takes it away as soon as it can have been read. */
-  private leave: () => unknown = () => undefined;
-  /** What is told after that. */
-  private waiting: readonly Message[] = [];
-  /** What alerts and offers say that are open. */
-  private readonly asked = new Set<string>();
+  /** The message of the current toast, which may still be opening. */
+  private current?: Message;
+  /** Resolves to the current toast; to undefined if another message has replaced it before it could open. */
+  private currentToast?: Promise<HTMLIonToastElement | undefined>;
+  /** Closes the current toast as soon as the user can have read it. */
+  private closeOnceRead: () => unknown = () => undefined;
+  /** The messages to show after the current one. */
+  private queue: readonly Message[] = [];
+  /** The texts of open alerts and offers: none is opened twice. */
+  private readonly openTexts = new Set<string>();
 
-  /** Shows how something ended, until the user goes on. */
+  /** Shows a short message for `duration` ms, but usually only until the user's next tap. Ignores an empty message. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     const time = performance.now();
-    if (!message || isLeft(extras) || (!extras.outcome && this.hasJustSaved(time))) return;
+    if (!message || isForOtherScreen(extras) || (!extras.outcome && this.hasJustSaved(time))) return;
     const next = { message, duration, time, ...extras };
-    const turn = turnOf(next, this.told);
-    if (turn === 'now') return this.tellNow(next);
-    const others = this.waiting.filter(({ unloaded }) => !unloaded || unloaded !== next.unloaded);
-    this.waiting = [...others, next].toSorted((a, b) => Number(!!a.unloaded) - Number(!!b.unloaded));
-    if (turn === 'once read') this.shown?.then(() => this.leave());
+    const turn = turnOf(next, this.current);
+    if (turn === 'now') return this.showNow(next);
+    const others = this.queue.filter(({ unloaded }) => !unloaded || unloaded !== next.unloaded);
+    this.queue = [...others, next].toSorted((a, b) => Number(!!a.unloaded) - Number(!!b.unloaded));
+    if (turn === 'once read') this.currentToast?.then(() => this.closeOnceRead());
   }
 
-  /** What was said last no longer holds. */
+  /** Closes the current toast: what it says is no longer true. */
   clear() {
-    this.shown?.then((toast) => toast?.dismiss());
+    this.currentToast?.then((toast) => toast?.dismiss());
   }
 
-  /** Something was loaded or sent after all: the message that it had failed goes. */
-  succeeded(it: unknown) {
-    const isOver = ({ unloaded, sent }: Message) => unloaded === it || sent === it;
-    this.waiting = this.waiting.filter((message) => !isOver(message));
-    if (this.told && isOver(this.told)) this.clear();
+  /** Removes the messages about something that couldn't be loaded or sent, because that has now succeeded. */
+  succeeded(subject: unknown) {
+    const isOver = ({ unloaded, sent }: Message) => unloaded === subject || sent === subject;
+    this.queue = this.queue.filter((message) => !isOver(message));
+    if (this.current && isOver(this.current)) this.clear();
   }
 
   /**
-   * A text with a button that stays until it is closed, or for some time; true when the button was pressed. News stand
-   * at the bottom, and what is in sight ends above them. Nothing is offered twice at a time.
+   * Shows a short message with a button, and returns whether the user has tapped that. The message stays for `duration`
+   * ms; default: until the user closes it. With the outcome `news` it appears at the bottom, below the screen's
+   * content, otherwise at the top. If the same message is open already, returns false.
    */
   async offer(
     message: string,
@@ -162,46 +187,46 @@ export class Messages {
     { outcome = 'news', isOwn }: ToastExtras = {},
     duration = 0,
   ): Promise<boolean> {
-    if (this.asked.has(message)) return false;
-    this.asked.add(message);
-    const isBelow = outcome === 'news';
-    const { toast } = await this.present({ message, duration, button, outcome }, isBelow);
-    const ending = this.session.ended.subscribe(() => isOwn && toast.dismiss());
+    if (this.openTexts.has(message)) return false;
+    this.openTexts.add(message);
+    const isAtBottom = outcome === 'news';
+    const { toast } = await this.present({ message, duration, button, outcome }, isAtBottom);
+    const sessionEnd = this.session.ended.subscribe(() => isOwn && toast.dismiss());
     const { role } = await toast.onDidDismiss();
-    ending.unsubscribe();
-    this.asked.delete(message);
+    sessionEnd.unsubscribe();
+    this.openTexts.delete(message);
     return role === 'cancel';
   }
 
   private hasJustSaved(now: number): boolean {
-    const { sent, outcome, time = 0 } = this.told ?? {};
-    const isEmpty = (sent as { unsaved?: () => boolean } | undefined)?.unsaved?.() === false;
-    return isEmpty && outcome === 'success' && now - time < HURRIED_MS;
+    const { sent, outcome, time = 0 } = this.current ?? {};
+    const isEmptyAgain = (sent as { unsaved?: () => boolean } | undefined)?.unsaved?.() === false;
+    return isEmptyAgain && outcome === 'success' && now - time < HURRIED_MS;
   }
 
-  private tellNow(next: Message) {
-    this.told = next;
-    this.shown = this.replace(this.shown, next);
+  private showNow(next: Message) {
+    this.current = next;
+    this.currentToast = this.replace(this.currentToast, next);
   }
 
-  private async replace(before: typeof this.shown, next: Message) {
-    await (await before)?.dismiss();
-    if (this.told !== next) return undefined;
+  private async replace(previous: typeof this.currentToast, next: Message) {
+    await (await previous)?.dismiss();
+    if (this.current !== next) return undefined;
     const { toast, onceRead } = await this.present(next);
-    this.leave = onceRead;
-    toast.onDidDismiss().then(() => this.goOn(next));
+    this.closeOnceRead = onceRead;
+    toast.onDidDismiss().then(() => this.showNextAfter(next));
     return toast;
   }
 
-  private goOn(after: Message) {
-    if (this.told !== after) return;
-    const [next, ...others] = this.waiting.filter((it) => !isLeft(it));
-    this.waiting = others;
-    if (next) this.tellNow(next);
-    else this.told = undefined;
+  private showNextAfter(closed: Message) {
+    if (this.current !== closed) return;
+    const [next, ...others] = this.queue.filter((it) => !isForOtherScreen(it));
+    this.queue = others;
+    if (next) this.showNow(next);
+    else this.current = undefined;
   }
 
-  private async present(next: Omit<Message, 'time'>, isBelow = false) {
+  private async present(next: Omit<Message, 'time'>, isAtBottom = false) {
     const { header, message, duration, outcome = 'missing', dismiss, button } = next;
     const text = button ?? (dismiss && 'Dismiss');
     const toast = await toastController.create({
@@ -209,27 +234,27 @@ export class Messages {
       message,
       duration,
       ...OUTCOMES[outcome],
-      position: isBelow ? 'bottom' : 'top',
-      cssClass: isBelow ? 'app-below' : '',
+      position: isAtBottom ? 'bottom' : 'top',
+      cssClass: isAtBottom ? 'app-below' : '',
       swipeGesture: 'vertical',
       buttons: text ? [{ text, role: 'cancel' }] : [],
     });
-    if (isBelow) makeRoom(toast);
+    if (isAtBottom) makeRoom(toast);
     else {
       toast.positionAnchor = anchor();
       keepBelow(toast, next);
     }
     const readBy = performance.now() + readingMs(message);
-    const onceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
-    // A tap counts for what comes into sight below it.
+    const closeOnceRead = () => setTimeout(() => toast.dismiss(), readBy - performance.now());
+    // While the toast fades out, taps go to what is below it.
     toast.onWillDismiss().then(() => (toast.inert = true));
-    const stays = button || (dismiss && outcome === 'failure');
-    if (!stays) giveWay(toast, onceRead);
+    const staysOpen = button || (dismiss && outcome === 'failure');
+    if (!staysOpen) closeAtNextTap(toast, closeOnceRead);
     await toast.present();
-    return { toast, onceRead };
+    return { toast, onceRead: closeOnceRead };
   }
 
-  /** A text that stays until its one button is pressed. */
+  /** Opens an alert with a single button, and resolves once the user has tapped it. */
   async tell(header: string, message: string, button = 'Ok') {
     await this.alert({
       header,
@@ -241,8 +266,8 @@ export class Messages {
   }
 
   /**
-   * A question; true when it was answered with `yes`, undefined when it was closed without an answer. If that `removes`
-   * something, its button shows it.
+   * Opens an alert with a question. Returns true for `yes`, false for `no`, and undefined if it was closed without an
+   * answer. `removes`: whether `yes` deletes something; its button then looks like one that deletes.
    */
   async confirm(
     header: string,
@@ -263,17 +288,18 @@ export class Messages {
   }
 
   /**
-   * Gives the role of the button that closed it. It takes the place of the outcome before it; a second tap
-   * doesn't show it a second time. Nobody has answered what the end of the session has closed.
+   * Opens an alert in place of the current toast, and returns the role of the button that closed it. Returns undefined
+   * if the same alert is open already, as after a second tap. If the session ends before the user has answered, throws
+   * `Stopped`.
    */
   private async alert(options: AlertOptions): Promise<string | undefined> {
     const text = `${options.header}\n${options.message}`;
-    if (this.asked.has(text)) return undefined;
-    this.asked.add(text);
+    if (this.openTexts.has(text)) return undefined;
+    this.openTexts.add(text);
     this.clear();
     const alert = await alertController.create(options);
     await alert.present();
-    const answer = alert.onDidDismiss().finally(() => this.asked.delete(text));
+    const answer = alert.onDidDismiss().finally(() => this.openTexts.delete(text));
     return (await this.session.within(answer)).role;
   }
 }

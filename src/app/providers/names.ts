@@ -1,10 +1,13 @@
-/** Whose app it is: put your own names and pictures here. Step 1 of docs/phones.md lists what else has a name. */
+/**
+ * The names and pictures of the organisation that runs the app: put your own here. Step 1 of docs/phones.md lists the
+ * other places that contain a name.
+ */
 export const NAMES = {
-  /** above the dashboard; phones are registered for notices under it */
+  /** the heading of the dashboard; also the name under which phones register for push notifications */
   app: 'OV Trelvo',
-  /** the citizens' app: phones are registered for its notices, too */
+  /** the name of the citizens' app: phones register for its push notifications, too */
   citizensApp: 'Melto Seva',
-  /** on the login, and above the menu */
+  /** shown on the login screen, and above the menu */
   department: 'Qelm Department',
   maker: 'Korvanta Labs',
   officials: [

@@ -9,7 +9,7 @@ describe('NetworkCheckService', () => {
   const BACK = 'Internet connection is back!';
   let online: boolean;
   let change: (connected: boolean) => void;
-  let told: boolean[];
+  let emitted: boolean[];
 
   const shown = () =>
     [...document.querySelectorAll('ion-toast')].map(({ header, message }) => header ?? message);
@@ -17,7 +17,7 @@ describe('NetworkCheckService', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     online = true;
-    told = [];
+    emitted = [];
     TestBed.configureTestingModule({
       providers: [
         {
@@ -30,14 +30,14 @@ describe('NetworkCheckService', () => {
       ],
     });
     const service = TestBed.inject(NetworkCheckService);
-    service.networkStatus.subscribe((connected) => told.push(connected));
+    service.networkStatus.subscribe((connected) => emitted.push(connected));
     service.startMonitoring();
   });
 
-  /** Lets the clock run, then what is shown catch up. */
+  /** Advances the clock, then waits for these messages on the screen and these events. */
   const after = async (ms: number, text: string[], events: boolean[]) => {
     await vi.advanceTimersByTimeAsync(ms);
-    await until(() => expect([shown(), told]).toEqual([text, events]));
+    await until(() => expect([shown(), emitted]).toEqual([text, events]));
   };
 
   const report = (connected: boolean) => change((online = connected));
@@ -47,7 +47,7 @@ describe('NetworkCheckService', () => {
     putInFront(false);
     putInFront(true);
     await vi.advanceTimersByTimeAsync(1000);
-    expect([shown(), told]).toEqual([[], []]);
+    expect([shown(), emitted]).toEqual([[], []]);
   });
 
   it('finds out soon after a start without a connection', async () => {
@@ -60,7 +60,7 @@ describe('NetworkCheckService', () => {
       report(connected);
       await vi.advanceTimersByTimeAsync(100);
     }
-    expect(told).toEqual([]);
+    expect(emitted).toEqual([]);
     await after(1000, [LOST], [false]);
     report(true);
     report(false);

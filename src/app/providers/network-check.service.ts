@@ -16,7 +16,7 @@ import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 import { DeviceNetwork } from './device/network';
 
-/** Tells the user, and the screens that follow it, when the connection is lost and when it is back. */
+/** Tells the user when the internet connection is lost or back, and informs screens through `networkStatus`. */
 @Injectable({ providedIn: 'root' })
 export class NetworkCheckService {
   private readonly life = inject(DestroyRef);
@@ -25,21 +25,21 @@ export class NetworkCheckService {
 
   private readonly changes = new Subject<boolean>();
 
-  /** true: back, false: lost. */
+  /** Emits false when the connection is lost, and true when it is back. */
   readonly networkStatus = this.changes.asObservable();
 
-  /** Runs until the app ends, whoever is logged in: the login screen needs the network too. */
+  /** Call it once, at the start. It runs until the app ends, also without a login: the login needs the network, too. */
   startMonitoring() {
     const reported = new Subject<boolean>();
     this.network.onChange((connected) => reported.next(connected));
-    const heard = (pause: number) => {
-      const asked = merge(timer(pause), interval(30_000)).pipe(switchMap(() => this.network.connected()));
-      return merge(reported, asked).pipe(debounceTime(300));
+    const statusAfter = (delay: number) => {
+      const polled = merge(timer(delay), interval(30_000)).pipe(switchMap(() => this.network.connected()));
+      return merge(reported, polled).pipe(debounceTime(300));
     };
     inFront$
       .pipe(
-        // A phone that saves power has no network for an app that nobody sees.
-        switchMap((isInFront, isReturn) => (isInFront ? heard(isReturn ? 0 : 500) : EMPTY)),
+        // Ignored in the background: to save power, phones may disconnect apps there.
+        switchMap((isInFront, isReturn) => (isInFront ? statusAfter(isReturn ? 0 : 500) : EMPTY)),
         startWith(true),
         distinctUntilChanged(),
         skip(1),
@@ -51,7 +51,7 @@ export class NetworkCheckService {
       });
   }
 
-  /** What became of something that was sent is read first. */
+  /** `unloaded` makes the message wait until the user has read the result of a save. */
   private tell(connected: boolean) {
     if (connected)
       this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', unloaded: this });

@@ -3,12 +3,15 @@ import { defineCustomElement as defineModal } from '@ionic/core/components/ion-m
 import { defineCustomElement as defineToast } from '@ionic/core/components/ion-toast.js';
 import { openAbove } from './screens/close-modals';
 
-/** What opens over a screen: messages, questions, other screens. */
+// Registers the UI kit's alerts, modals and toasts. `settle-in.ts` loads this file after the first screen.
 defineAlert();
 defineModal();
 defineToast();
 
-/** Two windows that close at the same time would leave the screens hidden from screen readers. */
+/**
+ * Makes the screens accessible again once no modal or alert is open. The UI kit leaves them hidden from screen readers
+ * if two of them close at the same time.
+ */
 function showScreens() {
   if (openAbove().length) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');

@@ -36,11 +36,11 @@ describe('PhotoService', () => {
       /allow/,
     ],
     ['the file can not be read', new TypeError('Failed to fetch'), /could not be taken/],
-  ])('gives no photo when %s', async (_, error, told) => {
+  ])('gives no photo when %s', async (_, error, message) => {
     device.take.mockRejectedValue(error);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     expect(await photos.openCamera()).toBeUndefined();
-    expect(toast.mock.calls[0][0] || undefined).toEqual(told && expect.stringMatching(told));
+    expect(toast.mock.calls[0][0] || undefined).toEqual(message && expect.stringMatching(message));
   });
 
   it('takes the photo from where the user chooses', async () => {

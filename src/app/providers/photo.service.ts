@@ -12,12 +12,13 @@ import { unlessStopped } from './stopped';
 
 addIcons({ camera, image });
 
-/** Shows a number plate across a street, and is sent in seconds over a weak network. */
+/** The default size. A number plate across the street is readable, and the upload over a weak network takes seconds. */
 export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
- * One photo from the camera or the photo library, a JPEG as data URL. Undefined when there is none: the user
- * gave up or has been told why. Builds that aren't production hand out a test photo.
+ * Takes a photo with the camera, or lets the user choose one from the gallery. Returns a JPEG as a data URL, or
+ * undefined if the user has cancelled or a message has said why there is no photo. Only production builds open the
+ * camera: all others return a test photo.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
@@ -33,7 +34,7 @@ export class PhotoService {
     return this.ask(() => this.device.choose(size, this.afterTap(around)));
   }
 
-  /** Lets the user choose between the two. */
+  /** Asks the user whether to open the camera or the gallery. */
   async openImgOptns(lbl_nm: string, size = USUAL, around?: Around): Promise<string | undefined> {
     const sheet = await this.sheets.create({
       header: `Choose ${lbl_nm} image from`,
@@ -48,10 +49,10 @@ export class PhotoService {
     return role === 'camera' ? this.openCamera(size, around) : undefined;
   }
 
-  /** Gives the photo, or tells why there is none. */
-  async orTell(photo: () => Promise<string | undefined>): Promise<string | undefined> {
+  /** Returns the photo. If that fails, shows a message that says why, and returns undefined. */
+  async orTell(getPhoto: () => Promise<string | undefined>): Promise<string | undefined> {
     try {
-      return await photo();
+      return await getPhoto();
     } catch (error) {
       unlessStopped(error);
       if (error instanceof NoReader) notLoaded(this.messages, 'The photo could not be read.');
@@ -60,12 +61,15 @@ export class PhotoService {
     }
   }
 
-  private async ask(photo: () => Promise<string>): Promise<string | undefined> {
+  private async ask(getPhoto: () => Promise<string>): Promise<string | undefined> {
     if (!environment.production) return (await import('./device/test-photo')).TEST_JPEG_IMAGE;
-    return this.orTell(photo);
+    return this.orTell(getPhoto);
   }
 
-  /** Finding the position may have taken long, or another photo. */
+  /**
+   * Browsers only open the camera shortly after a tap. If finding the location has taken longer, asks the user for
+   * another tap first.
+   */
   private afterTap(around: Around = (open) => open()): Around {
     return (open) =>
       around(async () => {

@@ -1,22 +1,22 @@
 import type { Location } from '@angular/common';
 
-// What the framework and the UI kit keep to themselves and may change with any version: then the tests beside this fail.
-// Some of it is used where it belongs, and tried by the tests there and by the journeys: the camera's input in
-// `device/camera.ts`, the classes of what opens in `overlay-parts.ts` and `ui/sheet/`, the scrolling part of a screen
-// in `ui/paged-list/`, and panes and drags of the map library in `ui/map/`.
+// This file uses internals of the framework and the UI kit. Any new version may change them: then `privates.spec.ts`
+// fails. A few other files use internals, too, which their own tests and the end-to-end tests cover: `device/camera.ts`
+// (the camera's input), `overlay-parts.ts` and `ui/sheet/` (the classes of modals and alerts), `ui/paged-list/` (the
+// scrolling part of a screen), and `ui/map/` (panes and drags of the map library).
 
-/** The place of the screen in sight in the browser's history. */
+/** The index of the current screen in the browser's history. */
 export const placeInHistory = (history: Location) =>
   (history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId ?? 0;
 
-/** Names a modal for screen readers. The kit itself reads a name before there is any content. */
+/** Sets a modal's name for screen readers. The UI kit can't: it looks for a name before the modal has any content. */
 export const nameModal = (modal: HTMLIonModalElement, name: string) =>
   modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', name);
 
-/** The side menu while it is open. */
+/** Returns the side menu if it is open, otherwise null. */
 export const openMenu = () => document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
 
-/** The icons that the kit has at hand, by name. */
+/** The icons that are registered with the UI kit, by name. */
 export const knownIcons = ((window as { Ionicons?: { map: Map<string, string> } }).Ionicons ??= {
   map: new Map(),
 }).map;

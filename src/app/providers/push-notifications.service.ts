@@ -8,7 +8,7 @@ import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
 import { NAMES } from './names';
 
-/** Which device shows a user's notices. */
+/** Tells the server which device shows a user's push notifications. */
 export interface PushTokenRecord {
   app_lgn_usr_id: number;
   app_id: number;
@@ -21,10 +21,10 @@ export interface PushTokenRecord {
   ctzn_in: Mark;
 }
 
-/** A user record of the code login may know its user as a citizen. */
+/** The stored account. After a login by one-time code, it may have a citizen's id in place of a user's. */
 type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; user?: { ctzn_id?: number } };
 
-/** Registers the device for push notices and tells the server whose they are. */
+/** Registers the device for push notifications, and tells the server which user they are for. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationsService {
   private readonly ask = inject(Ask);
@@ -32,27 +32,27 @@ export class PushNotificationsService {
   private readonly app = inject(DeviceApp);
   private readonly push = inject(DevicePush);
 
-  /** The token of each registration; null when it failed. */
-  private readonly answers = new Subject<string | null>();
+  /** Emits the token of each registration, or null if it has failed. */
+  private readonly tokens = new Subject<string | null>();
 
   constructor() {
     this.push.onRegistered((token) => {
       this.handleRegistration(token);
-      this.answers.next(token);
+      this.tokens.next(token);
     });
-    this.push.onRegistrationError(() => this.answers.next(null));
+    this.push.onRegistrationError(() => this.tokens.next(null));
   }
 
   /**
-   * Registers the device again, for whoever is logged in now. Gives its token, null when the registration
-   * failed, undefined when the user wants no notices.
+   * Registers the device for the current user, and returns its token. Returns null if the registration has failed, and
+   * undefined if the user doesn't allow push notifications.
    */
   async getToken(): Promise<string | null | undefined> {
     try {
       if (!(await this.push.allowed())) return undefined;
-      const answer = firstValueFrom(this.answers);
+      const token = firstValueFrom(this.tokens);
       await this.push.register();
-      return await answer;
+      return await token;
     } catch (error) {
       console.warn('No push notices:', error);
       return undefined;

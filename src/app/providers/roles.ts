@@ -1,12 +1,12 @@
 import { sameId } from './same';
 import { Role } from './api-service/session.records';
 
-/** The roles that screens differ by. */
+/** The server's ids of the roles for which some screens look or work differently. */
 const ROLE = {
   sanitationOfficer: 5,
   /** declares and repairs the potholes of one secretariat */
   wardEngineer: 15,
-  /** has the workers of one secretariat only */
+  /** is responsible for the workers of a single secretariat */
   attendanceKeeper: 20,
   townCommissioner: 23,
   plantOperator: 1000012,
@@ -14,7 +14,7 @@ const ROLE = {
   zonalCommissioner: 5000004,
 } as const;
 
-/** How much of the state a role looks after. */
+/** The server's ids for the size of the area that a role is responsible for. */
 const LEVEL = { secretariat: 1, town: 2, district: 3, state: 4 } as const;
 
 export const isRole = (name: keyof typeof ROLE, role: Pick<Role, 'rle_id'> | undefined) =>

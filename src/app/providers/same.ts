@@ -1,38 +1,40 @@
-/** Ids and 0/1 marks come as numbers or as their digits: 1 and "1" are the same. */
+/** Whether two ids or 0/1 flags are equal. The server sends both as numbers or as texts: 1 equals "1". */
 export function sameId(a: unknown, b: unknown): boolean {
   return a != null && b != null && a !== '' && String(a) === String(b);
 }
 
-/** Whether a 0/1 mark is set. */
+/** Whether a 0/1 flag is 1. */
 export function isSet(mark: unknown): boolean {
   return sameId(mark, 1);
 }
 
-/** A place is kept with six decimals, whatever a phone knows of it. */
-const DECIMALS = 1e-6;
+/** Numbers that differ by less are equal: the server rounds the coordinates of a location to six decimals. */
+const TOLERANCE = 1e-6;
 
-/** A value as people read it: without blanks around it, nothing as an empty text, also within. */
+/**
+ * A value as text, for comparisons. Ignores spaces around it, and treats null as an empty text, also inside a record.
+ */
 export const textOf = (value: unknown) =>
   typeof value === 'object' && value
-    ? JSON.stringify(value, (_, its) => (its === null ? '' : its))
+    ? JSON.stringify(value, (_, inner) => (inner === null ? '' : inner))
     : `${value ?? ''}`.trim();
 
-/** Whether two values are the same to people, numbers by what they count. */
+/** Whether two values look the same to the user. Numbers are compared as such: "4.50" equals 4.5. */
 export function sameValue(a: unknown, b: unknown): boolean {
   const [one, other] = [textOf(a), textOf(b)];
-  const mayCount = one && other && typeof a !== 'object' && typeof b !== 'object';
-  return one === other || (!!mayCount && Math.abs(Number(a) - Number(b)) < DECIMALS);
+  const mayBeNumbers = one && other && typeof a !== 'object' && typeof b !== 'object';
+  return one === other || (!!mayBeNumbers && Math.abs(Number(a) - Number(b)) < TOLERANCE);
 }
 
-/** An address without its host: one list names that, the next one doesn't. */
+/** The path of a URL. For comparisons, because only some of the server's lists include the host. */
 export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
 
-/** Whether a record names one of these files or folders, in whatever field. */
+/** Whether any field of a record contains the address of one of these files or folders. */
 export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
   return addresses.some((address) => {
     const path = (withoutHost(address) || address).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
-    // "7.jpg" isn't "17.jpg".
+    // Only whole names count: "7.jpg" must not be found in "7.jpg.bak".
     const end = path.endsWith('/') ? '' : '(?![\\p{L}\\p{N}_.%-])';
     return !!path && new RegExp(`(?<![\\p{L}\\p{N}_.%-])${path}${end}`, 'u').test(text);
   });

@@ -12,7 +12,10 @@ import { SHELF, SLOW_PHONE_MS, SVM, UNPAID, homeOf, isForm } from './forms/kept-
 const STAYED =
   'This phone is too slow now: what you entered and did not send may still be on it. To remove it, log in and out again later.';
 
-/** The ways a session ends. Menu, header and guards follow the session by themselves. */
+/**
+ * Ends the session and opens the login: after a logout, when the session has expired, or when another browser tab has
+ * ended it. The menu, the headers and the guards read `Session`, and react to its end themselves.
+ */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
@@ -23,59 +26,61 @@ export class SignOut {
   private readonly nav = inject(NavController);
 
   /**
-   * The user's wish: shows first what they have entered and that would be lost, and asks once they have `seen` it.
-   * Leaves nothing of theirs behind.
+   * Logs the user out, and deletes their data from the phone. If they have drafts, first opens the list of these; its
+   * button "Log out" calls this method again, with `seen`. If anything would be lost, asks for confirmation.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
     const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
     // The user has stopped waiting.
     if (!keys) return;
     const user = this.session.user()?.usr_id;
-    const within = (shelf: string) => (key: string) => key.startsWith(shelf);
-    const [isEntry, isPayment] = [`${SHELF}${user}/`, `${UNPAID}payment/${user}/`].map(within);
+    const isUnder = (prefix: string) => (key: string) => key.startsWith(prefix);
+    const [isEntry, isPayment] = [`${SHELF}${user}/`, `${UNPAID}payment/${user}/`].map(isUnder);
     if (!seen && keys.some((key) => isEntry(key) && isForm(key)))
       return void this.nav.navigateForward(`/not-sent/${next}`);
-    const lost = [
+    const losses = [
       keys.some(isEntry) && 'What you entered and have not sent yet would be lost.',
       keys.some(isPayment) && 'If you log out, this phone forgets a payment that is not confirmed yet.',
     ].filter(Boolean);
-    if (lost.length && !(await this.messages.confirm('Log out?', lost.join(' '), 'Log out'))) return;
+    if (losses.length && !(await this.messages.confirm('Log out?', losses.join(' '), 'Log out'))) return;
     this.session.clear();
     this.push.unregister();
-    // Whoever was logged in before still has to find theirs.
-    const stays = (all: string[]) => {
+    // What other users have entered on this phone stays, so that they find it after their next login.
+    const keysToKeep = (all: string[]) => {
       const others = all.filter((key) => !isEntry(key) && !isPayment(key));
       return [
-        ...others.filter(within(SHELF)).flatMap((key) => [key, SVM + homeOf(key.slice(SHELF.length))]),
-        ...others.filter(within(UNPAID)).flatMap((key) => [key, key.slice(UNPAID.length)]),
+        ...others.filter(isUnder(SHELF)).flatMap((key) => [key, SVM + homeOf(key.slice(SHELF.length))]),
+        ...others.filter(isUnder(UNPAID)).flatMap((key) => [key, key.slice(UNPAID.length)]),
       ];
     };
-    const [isGone] = await Promise.all([this.store.clear(stays), this.open(next)]);
-    if (!isGone) this.messages.toast(STAYED, 10_000, { outcome: 'news', dismiss: true });
+    const [isCleared] = await Promise.all([this.store.clear(keysToKeep), this.open(next)]);
+    if (!isCleared) this.messages.toast(STAYED, 10_000, { outcome: 'news', dismiss: true });
   }
 
-  /** The user has to log in again. What was kept on the phone stays for that login. */
+  /** The session has expired, so the user has to log in again. Their drafts stay on the phone. */
   expire(text?: string, ms = 3000) {
     this.session.expire();
     this.messages.toast(text, ms, { outcome: 'news' });
     return this.open('userlogin');
   }
 
-  /** Another tab has ended the session, or begun another one. */
+  /** Reacts when the user logs in or out in another browser tab. */
   followOtherTabs() {
     this.session.followOtherTabs({
       ended: () => {
         this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
         this.open('userlogin');
       },
-      // Who logs in here would end the login there.
+      // Leaves the login screen: a second login in this tab would end the one in the other tab.
       begun: () => {
         if (/\/(user)?login$/.test(location.pathname)) this.open(firstScreen(this.session));
       },
     });
   }
 
-  /** What has ended the session may still open a notice about it: everything above is closed at the end. */
+  /**
+   * Opens a screen, and then closes all modals and alerts. One about the end of the session may have opened meanwhile.
+   */
   private open(screen: string) {
     return this.nav.navigateRoot(screen).finally(closeAll);
   }

@@ -1,14 +1,14 @@
 import { ErrorHandler, Injectable } from '@angular/core';
 
 /**
- * What was waited for isn't wanted any more: the login that asked has ended, the user has stopped waiting, or has only
- * tapped twice. Each `finally` runs, the code after the `await` doesn't, and nobody is told.
+ * Thrown to cancel what is running, without a message to the user: the login has ended, the user has stopped waiting,
+ * or it was only the second of two quick taps.
  */
 export class Stopped extends Error {
   override readonly name = 'Stopped';
 }
 
-/** For a `catch` that takes every failure: what has stopped ends what lies above it, too. */
+/** For a `catch` that handles all errors: throws `Stopped` again, so that the calling functions are cancelled, too. */
 export function unlessStopped(error: unknown): undefined {
   if (error instanceof Stopped) throw error;
 }

@@ -1,8 +1,9 @@
 /**
- * Tells how many ms ago it was started. One clock stands still while the phone sleeps, the other one may be set: the
- * one that says more is right, or nearly so.
+ * Starts a stopwatch. The returned function tells how many milliseconds have passed since. It reads two clocks:
+ * `performance.now()` may stop while the phone sleeps, and `Date.now()` goes back if the phone's clock is set back. So
+ * the larger value counts.
  */
 export function stopwatch(): () => number {
-  const [day, run] = [Date.now(), performance.now()];
-  return () => Math.max(Date.now() - day, performance.now() - run);
+  const [dateAtStart, timeAtStart] = [Date.now(), performance.now()];
+  return () => Math.max(Date.now() - dateAtStart, performance.now() - timeAtStart);
 }

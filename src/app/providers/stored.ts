@@ -1,18 +1,21 @@
-/** What others have stored, years ago or by other means than this app. */
+// Helpers for values that were stored years ago, or not by this app: their format may be unusual.
 
 const isFilled = (value: unknown) => value != null && value !== '';
 
-/** Whether a mark is set that is any value but 0: some are 2, `true` or "Y". */
+/** Whether a flag is set. For old records, in which a flag isn't only 0 or 1, but may also be 2, `true` or "Y". */
 export const isMarked = (mark: unknown) => !/^(0|n|no|false)?$/i.test(String(mark ?? '').trim());
 
-/** A stored value where the server takes a number: the text of one becomes one, anything else goes out as it stood. */
+/**
+ * For sending a stored value as a number: turns "7.20" into 7.2. Anything else, such as "7,2", is returned unchanged.
+ */
 export function asNumber(value: unknown): unknown {
   const isText = typeof value === 'string' && !!value.trim();
   return isText && Number.isFinite(Number(value)) ? Number(value) : value;
 }
 
 /**
- * A row whose fields the server calls by either of two names; it is read by the first one:
+ * For rows in which the server uses either of two names for the same field. If only the second one is filled, copies
+ * its value to the first:
  *
  *     rows.map((row) => byEitherName(row, { ov_url_tx: 'ap_url_tx' }));
  */
@@ -20,9 +23,9 @@ export function byEitherName<Row extends object>(
   row: Row,
   names: Readonly<Partial<Record<keyof Row & string, string>>>,
 ): Row {
-  const its = row as Record<string, unknown>;
-  const found = Object.entries(names).flatMap(([name, other]) =>
-    !isFilled(its[name]) && isFilled(its[other as string]) ? [[name, its[other as string]]] : [],
+  const values = row as Record<string, unknown>;
+  const copied = Object.entries(names).flatMap(([name, other]) =>
+    !isFilled(values[name]) && isFilled(values[other as string]) ? [[name, values[other as string]]] : [],
   );
-  return found.length ? { ...row, ...Object.fromEntries(found) } : row;
+  return copied.length ? { ...row, ...Object.fromEntries(copied) } : row;
 }

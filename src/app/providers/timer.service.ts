@@ -3,16 +3,19 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
 import { writtenDay } from './days';
 
-/** The clock of the screens' headers, a new text every second: "January 05, 2025 14:03:09". */
+/** The current time, for the clock in the headers, and the current day. */
 @Injectable({ providedIn: 'root' })
 export class TimerService {
-  /** Ticks while a screen shows it. */
+  /** Emits the time every second, as "January 05, 2025 14:03:09". Only runs while a screen shows it. */
   readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
     map(() => writtenDay(new Date(), 'clock')),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** Which day it is: in front. An app that was away over midnight learns it as it comes back, and can load then. */
+  /**
+   * The current day. It doesn't change while the app is in the background: if midnight has passed, it changes when the
+   * user comes back, and screens can load their data anew.
+   */
   readonly day = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
       filter(() => !document.hidden),

@@ -6,13 +6,13 @@ import { TranslateConfigService, TranslationFiles } from './translate-config.ser
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** the texts in te.json that no source names */
+    /** the keys in te.json that don't occur in the app's code */
     unnamed: string[];
   }
 }
 
 it('a Telugu text belongs to a text of the app: who has changed the English words changes its key, too', () => {
-  // These have no place on a screen of today.
+  // No screen shows these texts at present.
   expect(inject('unnamed')).toEqual([
     'Available Services',
     'Category:',

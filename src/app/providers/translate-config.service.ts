@@ -9,7 +9,7 @@ type Language = (typeof LANGUAGES)[number];
 
 const JSON_ONLY = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
-/** The file of a language: English texts and what is shown for them. */
+/** Loads the translations for a language from its file. Their keys are the English texts. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
   getTranslation(lang: string) {
@@ -18,7 +18,9 @@ export class TranslationFiles extends TranslateLoader {
   }
 }
 
-/** The language in use, kept across runs. Until one is chosen, every text is its own key. */
+/**
+ * The app's language, stored for the next start. Until the user chooses one, the English texts in the code are shown.
+ */
 @Injectable({ providedIn: 'root' })
 export class TranslateConfigService {
   private readonly translate = inject(TranslateService);

@@ -2,7 +2,7 @@ import { DOCUMENT, makeEnvironmentProviders, provideAppInitializer, inject } fro
 import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
 import { IonicConfig, initialize } from '@ionic/core/components';
 
-/** Sets the UI kit up without its modals: their code comes with the first screen that opens one. */
+/** Sets up the UI kit without its modals. Their code is loaded later, to keep the first load small. */
 export function provideUiKit(config: IonicConfig = {}) {
   const settings = { ...config, useSetInputAPI: true };
   return makeEnvironmentProviders([

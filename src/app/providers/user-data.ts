@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { KeyValueStore } from './device/key-value-store';
 
-/** The name that the small account pages keep on the phone. */
+/** Stores the user name of the account and sign-up screens. Favourites are only remembered until the app closes. */
 @Injectable({ providedIn: 'root' })
 export class UserData {
   private readonly store = inject(KeyValueStore);

@@ -15,32 +15,33 @@ import { SignOut } from './sign-out';
 
 /** What the server says about an installed version. */
 export interface VersionDetail {
-  /** whether to show the update notice */
+  /** whether to open the update screen */
   shw_updt_in?: Mark;
-  /** whether to ask if the user has to be logged out */
+  /** whether the app has to ask the server if it must log the user out */
   frc_lgt_in?: Mark;
-  /** whether the notice offers "Update" */
+  /** whether the update screen has a button "Update" */
   shw_updt_btn_in?: Mark;
-  /** whether it offers "Skip" */
+  /** whether the update screen has a button "Skip" */
   shw_skp_btn_in?: Mark;
-  /** the app's package at the store */
+  /** the app's package name in the app store */
   andrd_pkge_id?: string;
-  /** text of the notice, with markup */
+  /** the text on the update screen, as HTML */
   ntce_msg_tx?: string;
-  /** the version it tells of */
+  /** the version that the update screen names */
   vrsn_id?: string | number;
 }
 
 interface ForceLogoutDetail {
   /** whether to log out */
   frce_lg_out_in?: Mark;
-  /** why */
+  /** the reason, for the user */
   frc_lgt_msg_tx: string;
 }
 
 /**
- * Asks the server at each start whether the installed version may go on. The notice is asked for again after a login,
- * which may have taken it away, as the end of a session does.
+ * Asks the server at each start whether the installed version is too old, and opens the update screen or logs the user
+ * out if the server demands it. Asks again after a login: like the end of a session, it may have closed the update
+ * screen unread.
  */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
@@ -53,30 +54,30 @@ export class VersionCheck {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
-  /** In which login it was asked for last. */
+  /** The `Session.login` in which the server was last asked. */
   private login?: number;
-  /** Whether there is no notice, or the user has read it. */
+  /** Whether there is no update, or the user has already seen the update screen. */
   isRead = false;
 
   async run() {
     this.router.events.subscribe((event) => {
-      const isIn = event instanceof NavigationEnd && this.session.entered();
-      if (isIn && !this.isRead && this.login !== this.session.login) this.notice();
+      const isInApp = event instanceof NavigationEnd && this.session.entered();
+      if (isInApp && !this.isRead && this.login !== this.session.login) this.checkVersion();
     });
-    if (isSet((await this.notice())?.frc_lgt_in)) await this.appForceLogout();
+    if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
-  /** Opens the notice if there is one, else gives what the server says besides. */
-  private async notice(): Promise<VersionDetail | undefined> {
+  /** Opens the update screen if the server demands it. Otherwise returns what the server says about the version. */
+  private async checkVersion(): Promise<VersionDetail | undefined> {
     this.login = this.session.login;
     const version = environment.production && (await this.version.read());
     if (!version) return undefined;
-    const asked = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
-    const rows = await this.ask.list<VersionDetail>(asked, { quiet: true });
+    const rte = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;
+    const rows = await this.ask.list<VersionDetail>(rte, { quiet: true });
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
       await this.inTurn.comes({ alone: true });
-      // It would end a login that is half-way. It is asked for again once that has led into the app.
+      // The update screen would interrupt a login. Once the user is in the app, the server is asked again.
       if (this.session.user() && !this.session.entered()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;
@@ -86,8 +87,8 @@ export class VersionCheck {
   }
 
   private async appForceLogout() {
-    const asked = 'admin/app/user/force/logout';
-    const detail = (await this.ask.list<ForceLogoutDetail>(asked, { quiet: true }))?.[0];
+    const rte = 'admin/app/user/force/logout';
+    const detail = (await this.ask.list<ForceLogoutDetail>(rte, { quiet: true }))?.[0];
     if (!detail || !isSet(detail.frce_lg_out_in)) return;
     await this.messages.tell('App Login Alert!', detail.frc_lgt_msg_tx, 'logout');
     await this.signOut.expire();

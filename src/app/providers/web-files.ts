@@ -4,10 +4,10 @@ import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 
-/** An app that is left open looks for a newer version as it comes back to the front, at most this often. */
-const LOOK_MS = 3600_000;
+/** Milliseconds between two checks for a new version. An open app checks when the user returns to it. */
+const CHECK_MS = 3600_000;
 
-/** The app's own files: a newer version is taken over when the user agrees, else at the next start. */
+/** Updates the web app: at once if the user agrees to reload it, otherwise at the next start. */
 @Injectable({ providedIn: 'root' })
 export class WebFiles {
   private readonly messages = inject(Messages);
@@ -18,7 +18,7 @@ export class WebFiles {
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
       .subscribe(() => this.offer());
     inFront$
-      .pipe(skip(1), filter(Boolean), throttleTime(LOOK_MS))
+      .pipe(skip(1), filter(Boolean), throttleTime(CHECK_MS))
       .subscribe(() => this.updates.checkForUpdate().catch(() => undefined));
   }
 

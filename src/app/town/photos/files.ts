@@ -2,7 +2,7 @@ import { PhotoSize, fitPhoto } from '@app/providers/device/fit-photo';
 
 const OFFICE = 'application/vnd.openxmlformats-officedocument';
 
-/** Documents that can be attached, by the ends of their names: not every phone knows all types. */
+/** The MIME types of documents that can be attached, by file extension: some phones don't know all of them. */
 const DOCUMENTS: Readonly<Record<string, string>> = {
   csv: 'text/csv',
   docx: `${OFFICE}.wordprocessingml.document`,
@@ -11,9 +11,9 @@ const DOCUMENTS: Readonly<Record<string, string>> = {
   xlsx: `${OFFICE}.spreadsheetml.sheet`,
 };
 
-const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((end) => `.${end}`)];
+const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((extension) => `.${extension}`)];
 
-/** Lets the user choose a picture or a document. Some phones don't tell that they gave up: then it never ends. */
+/** Lets the user choose a picture or a document. Might never settle if they cancel: some phones don't report that. */
 export function chooseFile(): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: ACCEPTED.join() });
   return new Promise((resolve) => {
@@ -22,7 +22,10 @@ export function chooseFile(): Promise<File | undefined> {
   });
 }
 
-/** A file as data URL, a picture as a JPEG of that size; undefined when it can't be read or isn't accepted. */
+/**
+ * Reads a file as a data URL. A picture becomes a JPEG that fits into `size`. Returns undefined if the file can't be
+ * read or isn't accepted.
+ */
 export async function readFile(file: File, size: PhotoSize): Promise<string | undefined> {
   const type = DOCUMENTS[file.name.split('.').at(-1)!.toLowerCase()];
   if (!type) return fitPhoto(file, size);
@@ -32,7 +35,7 @@ export async function readFile(file: File, size: PhotoSize): Promise<string | un
   return (reader.result as string | null) ?? undefined;
 }
 
-/** The type of what a data URL holds. */
+/** The MIME type of a data URL. Default: `image/jpeg`. */
 export const typeOf = (url = '') => /^data:(\w+\/[\w.+-]+)/.exec(url)?.[1] ?? 'image/jpeg';
 
 export const isDocument = (url: string) => !typeOf(url).startsWith('image/');

@@ -10,7 +10,7 @@ import { PhotoService } from '@app/providers/photo.service';
 import { LatePhoto } from './late-photo';
 import { Photos } from './photos';
 
-/** Android has ended the app behind the camera, and hands over the photo after the next start. */
+/** Android has closed the app while the camera was open, and hands over the photo after the next start. */
 describe('A late photo', () => {
   let photos: Photos;
   let screen: EnvironmentInjector;
@@ -44,7 +44,7 @@ describe('A late photo', () => {
     TestBed.inject(PhotoService).openCamera = camera;
     TestBed.inject(Session).openPosition({ user: { usr_id: 1 } });
 
-    // "Before" is there, and the camera is open for "After" as the app ends.
+    // The photo "Before" is taken. The app is closed while the camera is open for "After".
     await openUntilBack();
     await take('data:before', 'Before');
     camera.mockImplementationOnce((_, around) => around!(() => new Promise(() => undefined)));
@@ -62,9 +62,9 @@ describe('A late photo', () => {
       'comes into a form that has read what was kept just before it',
       async () => {
         const store = TestBed.inject(KeyValueStore);
-        vi.spyOn(store, 'set').mockImplementationOnce(async (...its) => {
+        vi.spyOn(store, 'set').mockImplementationOnce(async (...args) => {
           await openUntilBack();
-          return store.set(...its);
+          return store.set(...args);
         });
       },
       nothing,

@@ -9,15 +9,16 @@ import { Messages } from '@app/providers/messages';
 import { closeModals } from '@app/providers/screens/close-modals';
 import { PhotoData, withLate } from './photo';
 
-/** What a photo is taken for: where that is kept, and what is known of it. */
+/** What a photo is for, and what is known about it. The phone stores this while the camera or the gallery is open. */
 interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
+  /** the key under which the phone stores the photos of that draft */
   keptAt: string;
 }
 
 /** The photos of an open form. */
 interface OpenPhotos {
   keptAt: Signal<string>;
-  /** Takes in one that comes late; false when the form shows another record by then, or is gone. */
+  /** Adds a photo that arrives late. Returns false if the form shows another record by then, or is closed. */
   receive(photo: PhotoData): Promise<boolean>;
 }
 
@@ -27,8 +28,9 @@ export const NOT_KEPT = 'Your photo could not be kept. Please add it again.';
 const OFFER_MS = 20_000;
 
 /**
- * A phone may end the app while the user takes a photo or chooses one. Android hands over one from the camera at the
- * next start.
+ * Recovers photos after a phone has closed the app while its camera or gallery was open. At the next start, Android
+ * hands over a photo from the camera, which this service adds to the form or draft that it was taken for. If there is
+ * no photo, a message asks the user to add it again.
  */
 @Injectable({ providedIn: 'root' })
 export class LatePhoto {
@@ -41,7 +43,7 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /** Settles once a photo that the phone had for the app is with its form. */
+  /** Fetches a photo that the phone has kept since the app was closed. Settles once its form or draft has it. */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }
@@ -55,11 +57,14 @@ export class LatePhoto {
     const { keptAt = '', ...data } = wanted ?? {};
     const why = error ? whyNoPhoto(error) : '';
     const isKept = photo && (await this.keepFor(keptAt, { taken: new Date(), ...data, image: photo }));
-    const said = isKept ? 'Your photo is kept.' : NOT_KEPT;
-    this.tell(photo ? said : why || CLOSED, keptAt);
+    const outcome = isKept ? 'Your photo is kept.' : NOT_KEPT;
+    this.tell(photo ? outcome : why || CLOSED, keptAt);
   }
 
-  /** Notes what a photo is for, as long as that is being taken, and where the user stands once that is `found`. */
+  /**
+   * Notes on the phone what a photo is for, as long as the camera or the gallery is open. Adds the user's location once
+   * it is `found`.
+   */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;
     const note = (at?: Fix | NoFix) =>
@@ -74,14 +79,17 @@ export class LatePhoto {
     }
   }
 
-  /** Lays a photo to the others of its record, in the open form or where they are kept. False where they can't be read. */
+  /**
+   * Adds a photo to the form that it was taken for, or to the form's draft if it isn't open. Returns false if the form
+   * has no drafts, or the phone can't read this one.
+   */
   async keepFor(keptAt: string, photo: PhotoData): Promise<boolean> {
     if (!keptAt) return false;
     if (await this.handOver(keptAt, photo)) return true;
     const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
-    // Who has opened the form in between may have read it before that.
+    // The user may have opened the form meanwhile, and it may have read the draft before the photo was in it.
     await this.handOver(keptAt, photo);
     return true;
   }
@@ -94,14 +102,14 @@ export class LatePhoto {
     return this.formOf(keptAt)?.receive(photo);
   }
 
-  /** Says what became of a photo, and leads to its form. */
-  private async tell(said: string, keptAt: string) {
-    if (this.formOf(keptAt)) return this.messages.toast(said, 5000, { outcome: 'news' });
+  /** Tells the user what has happened to a photo, and offers to open its form. */
+  private async tell(text: string, keptAt: string) {
+    if (this.formOf(keptAt)) return this.messages.toast(text, 5000, { outcome: 'news' });
     const form = keptAt.slice(0, keptAt.lastIndexOf('/') + 1);
-    const its = await this.store.get<KeptForm>(form + ABOUT);
-    if (!its || !this.session.entered())
-      return this.messages.toast(`${said} Open its form again to go on.`, 8000, { outcome: 'news' });
-    if ((await this.messages.offer(said, 'Open', { isOwn: true }, OFFER_MS)) && (await closeModals()))
-      await this.goOn.open(form.slice(SHELF.length), its);
+    const draft = await this.store.get<KeptForm>(form + ABOUT);
+    if (!draft || !this.session.entered())
+      return this.messages.toast(`${text} Open its form again to go on.`, 8000, { outcome: 'news' });
+    if ((await this.messages.offer(text, 'Open', { isOwn: true }, OFFER_MS)) && (await closeModals()))
+      await this.goOn.open(form.slice(SHELF.length), draft);
   }
 }

@@ -19,7 +19,7 @@ import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline });
 
-/** The photos of a form and a way to add one, until there are as many as there may be. */
+/** Shows the photos of a form, and a button to add one until the limit is reached. */
 @Component({
   selector: 'app-photo-field',
   imports: [BLOCKS, PhotoPreviewComponent, PhotoSourcesComponent],
@@ -117,24 +117,26 @@ export class PhotoFieldComponent {
   private readonly previews = viewChildren(PhotoPreviewComponent);
 
   readonly photos = input.required<Photos>();
-  /** Names, such as "Before" and "After": then there is one photo of each. */
+  /** The names of the photos, such as "Before" and "After", if the form asks for one of each. */
   readonly slots = input<readonly string[]>([]);
-  /** The names of those that can't be missing. */
+  /** The names of the required photos. */
   readonly needed = input<readonly string[]>([]);
-  /** What the buttons say that take a photo and another one in its place, if there is one for that. */
+  /**
+   * The texts of the buttons that take a photo and replace it. If `change` is empty, there is no button to replace it.
+   */
   readonly words = input<{ take: string; change: string }>();
-  /** What stands below the name of a photo that isn't taken yet. */
+  /** A hint below the name of a photo that hasn't been taken yet. */
   readonly take = input<string>();
-  /** Where photos come from. Of a sheet or the phone's menu the user chooses between the two sources. */
+  /** Where new photos come from. With `sheet` or `menu`, the user chooses between the camera and the gallery. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
   /** The text of the sheet's gallery button. */
   readonly gallery = input('Attachments');
-  /** Whether each says when it was taken. */
+  /** Whether each photo shows when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });
-  /** What is said of photos that are missing. */
+  /** Error messages about missing photos. */
   readonly missing = input<readonly string[]>([]);
 
-  /** What is shown side by side: photos, and places for one. */
+  /** The tiles of the grid: photos, and buttons that add one. */
   protected readonly tiles = computed((): { slot: string; photo?: Photo }[] => {
     const all = this.photos().all();
     if (!this.slots().length) return [...all.map((photo) => ({ slot: '', photo })), { slot: '' }];
@@ -143,7 +145,7 @@ export class PhotoFieldComponent {
       return photos.length ? photos : [{ slot }];
     });
   });
-  /** What the sheet is open for. */
+  /** The name of the photo that the open sheet will add; undefined while the sheet is closed. */
   protected readonly choosing = signal<string | undefined>(undefined);
 
   protected add(slot: string, old?: Photo) {
@@ -152,10 +154,10 @@ export class PhotoFieldComponent {
     else
       this.photos()
         .take(from, slot, old)
-        .then((isIn) => isIn && this.focusLast(slot));
+        .then((isAdded) => isAdded && this.focusLast(slot));
   }
 
-  /** The button that has opened the camera may be gone. */
+  /** Moves the focus to the new photo, because it may have replaced the button that was tapped. */
   protected focusLast(slot = '') {
     const photo = this.photos()
       .all()

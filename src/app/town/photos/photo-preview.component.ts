@@ -23,13 +23,13 @@ addIcons({ close, refresh });
 
 const dateOf = (taken?: Date | string) => writtenDay(taken, 'work');
 
-/** One photo of a form: how far its upload is, a way to remove it, and to upload it again when that failed. */
+/** One photo of a form, with the progress of its upload, and buttons to remove it or to retry a failed upload. */
 @Component({
   selector: 'app-photo-preview',
   imports: [BLOCKS],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
-  // The next photo takes the place of one that is removed.
+  // When a photo is removed, the next one moves to its place. `app-opened` ignores the second of two quick taps there.
   host: { class: 'app-opened' },
 })
 export class PhotoPreviewComponent {
@@ -41,21 +41,21 @@ export class PhotoPreviewComponent {
 
   readonly photos = input.required<Photos>();
   readonly photo = input.required<Photo>();
-  /** Whether it says when it was taken. */
+  /** Whether the photo shows when it was taken. */
   readonly timed = input(false);
-  /** Whether its name stands above it already. */
+  /** Whether there is a heading with the photo's name already. If so, the caption leaves it out. */
   readonly headed = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
   protected readonly name = computed(() => {
     const { slot, name } = this.photo().data();
     if (this.isDocument()) return name;
-    const alike = this.photos()
+    const inSameSlot = this.photos()
       .all()
       .filter((it) => it.data().slot === slot);
     const shown = this.photos().nameOf(this.photo().data());
-    if (shown && alike.length === 1) return shown;
-    return `${shown || 'photo'} ${alike.indexOf(this.photo()) + 1}`;
+    if (shown && inSameSlot.length === 1) return shown;
+    return `${shown || 'photo'} ${inSameSlot.indexOf(this.photo()) + 1}`;
   });
   protected readonly caption = computed(() => {
     const data = this.photo().data();
@@ -64,17 +64,17 @@ export class PhotoPreviewComponent {
       .join(', ');
   });
 
-  /** Unless the user has gone on meanwhile. */
+  /** Moves the focus to the photo, unless the user is already typing somewhere else. */
   focus() {
     if (!document.activeElement?.matches('input, textarea')) this.button().nativeElement.focus();
   }
 
-  /** The user goes on at what takes its place: the next photo, or the button that adds one. */
+  /** Removes the photo, and moves the focus to what takes its place: the next photo, or the button that adds one. */
   protected remove() {
-    const all = this.host.parentElement!.children;
-    const place = [...all].indexOf(this.host);
+    const tiles = this.host.parentElement!.children;
+    const i = [...tiles].indexOf(this.host);
     this.photos().remove(this.photo());
-    const next = () => (all[place]?.matches('button') ? all[place] : all[place]?.querySelector('button'));
+    const next = () => (tiles[i]?.matches('button') ? tiles[i] : tiles[i]?.querySelector('button'));
     afterNextRender({ read: () => (next() as HTMLElement | null)?.focus() }, { injector: this.injector });
   }
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { Photos } from './photos';
 
-/** The photos of a form, where they are added in another way than by `<app-photo-field>`. */
+/** Shows the photos of a form that has its own buttons for adding them. Most forms use `<app-photo-field>` instead. */
 @Component({
   selector: 'app-photo-previews',
   imports: [PhotoPreviewComponent],

@@ -8,7 +8,7 @@ import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline, imagesOutline });
 
-/** Where a photo can come from, as large buttons. Others, of class `app-choice`, may stand inside. */
+/** Large buttons that add a photo from the gallery or the camera. Projected buttons need the class `app-choice`. */
 @Component({
   selector: 'app-photo-sources',
   imports: [BLOCKS],
@@ -34,13 +34,13 @@ addIcons({ cameraOutline, imagesOutline });
 })
 export class PhotoSourcesComponent {
   readonly into = input.required<Photos>();
-  /** The photo's name. */
+  /** The name of the photo to add, such as "Before". */
   readonly slot = input<string>();
   /** The gallery button's text. */
   readonly gallery = input('Attachments');
-  /** Whether that takes documents as well. */
+  /** Whether the gallery button also accepts documents. */
   readonly files = input(false, { transform: booleanAttribute });
-  /** A photo came from there. */
+  /** Emits the source once a photo has been added. */
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {

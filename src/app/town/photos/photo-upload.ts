@@ -3,41 +3,41 @@ import { Ask } from '@app/providers/api-service/ask';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
 import { Session } from '@app/providers/api-service/session';
 
-/** What is said when a photo isn't stored. */
+/** The messages about a failed upload. */
 export type UploadTexts = Pick<ReplyTexts, 'failed' | 'unexplained' | 'ms'>;
 
-const LOST: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
+const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
 
-/** Stores photos at the server, one after the other: side by side none would get through a weak network in time. */
+/** Uploads photos one after the other. On a weak network, several at the same time would all run into the timeout. */
 @Injectable({ providedIn: 'root' })
 export class PhotoUpload {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
-  /** Settles once all that were begun have ended. */
-  private last: Promise<unknown> = Promise.resolve();
+  /** Settles once all uploads so far have ended. */
+  private earlierUploads: Promise<unknown> = Promise.resolve();
 
   /**
-   * The stored photo's address. Undefined when it wasn't stored, and the user has been told, or when it was
-   * given up.
+   * Uploads a photo, and returns its address on the server. Returns undefined if that has failed and a message has said
+   * so, or if `signal` was aborted.
    */
   upload(
     photo: string,
     onProgress: (percent: number) => void,
     signal: AbortSignal,
-    lost = LOST,
+    texts = DEFAULT_TEXTS,
   ): Promise<string | undefined> {
-    const sent = this.session.within(this.last).then(async () => {
+    const sent = this.session.within(this.earlierUploads).then(async () => {
       if (signal.aborted) return undefined;
       const post = { img: photo };
       const address = await this.ask.get<unknown>('support/upload/image', {
         post,
         onProgress,
         signal,
-        ...lost,
+        ...texts,
       });
       return typeof address === 'string' ? address : undefined;
     });
-    this.last = sent.catch(() => undefined);
+    this.earlierUploads = sent.catch(() => undefined);
     return sent;
   }
 }

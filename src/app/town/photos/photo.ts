@@ -3,40 +3,40 @@ import { Fix } from '@app/providers/device/position';
 import { typeOf } from './files';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 
-/** What is known of a photo. */
+/** A photo, with what is known about it. */
 export interface PhotoData {
-  /** the picture to show: a JPEG as data URL, or the address of one that came with the record */
+  /** the picture to show: a JPEG as a data URL, or the address of a photo that came with the record */
   image: string;
-  /** what the record carries: its address at the server, or the picture itself; missing until it is there */
+  /** what the record stores: the photo's address on the server, or the picture itself; undefined before the upload */
   url?: string;
-  /** what the chosen file was called */
+  /** the name of the chosen file */
   name?: string;
-  /** which of the form's named photos it is */
+  /** the photo's name in a form that asks for several, such as "Before" */
   slot?: string;
-  /** when it was taken: of one that came with the record as the server writes that */
+  /** when it was taken; a text in the server's format for a photo that came with the record */
   taken?: Date | string;
   /** where it was taken */
   at?: Fix;
 }
 
-/** The photos with one that comes late: it takes the place of an older one, and a newer one stays. */
+/** Adds a photo that arrived late. If there is no room, it replaces an older photo, but never a newer one. */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,
   isFull = false,
 ): readonly PhotoData[] {
   const timeOf = ({ taken }: PhotoData) => Number(new Date(taken!));
-  const alike = photos.filter(({ slot }) => slot === late.slot);
-  const inPlace = late.slot || isFull ? alike.at(-1) : undefined;
-  const isThere = alike.some((it) => timeOf(it) === timeOf(late));
-  if (isThere || (inPlace && timeOf(inPlace) > timeOf(late))) return photos;
-  return [...photos.filter((it) => it !== inPlace), late];
+  const inSameSlot = photos.filter(({ slot }) => slot === late.slot);
+  const replaced = late.slot || isFull ? inSameSlot.at(-1) : undefined;
+  const isAlreadyAdded = inSameSlot.some((it) => timeOf(it) === timeOf(late));
+  if (isAlreadyAdded || (replaced && timeOf(replaced) > timeOf(late))) return photos;
+  return [...photos.filter((it) => it !== replaced), late];
 }
 
-/** One photo of a form, on its way to the server. */
+/** One photo of a form, with the state of its upload. */
 export class Photo {
   readonly data: WritableSignal<PhotoData>;
-  /** How much of it is sent, up to 100; undefined while nobody can tell. */
+  /** The progress of the upload, from 0 to 100; undefined while it isn't known. */
   readonly percent = signal<number | undefined>(undefined);
   private readonly sending = signal(false);
   readonly state = computed(() => {
@@ -44,26 +44,26 @@ export class Photo {
     return this.sending() ? 'uploading' : 'failed';
   });
 
-  /** Whether the place where it was taken is still looked for. */
+  /** Whether the app is still finding the location where the photo was taken. */
   readonly placing = signal(false);
 
   private readonly removed = new AbortController();
-  private readonly awaited: Promise<unknown>[] = [];
+  private readonly pending: Promise<unknown>[] = [];
 
   constructor(
     data: PhotoData,
-    /** Whether it came with the record. */
+    /** Whether the photo came with the record. If not, the user has added it. */
     readonly isStored = false,
   ) {
     this.data = signal(data);
   }
 
-  upload(server: PhotoUpload, lost?: UploadTexts) {
+  upload(server: PhotoUpload, texts?: UploadTexts) {
     this.sending.set(true);
     this.percent.set(undefined);
     const { image } = this.data();
-    const stored = server.upload(image, (percent) => this.percent.set(percent), this.removed.signal, lost);
-    this.awaited.push(
+    const stored = server.upload(image, (percent) => this.percent.set(percent), this.removed.signal, texts);
+    this.pending.push(
       stored.then((url) => {
         this.data.update((data) => ({ ...data, url }));
         this.sending.set(false);
@@ -71,10 +71,10 @@ export class Photo {
     );
   }
 
-  /** Takes where it was taken as soon as that is known. */
+  /** Adds the location where the photo was taken, once it is found. */
   locate(found: Promise<Fix | undefined>) {
     this.placing.set(true);
-    this.awaited.push(
+    this.pending.push(
       found.then((at) => {
         this.data.update((data) => ({ ...data, at }));
         this.placing.set(false);
@@ -82,23 +82,23 @@ export class Photo {
     );
   }
 
-  /** Gives up its upload. */
+  /** Aborts the upload. */
   stop() {
     this.removed.abort();
   }
 
-  /** Settles once nothing goes on for it any more. */
+  /** Settles once the upload and the search for the location have ended. */
   finished(): Promise<unknown> {
-    return Promise.all(this.awaited);
+    return Promise.all(this.pending);
   }
 }
 
-/** A photo at the server, as records carry it. */
+/** An uploaded photo, in the format for records. */
 export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
   url,
   fl_type: typeOf(image),
   fl_name: name,
 });
 
-/** A photo that travels inside a record. */
+/** A photo that isn't uploaded but sent inside the record. Its `url` is the picture itself. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

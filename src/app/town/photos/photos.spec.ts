@@ -25,9 +25,9 @@ describe('Photos', () => {
     return photos.take('camera', slot);
   };
   const at = (lat: number, lng: number) => ({ lat, lng, accuracy: 5, time: 0 });
-  /** What is uploaded now. */
+  /** The uploads that have no reply yet. */
   const uploads = (): TestRequest[] => TestBed.inject(TestConnection).waiting.filter(({ data }) => data.img);
-  /** The upload of a photo. */
+  /** Waits for the upload of a photo, and returns its request. */
   const upload = (name: string) =>
     until(() => {
       const found = uploads().findLast(({ data }) => data.img === `data:${name}`);
@@ -195,7 +195,7 @@ describe('Photos', () => {
       const open = vi.fn(async () => 'data:a');
       let turn!: () => void;
       camera.mockImplementationOnce(async (_, around) => {
-        await new Promise<void>((comes) => (turn = comes));
+        await new Promise<void>((resolve) => (turn = resolve));
         return around!(open).catch(() => undefined);
       });
       const taken = photos.take('camera');

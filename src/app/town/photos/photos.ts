@@ -18,44 +18,53 @@ import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 import { Takes, unlessAborted } from './takes';
 
-/** The menu lets the user choose between the other two. */
+/** Where a photo comes from. With `menu`, the user chooses between the other two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** how many there may be, named ones included; a function where the server tells */
+  /** The maximum number of photos, including named ones. A function if it depends on loaded data. */
   limit?: number | (() => number | undefined);
-  /** what is said of one more, and how long it stays: the way to add one stays in sight for that */
+  /** The message at the limit, and its duration in ms. With it, the button to add a photo stays visible. */
   full?: () => readonly [text: string, ms: number] | undefined;
-  /** whether records carry the photos themselves instead of their addresses at the server; a function where the form tells */
+  /** Whether the record contains the photos themselves, not their addresses on the server. Then none is uploaded. */
   inline?: boolean | (() => boolean | undefined);
-  /** whether they carry them beside their addresses: one that can't be uploaded goes along all the same */
+  /** Whether the record contains the photo itself beside its address. If so, a failed upload doesn't matter. */
   carried?: () => boolean | undefined;
-  /** said once one was taken, and once it is uploaded or isn't */
+  /** The messages after a photo was taken (`taken`) and uploaded (`stored`), and after a failed upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
-  /** whether a record may go without any: no address tells it from the others then */
+  /** Whether the form can be sent without photos. Only a record with a photo is recognised by it after a lost reply. */
   optional?: () => boolean;
-  /** how large they are, where the usual size won't do */
+  /** The size of the photos. Default: `USUAL`. */
   size?: PhotoSize;
-  /** whether each photo from the camera carries the place where that was opened; a function where the record tells */
+  /** Whether photos get the location where the camera was opened. A function if it depends on the record. */
   located?: boolean | (() => boolean | undefined);
-  /** Why no photo may be taken at this place, beside so many others. The place is then found before the camera opens. */
+  /**
+   * Returns why no photo can be taken `here`, or undefined if one can. `others` is the number of photos so far. With
+   * this option, the camera only opens once the user's location is found.
+   */
   refuse?: (here: Fix, others: number) => string | undefined;
-  /** whether the message with that reason has a button "Dismiss" */
+  /** Whether the message with the reason from `refuse` has a button "Dismiss". */
   dismiss?: boolean;
-  /** Whether `refuse` counts, where the server tells; else photos are taken anywhere, also where no place is found. */
+  /** Whether `refuse` applies. Default: yes. If not, photos can be taken anywhere, even without a location. */
   fenced?: () => boolean;
-  /** what to say when the place can't be found because the phone's location is off */
+  /** The message if the location can't be found because it is switched off on the phone. */
   off?: string;
-  /** what people call a photo, where its slot is a key for the app alone */
+  /** Returns the name to show for a slot, if the slot itself is only a key. */
   nameOf?: (slot: string) => string;
-  /** Removes a photo that came with the record; false keeps it. */
+  /** Called when the user removes a photo that came with the record. If it resolves to false, the photo stays. */
   drop?: (url: string) => Promise<boolean>;
 }
 
 /**
- * The photos of a form, shown by `<app-photo-field [photos]="photos" />`. Each is uploaded as soon as it is taken.
- * To be made where `inject` works: `readonly photos = new Photos({ limit: 3 })`. In an `Entry` each stays with
- * the record or stage that it was started for, whatever the form shows once it is ready.
+ * The photos of a form. Create them in an injection context, and show them in an `<app-photo-field>`:
+ *
+ *     readonly photos = new Photos({ limit: 3 }); // in the template: <app-photo-field [photos]="photos" />
+ *
+ * Each photo is uploaded as soon as it is taken. Before the form is sent, `settled()` waits for the uploads, and
+ * returns what to save in the record. As a part of an `Entry`, photos are stored with its draft. A photo always belongs
+ * to the record or stage that it was started for, even if the form shows another one by the time it is ready.
+ *
+ * docs/sending.md explains how the app uses photos to find out whether a new record has arrived.
  */
 export class Photos implements HeldPhotos {
   private readonly device = inject(PhotoService);
@@ -70,9 +79,9 @@ export class Photos implements HeldPhotos {
   private readonly late = inject(LatePhoto);
 
   private readonly list = signal<readonly Photo[]>([]);
-  /** Without those that came with the record. */
+  /** The photos that the user has added, without those that came with the record. */
   readonly added = computed(() => this.list().filter((it) => !it.isStored));
-  /** A colleague may have put another one where the user's own belongs. */
+  /** The photos to show. A slot that the user has filled hides the record's own photo: it may be a colleague's. */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
     return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
@@ -81,10 +90,10 @@ export class Photos implements HeldPhotos {
   readonly isBack = signal(false);
   private readonly isBack$ = toObservable(this.isBack);
   private readonly takes = new Takes(this.keptAt);
-  /** The names of those that are being taken or made ready. */
+  /** The slots of the photos that are still being taken, or prepared by the phone. */
   readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
-  /** Whether one should soon be there. */
+  /** Whether a photo will probably arrive soon. */
   readonly expected = computed(() => this.takes.expected() > 0);
   readonly addresses = () => {
     const { optional } = this.options;
@@ -97,16 +106,16 @@ export class Photos implements HeldPhotos {
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
   readonly full = computed(() => this.all().length >= this.limit());
-  /** Whether the way to add one goes once there are as many as there may be. */
+  /** Whether the button to add a photo disappears once the limit is reached. */
   readonly endsFull = computed(() => !this.options.full?.());
-  /** The names of those that the user has taken away since the form began. */
+  /** The slots of the photos that the user has removed since the form was last emptied or restored. */
   readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {
     this.late.open.add(this);
     this.life.onDestroy(() => {
       this.late.open.delete(this);
-      // What is kept of them is uploaded when it comes back.
+      // Photos in the draft are uploaded when the form is opened again.
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -120,14 +129,13 @@ export class Photos implements HeldPhotos {
     return this.options.nameOf?.(slot) ?? slot;
   }
 
-  /** The photo of that name. */
   named(slot: string): Photo | undefined {
     return this.all().find((it) => it.data().slot === slot);
   }
 
   /**
-   * Asks the user for one photo, of which there may be one of each name; `old` makes room for it. False when none has come
-   * in, and they know why.
+   * Asks the user for a photo, and adds it. `old`: the photo to replace, because each name has only one. Returns false
+   * if none was added; the user then knows why.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takes.expected();
@@ -144,7 +152,7 @@ export class Photos implements HeldPhotos {
     const keptAt = this.keptAt();
     const screen = placeNow();
     const { login } = this.session;
-    // A form that the session has taken away waits for the next login.
+    // If the form was closed by the end of the session, the photo goes to its draft, for the next login.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
     const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
     if (!old && !this.hasRoom(slot)) return false;
@@ -158,15 +166,15 @@ export class Photos implements HeldPhotos {
 
     const { located } = this.options;
     const isLocated = typeof located === 'function' ? located() : located;
-    // Nobody knows where one from the gallery was taken.
-    const isHere = source === 'camera';
-    const place = isHere && isLocated && !at ? await this.placeOfNow() : undefined;
+    // A photo from the gallery may have been taken anywhere.
+    const isFromCamera = source === 'camera';
+    const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      // Another photo may have come first.
+      // While this one waited, the user may have left the form, or another photo may have reached the limit.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
-      const wanted = { keptAt, slot, taken: new Date(), at: isHere ? at : undefined };
-      return this.late.during(wanted, () => unlessAborted(open(), signal), place?.answer);
+      const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
+      return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
     };
     const image = await this.open(source, around);
     if (!image || signal.aborted) return false;
@@ -174,10 +182,10 @@ export class Photos implements HeldPhotos {
       image,
       slot,
       taken: new Date(),
-      at: isHere ? at : undefined,
+      at: isFromCamera ? at : undefined,
       name: source instanceof File ? source.name : undefined,
     };
-    const found = place?.answer.then((answer) => this.location.orTell(answer));
+    const found = search?.answer.then((answer) => this.location.orTell(answer));
     if (hasLeft()) data.at ??= await found;
     if (hasLeft()) {
       const isLost = keptAt && !(await this.late.keepFor(keptAt, data));
@@ -192,10 +200,13 @@ export class Photos implements HeldPhotos {
     return true;
   }
 
-  /** The phone asks for one permission at a time: the camera's comes after that for the position. */
-  private async placeOfNow() {
-    const still = this.followed.stillAt();
-    if (still) return { answer: Promise.resolve(still) };
+  /**
+   * Starts to find the location for a photo. If the phone has to ask for permission, first waits for the answer: phones
+   * ask for one permission at a time, and the camera may need another one.
+   */
+  private async findLocation() {
+    const known = this.followed.stillAt();
+    if (known) return { answer: Promise.resolve(known) };
     const answer = this.position.ownFix();
     if (!(await this.position.isAllowed())) await this.cover.over(() => answer);
     return { answer };
@@ -213,10 +224,10 @@ export class Photos implements HeldPhotos {
 
   /** Shows the photos that came with the record, before the new ones. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
-    const there = stored.flatMap(({ url, ...it }) =>
+    const storedPhotos = stored.flatMap(({ url, ...it }) =>
       url ? [new Photo({ ...it, url, image: url }, true)] : [],
     );
-    this.list.set([...there, ...this.added()]);
+    this.list.set([...storedPhotos, ...this.added()]);
   }
 
   upload(photo: Photo) {
@@ -236,18 +247,17 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Waits for what is still being taken or uploaded. Gives what a record carries, in the order of the photos; or
-   * undefined when one of them isn't there, and the user has been told. `slots` leaves out those of names that
-   * the form doesn't ask for any more.
+   * Waits until all photos are taken and uploaded, and returns them. Returns undefined if one is missing: a message has
+   * said so, and the form must not be sent. `slots`: only these photos count. Default: all.
    */
   async settled(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
     const waited = await this.cover.over(async () => {
-      const isIn = await this.arrival();
-      if (isIn) await Promise.all(wanted().map((it) => it.finished()));
-      return isIn;
+      const hasArrived = await this.arrival();
+      if (hasArrived) await Promise.all(wanted().map((it) => it.finished()));
+      return hasArrived;
     });
-    // Who has stopped waiting gives up what is still on its way.
+    // If the user has stopped waiting, photos that are still being taken are given up.
     const isGivenUp = waited === undefined ? this.takes.giveUp() : !waited;
     if (isGivenUp) {
       const next = this.options.optional?.() ? 'Take it again, or send without it.' : 'Take it again.';
@@ -263,10 +273,10 @@ export class Photos implements HeldPhotos {
     return undefined;
   }
 
-  /** Changes as the user adds or removes a photo, not as one is uploaded. */
+  /** Returns a different value after the user has added or removed a photo. An upload doesn't change it. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  /** The new photos, for a form that may be cut off. One that records carry themselves is kept once. */
+  /** The added photos, for the draft. If `url` is the picture itself, it is left out, because `image` is the same. */
   held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
@@ -278,20 +288,20 @@ export class Photos implements HeldPhotos {
     for (const data of held as PhotoData[]) this.add(data);
   }
 
-  /** Takes in a photo that comes late, once all that was kept is back. */
+  /** Adds a late photo once the draft is restored. Returns false if the form shows another record by then. */
   async receive(photo: PhotoData): Promise<boolean> {
     const keptAt = this.keptAt();
     const isBack = await firstValueFrom(this.isBack$.pipe(filter(Boolean)), { defaultValue: false });
     if (!isBack || keptAt !== this.keptAt()) return false;
-    const its = withLate(
+    const latest = withLate(
       this.added().map((it) => it.data()),
       photo,
       this.full(),
     );
-    const isGone = (it: Photo) => !it.isStored && !its.includes(it.data());
-    for (const it of this.added().filter(isGone)) it.stop();
-    this.list.update((all) => all.filter((it) => !isGone(it)));
-    if (its.includes(photo)) this.add(photo);
+    const isReplaced = (it: Photo) => !it.isStored && !latest.includes(it.data());
+    for (const it of this.added().filter(isReplaced)) it.stop();
+    this.list.update((all) => all.filter((it) => !isReplaced(it)));
+    if (latest.includes(photo)) this.add(photo);
     return true;
   }
 

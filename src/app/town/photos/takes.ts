@@ -3,40 +3,43 @@ import { inFrontFor } from '@app/providers/device/in-front';
 import { Stopped } from '@app/providers/stopped';
 import { LatePhoto } from './late-photo';
 
-/** A photo that the user takes, or that the phone makes ready. */
+/** A photo that the user is taking, or that the phone is still preparing. */
 interface Take {
   slot: string;
-  /** what it was started for */
+  /** the key under which the phone stores the photos of the record that this one is for */
   keptAt: string;
   done: Promise<boolean>;
   stop: AbortController;
   isExpected: WritableSignal<boolean>;
 }
 
-/** Nobody waits longer for a photo that the phone hasn't handed over. */
+/** Milliseconds to wait for a photo from the phone. Only counts while the app is in the foreground. */
 const ARRIVAL_MS = 20_000;
 
-/** What comes of it; fails as `Stopped` once it is given up. */
+/** Returns the result of the work, or throws `Stopped` as soon as the signal is aborted. */
 export const unlessAborted = <T>(work: Promise<T>, signal: AbortSignal) =>
   Promise.race([
     work,
     new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(new Stopped()))),
   ]);
 
-/** The photos on their way into a form: those of the record that it shows now. */
+/** The photos that are still being taken for the record that a form shows now. */
 export class Takes {
   private readonly late = inject(LatePhoto);
   private readonly all = signal<readonly Take[]>([]);
-  private readonly here = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
-  /** What they are called. */
-  readonly slots = computed(() => this.here().map(({ slot }) => slot));
-  /** How many should soon be there. A phone may never tell that none comes. */
-  readonly expected = computed(() => this.here().filter((it) => it.isExpected()).length);
+  private readonly current = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
+  /** The slots of these photos. */
+  readonly slots = computed(() => this.current().map(({ slot }) => slot));
+  /**
+   * How many photos will probably arrive. After `ARRIVAL_MS` a photo no longer counts: some phones never report that
+   * the user has cancelled.
+   */
+  readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
-  /** `keptAt` tells the record from others. */
+  /** `keptAt`: the key under which the phone stores the photos of the form's current record. */
   constructor(private readonly keptAt: Signal<string>) {}
 
-  /** Takes one. Its signal ends it when it is given up. */
+  /** Runs the `work` of taking one photo. Its signal is aborted if the photo is given up. */
   async run(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
     const stop = new AbortController();
     const done = unlessAborted(work(stop.signal), stop.signal);
@@ -51,18 +54,18 @@ export class Takes {
     }
   }
 
-  /** Settles once they are in, or given up: then it is false. */
+  /** Waits until all photos have arrived. Returns false if that takes too long: then they are given up. */
   async arrival(): Promise<boolean> {
-    const coming = [this.late.follow(), ...this.here().map(({ done }) => done)];
-    const settled = Promise.allSettled(coming).then(() => true);
-    const isIn = await Promise.race([settled, inFrontFor(ARRIVAL_MS).then(() => false)]);
-    if (!isIn) this.giveUp();
-    return isIn;
+    const arriving = [this.late.follow(), ...this.current().map(({ done }) => done)];
+    const settled = Promise.allSettled(arriving).then(() => true);
+    const hasArrived = await Promise.race([settled, inFrontFor(ARRIVAL_MS).then(() => false)]);
+    if (!hasArrived) this.giveUp();
+    return hasArrived;
   }
 
-  /** Whether there were any to give up. */
+  /** Stops waiting for all photos. Returns whether there were any. */
   giveUp(): boolean {
-    const coming = this.here();
+    const coming = this.current();
     for (const { stop } of coming) stop.abort();
     return coming.length > 0;
   }
