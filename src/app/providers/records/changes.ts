@@ -1,15 +1,18 @@
 import { namesAny, sameValue, textOf } from '../same';
 
-/** A record as it is shown, typed and sent. */
+/** The values of a record by their keys, as they are shown, entered or sent. */
 export type Values = Readonly<Record<string, unknown>>;
 
-/** The keys of values that make sense only together, such as a photo and where it was taken. */
+/** Groups of keys whose values belong together, such as a photo and where it was taken. */
 export type Together = readonly (readonly string[])[];
 
-/** What tells whether a value of a record is the same as another one. */
+/** Whether two values of the field `key` are equal. */
 export type Same = (key: string, a: unknown, b: unknown) => boolean;
 
-/** House 4.10 isn't house 4.1: two texts are the same by what they count only among the `numbers`. */
+/**
+ * Returns the function that compares the values of a record. Two texts are compared as numbers only if `numbers` lists
+ * their key: house 4.10 isn't house 4.1.
+ */
 export const sameIn =
   (numbers: readonly string[] = []): Same =>
   (key, a, b) =>
@@ -17,26 +20,35 @@ export const sameIn =
       ? textOf(a) === textOf(b)
       : sameValue(a, b);
 
+/** Returns a record that has only these keys. */
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-/** The keys with those that belong to them. */
+/** Returns the keys, and all other keys of the groups that they belong to. */
 export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
-/** What the user has changed of a record, letter by letter. What was sent and then set back is meant, too. */
+/**
+ * Returns the values of `mine` that the user has changed: those whose text differs from `before`. A value that an
+ * earlier attempt has changed (`sent`) and that the user has then set back is included, because the server may have the
+ * sent one.
+ */
 export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
   const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
-  const isMeant = ([key, value]: [string, unknown]) =>
+  const isChangedOrSetBack = ([key, value]: [string, unknown]) =>
     isChanged(value, key) || (key in sent && isChanged(sent[key], key));
-  return Object.fromEntries(Object.entries(mine).filter(isMeant));
+  return Object.fromEntries(Object.entries(mine).filter(isChangedOrSetBack));
 }
 
 /**
- * What the user has changed over the record as it is now. Where a colleague has made something of the same since, `mine`
- * puts that back as the user knows it, and `theirs` leaves it: the keys of those are `clashes`, and `news` what has
- * changed of them. What isn't among `now` the server doesn't show.
+ * Merges the user's `changes` into the record as it is `now`. `before` is the record as the user saw it.
+ *
+ * If a colleague has changed the same value differently, or one that belongs together with it, there is a conflict. So
+ * there are two results: `mine` has the user's values for the keys in conflict, `theirs` the colleague's. Without a
+ * conflict both are the same. `clashes` are the keys in conflict, `news` those of them that the colleague has changed.
+ *
+ * Keys that are missing in `now` are values that the server never returns.
  */
 export function merged(
   before: Values,
@@ -44,27 +56,33 @@ export function merged(
   now: Values,
   { together = [], same = sameIn() }: { together?: Together; same?: Same } = {},
 ) {
-  const isTheirs = (key: string) => key in now && !same(key, now[key], before[key]);
-  const isAgreed = (key: string) =>
-    key in changes ? key in now && same(key, now[key], changes[key]) : !isTheirs(key);
+  const hasColleagueChanged = (key: string) => key in now && !same(key, now[key], before[key]);
+  const isSameForBoth = (key: string) =>
+    key in changes ? key in now && same(key, now[key], changes[key]) : !hasColleagueChanged(key);
   const groups = new Set(
     Object.keys(changes).map((key) => together.find((group) => group.includes(key)) ?? [key]),
   );
-  const clashes = [...groups].filter((group) => group.some(isTheirs) && !group.every(isAgreed)).flat();
+  const clashes = [...groups]
+    .filter((group) => group.some(hasColleagueChanged) && !group.every(isSameForBoth))
+    .flat();
   return {
-    news: clashes.filter(isTheirs),
+    news: clashes.filter(hasColleagueChanged),
     clashes,
     mine: { ...now, ...part(before, clashes), ...changes },
     theirs: { ...now, ...changes, ...Object.fromEntries(clashes.map((key) => [key, now[key]])) },
   };
 }
 
-/** A photo that travels inside its record comes back as an address. */
-const bare = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
+/**
+ * Returns a value as text, without the contents of photos. If a photo is sent inside its record, the server returns an
+ * address in its place, so the two can't be compared.
+ */
+const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether a value is the one that was sent. New photos are known by their addresses, whatever stands around them; one that
- * travelled inside its record may be anybody's: undefined.
+ * Whether a value from the server is the one that was sent. New photos are recognised by their addresses (`photos`),
+ * whatever else the value contains. Returns undefined if the values differ only in the contents of a photo that was
+ * sent inside its record: the photo at the server might be a colleague's.
  */
 export function isSent(
   value: unknown,
@@ -72,8 +90,8 @@ export function isSent(
   photos: readonly string[],
   isSame = sameValue,
 ): boolean | undefined {
-  const its = photos.filter((url) => namesAny(sent, [url]));
-  const isWhole = [value].flat().length === [sent].flat().length;
-  if (its.length) return isWhole && its.every((url) => namesAny(value, [url]));
-  return isSame(value, sent) || (bare(value) === bare(sent) ? undefined : false);
+  const sentPhotos = photos.filter((url) => namesAny(sent, [url]));
+  const hasSameLength = [value].flat().length === [sent].flat().length;
+  if (sentPhotos.length) return hasSameLength && sentPhotos.every((url) => namesAny(value, [url]));
+  return isSame(value, sent) || (withoutPhotoData(value) === withoutPhotoData(sent) ? undefined : false);
 }

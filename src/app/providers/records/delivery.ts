@@ -20,81 +20,103 @@ import { Session } from '../api-service/session';
 import { Twins } from '../api-service/twins';
 
 export interface SendOptions<T> extends ReplyTexts {
-  /** GET without a body, where the route says it all, and POST with one, unless told otherwise. */
+  /** Default: POST for a request with a body, GET for one without. */
   method?: HttpRequest['method'];
   /**
-   * What is sent: the form, or whatever stands for it. While that is on its way, a second tap does nothing. A form that
-   * has arrived is closed: it is neither sent again nor kept.
+   * The form that is sent, or any object that identifies what is sent. While its request is running, a second tap is
+   * ignored. Once the request has arrived, the form is closed: its draft is deleted, and it can't be sent again.
    */
   from: object;
-  /** Whether more of the form is to be sent: it stays open. */
+  /** Whether the form sends another request after this one. If so, it stays open. */
   more?: boolean;
-  /** For a change: what it makes of the record's values. */
+  /** `to`, `left` and `besides` are stored with the request: see `Sent`. */
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether a look has just shown that: an earlier try has not arrived, or said something else. */
+  /**
+   * Whether a check has just shown that this request is still needed: an earlier attempt hasn't arrived, or had other
+   * values. If the server refuses this one, the user then reads that it has failed, not that it may have arrived.
+   */
   isStillToDo?: boolean;
-  /** Whether the app is covered until then, and what stands there. */
+  /** Whether a blocking overlay lies over the app until the reply comes. Default: true. */
   cover?: boolean;
+  /** The text on that overlay. */
   doing?: string;
 
   /**
-   * What the data of a success must hold: without it nothing is known to have arrived. `true` for any data: a message
-   * alone is a refusal then. Where a function judges, the message counts for nothing.
+   * What the data of a successful reply must contain: the field with this key, any data at all (`true`), or whatever
+   * the function accepts. If it is missing, the reply doesn't count, and the app checks whether the request has
+   * arrived. But if there is a text for `missing`, or if `needs` is `true` and the reply has a message, it counts as a
+   * refusal.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
-  /** How to find out whether it has arrived when no reply came; an `Entry` has its own. */
+  /** Checks whether the request has arrived if no reply comes. Default: the finder of the form. */
   finder?: Finder;
-  /** What to load again when nobody can tell whether it has arrived. */
+  /** Called if nobody can tell whether the request has arrived, for example to load a list again. */
   unsure?: () => unknown;
-  /** What the user can do then to find out. */
+  /** Tells the user how to find out whether it has arrived. Default: by tapping the button again. */
   unsureText?: string;
-  /** What follows when the server has refused it. */
+  /** Called after the server has refused the request. */
   denied?: () => unknown;
 
-  /** A text of our own says that something "could not be" done: without a reply it is left out. */
+  /**
+   * The text for a failure. If it says that something "could not be" done, it is left out while the request may have
+   * arrived.
+   */
   failed: string;
-  /** The text when a success lacks what it `needs`, if that is a refusal. */
+  /** The text for a successful reply without the data that it `needs`. With this text, such a reply is a refusal. */
   missing?: string;
-  /** The heading of an alert that says why it failed, and stays until it was read. */
+  /** The heading of an alert. With it, the reason for a failure is shown in an alert instead of a toast. */
   alert?: string;
-  /** The text after a success, and how long that stays, if not as long as others. */
+  /** The text after a success. */
   done?: string;
+  /** Milliseconds to show the text after a success. Default: `ms`. */
   doneMs?: number;
-  /** Whether it has a button "Dismiss". */
+  /** Whether the toast after a success has a button "Dismiss". */
   dismiss?: boolean;
-  /** Whether the server's own text goes before that. */
+  /** Whether the server's message is shown after a success instead of `done`, if there is one. */
   inServerWords?: boolean;
 }
 
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
-/** Whoever has stopped waiting may have left it on its way. */
+/** Shown if the user has stopped waiting for the reply: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** So this app's own texts say that something has failed. Without a reply that isn't known. */
+/** Texts with these words say that a request has failed. That might be wrong if no reply came. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
-/** A browser says so late that the connection is back. */
+/** Milliseconds to wait for the event `online`: browsers report late that the connection is back. */
 const BACK_MS = 1000;
 
-/** Without a connection nothing goes out, unless that comes back meanwhile, be it for a moment. */
-function whetherOut(): () => Promise<boolean> {
-  const online = new Promise<boolean>((is) => {
-    if (navigator.onLine) is(true);
-    else addEventListener('online', () => is(true), { once: true });
+/**
+ * Call it before sending a request. The function that it returns tells whether the phone has been online since then,
+ * even for a moment. If it hasn't, the request was never sent.
+ */
+function watchConnection(): () => Promise<boolean> {
+  const online = new Promise<boolean>((resolve) => {
+    if (navigator.onLine) resolve(true);
+    else addEventListener('online', () => resolve(true), { once: true });
   });
-  return () => Promise.race([online, new Promise<boolean>((end) => setTimeout(end, BACK_MS, false))]);
+  return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
 }
 
-/** Whether the data of a reply holds what a success must have. */
+/** Whether the data of a reply contains what a success `needs`. */
 function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
   if (typeof needs === 'function') return needs(data);
   return !!(needs === true ? data : data?.[needs]);
 }
 
-/** Sends something once, and finds out whether it has arrived when no reply comes. */
+/**
+ * Sends a request once, and never again by itself. `Records` calls it after deciding what to send.
+ *
+ * 1. `once()` ignores a second tap while the first one is still being handled.
+ * 2. `sendOnce()` stores the request on the phone (`Unconfirmed`), sends it, and waits for the reply.
+ * 3. If no reply comes, `findOutcome()` checks whether the request has arrived.
+ * 4. If it has arrived, `succeed()` closes the form. If not, the form stays open. The user is told either way.
+ *
+ * See docs/sending.md.
+ */
 @Injectable({ providedIn: 'root' })
 export class Delivery {
   private readonly covering = inject(Cover);
@@ -102,11 +124,15 @@ export class Delivery {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
+  /** What is being sent now, by its `from`. A second tap on it is ignored. */
   private readonly sending = new WeakSet<object>();
-  /** For what isn't sent from an `Entry`. */
+  /** Unconfirmed requests that weren't sent from an `Entry`, by their `from`. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
-  /** A second tap means what is under way already: it ends here, and the first one goes on. */
+  /**
+   * Runs `work`, unless it is already running for the same `from`, or that form is closed. Then it throws `Stopped`,
+   * which silently ends the second tap.
+   */
   async once<T>(
     from: object,
     work: (unconfirmed: Unconfirmed) => Promise<T | undefined>,
@@ -120,58 +146,66 @@ export class Delivery {
     }
   }
 
-  /** Whether an earlier try has arrived. */
+  /** Checks whether an earlier attempt has arrived, before anything is sent again. */
   find<T>(earlier: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>): Promise<Found<T>> {
     const unconfirmed = this.unconfirmedOf(from);
     return this.covering.beforeSending(() => this.askFinder<T>(earlier, { from, finder }), { unconfirmed });
   }
 
+  /**
+   * Sends a request and tells the user how it ended. Returns the reply's data in `data` if the request has arrived, and
+   * undefined if it has failed or if nobody can tell.
+   */
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
     const { from, needs, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const unconfirmed = this.unconfirmedOf(from);
-    const isOut = whetherOut();
+    const wasOnline = watchConnection();
     let sent: Sent | undefined;
-    let waiting: AbortSignal | undefined;
+    let stopSignal: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
-      waiting = signal;
+      stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // What waits for the reply ends with the session, which took nothing.
+      // The request was refused because the session has ended. The code after `wait()` doesn't run in that case.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
     const reply = await this.wait(send, options).catch(unlessStopped);
-    // The user has stopped waiting before anything went out.
-    if (!sent) return this.takeBack(unconfirmed);
+    // The user has stopped waiting before the request was sent.
+    if (!sent) return this.cancelUnsent(unconfirmed);
     const isGood = reply?.status === 200;
     const isConfirmed = !needs || holds(reply?.data, needs);
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
-    const saysNothing = !reply?.status || (isGood && !isConfirmed && !missing);
-    if (saysNothing && (reply || (await this.wait(isOut, options))))
-      return this.findOutcome(sent, options, reason, waiting?.aborted);
-    const said = options.inServerWords ? reply?.message : undefined;
-    if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, said);
+    const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
+    // Without a connection the request was never sent, so there is nothing to look for.
+    if (isInconclusive && (reply || (await this.wait(wasOnline, options))))
+      return this.findOutcome(sent, options, reason, stopSignal?.aborted);
+    const serverText = options.inServerWords ? reply?.message : undefined;
+    if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, serverText);
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
-    const isReason =
+    const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
-    // An earlier try may have arrived: our own texts would deny that.
-    if (unconfirmed.doubt() && !options.isStillToDo && !isReason) this.tellUnsure(options, { why });
+    // An earlier attempt may have arrived. So a text that only says that saving has failed might be wrong.
+    if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
     return undefined;
   }
 
-  private takeBack(unconfirmed: Unconfirmed) {
+  private cancelUnsent(unconfirmed: Unconfirmed) {
     unconfirmed.notTaken();
     this.messages.toast(unsentText(unconfirmed.doubt()), 4000, { outcome: 'news' });
     return undefined;
   }
 
-  /** No reply came, or one that tells too little: whether it has arrived, only a look can tell. */
+  /**
+   * Checks whether a request has arrived, because its reply is missing or inconclusive, and tells the user. `reason`:
+   * the server's message, if there was one. `hasStoppedWaiting`: the user has, so the request might still arrive.
+   */
   private async findOutcome<T>(
     sent: Sent,
     options: SendOptions<T>,
@@ -180,26 +214,37 @@ export class Delivery {
   ) {
     const { from, failed, ms = 3000 } = options;
     this.unconfirmedOf(from).unanswered(sent);
-    const { before } = sent;
+    const { before: idsBefore } = sent;
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    const hasRuledOut = sent.before !== before;
-    if (hasRuledOut) this.unconfirmedOf(from).unanswered(sent);
-    if (found === undefined || (hasStoppedWaiting && !hasRuledOut)) this.tellUnsure(options, { found });
-    else this.tellFailure(hasRuledOut ? NOT_THERE : reason || failed, ms, options);
+    // The finder may show the user a record and ask whether it is the one they sent. If they answer "No", it adds the
+    // record's id to `sent.before`. So if `before` has changed, the user has said "No, that isn't mine".
+    const hasSaidNo = sent.before !== idsBefore;
+    // Store that answer, so that they aren't asked about the same record again.
+    if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
+    if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
+    else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
     return undefined;
   }
 
-  /** Says what is true where it may have arrived, or may still. */
-  private tellUnsure<T>(
+  /**
+   * Tells the user that the request may have arrived, or might still arrive. `why`: the reason for the failure.
+   * `found`: false if the request hasn't arrived so far.
+   */
+  private tellUnconfirmed<T>(
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Found },
   ) {
     const { failed, unsureText } = options;
-    const said = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
-    const usual = said ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
-    this.tellFailure(`${said} ${unsureText ?? (found === false ? NOT_YET : usual)}`.trim(), 10_000, options);
+    // Without the words that claim that the request has failed.
+    const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
+    const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
+    this.tellFailure(
+      `${reason} ${unsureText ?? (found === false ? NOT_YET : advice)}`.trim(),
+      10_000,
+      options,
+    );
   }
 
   private tellFailure<T>(why: string | undefined, ms: number, { from, alert, name }: SendOptions<T>) {
@@ -211,7 +256,13 @@ export class Delivery {
     return (await (finder ?? this.unconfirmedOf(from).finder())?.find(sent)) as Found<T>;
   }
 
-  succeed<T>(found: { data: T }, { photos, another, besides }: Sent, options: SendOptions<T>, said?: string) {
+  /** Call it once a request has arrived, with or without a reply. Closes the form and tells the user. */
+  succeed<T>(
+    found: { data: T },
+    { photos, another, besides }: Sent,
+    options: SendOptions<T>,
+    serverText?: string,
+  ) {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const unconfirmed = this.unconfirmedOf(from);
     const list = unconfirmed.finder()?.list?.();
@@ -219,7 +270,7 @@ export class Delivery {
     const form = formOf(from);
     if (form && !more) form.close();
     else unconfirmed.forget();
-    const text = said || done;
+    const text = serverText || done;
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
@@ -236,6 +287,7 @@ export class Delivery {
     return unconfirmed;
   }
 
+  /** Runs `work` behind a blocking overlay, unless `cover` is false. */
   private wait<R>(
     work: (signal?: AbortSignal) => Promise<R>,
     { cover = true, doing }: { cover?: boolean; doing?: string },

@@ -3,7 +3,7 @@ import { Verdict, Wish, judge, judgeNew, stands } from './judge';
 import type { Found, Sent } from './sent';
 import type { Shared } from './shared';
 
-/** A tree as the user has seen it. The server shows its state, and takes remarks that it never shows. */
+/** A tree as the user saw it. The server also stores remarks on it, but never returns them. */
 const SEEN = { name: 'Oak', price: 5, state: 'grows' };
 const TREE: Shared<Values> = {
   seen: () => SEEN,
@@ -23,16 +23,16 @@ const sent = (to: Sent['to'], more: Partial<Sent> = {}): Sent => ({
   to,
   ...more,
 });
-/** What went out before without a reply; the form says the same still, or something else by now. */
+/** An earlier attempt without a reply. `lost`: the form is unchanged since; `corrected`: the user has changed it. */
 const lost = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: true });
 const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: false });
 
-/** What becomes of it, to be read: what goes out, why not, or the question with what its answers lead to. */
-function told(verdict: Verdict | undefined): string {
+/** Returns a verdict as text: what is sent, or why nothing is, or a question and the verdict for each answer. */
+function inWords(verdict: Verdict | undefined): string {
   if (!verdict) return 'nothing';
   if (verdict.is === 'asked') {
     const [header, text, , , removes] = verdict.question;
-    return `${header}${removes ? '!' : ''}: ${text.replace(/\s+/g, ' ')} ? ${told(verdict.yes)} : ${told(verdict.no)}`;
+    return `${header}${removes ? '!' : ''}: ${text.replace(/\s+/g, ' ')} ? ${inWords(verdict.yes)} : ${inWords(verdict.no)}`;
   }
   if ('why' in verdict) return verdict.why;
   if (!('values' in verdict)) return verdict.is;
@@ -40,7 +40,7 @@ function told(verdict: Verdict | undefined): string {
 }
 
 it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
-  // what has become of the record
+  // The record might have changed since the user saw it.
   ['is sent', { to: { price: 7 } }, {}, 'sent Oak 7 grows'],
   [
     'leaves what a colleague has changed beside it',
@@ -88,7 +88,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ['of something that is gone', { to: { price: 7 } }, null, 'This is already deleted.'],
   ['can not be judged without a reply', { to: { price: 7 } }, undefined, 'unread'],
 
-  // a step that is done or not, and taking it away
+  // A step that is either done or not, and deleting a record.
   ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
   [
     'asks first where a colleague has changed it',
@@ -110,7 +110,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Delete!: Delete Oak? This has changed: price 9',
   ],
 
-  // an earlier try had no reply
+  // An earlier attempt got no reply.
   ['has arrived', { to: { price: 7 }, ...lost({ price: 7 }) }, { price: 7 }, 'arrived'],
   [
     'of a tag has not arrived where another one with the same figure stands',
@@ -188,7 +188,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
-  // the server refuses to tell
+  // The server refuses the re-read.
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',
@@ -219,7 +219,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
   ['is done once that can be again', { to: { price: 7 }, whyNot: 'It was felled.' }, {}, 'sent Oak 7 grows'],
 
-  // the screen doesn't show yet what was saved last
+  // The screen doesn't show yet what the user saved last.
   [
     'goes over what the user has saved',
     { to: { price: 8 }, saved: { before: [SEEN], to: { price: 7 } } },
@@ -244,10 +244,10 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
 ])('a change %s', (_, wish, now, expected) => {
   const verdict = judge(TREE, now && { ...SEEN, ...now }, { seen: SEEN, to: {}, typed: undefined, ...wish });
-  expect(told(verdict).slice(0, expected.length)).toBe(expected);
+  expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-/** A photo of it belongs to its place. */
+/** A tree with a photo and the latitude where it was taken. The two belong together. */
 const PLACED = { photo: 'a.jpg', lat: 1, name: 'Oak' };
 const PHOTO_OF: Shared<Values> = { ...TREE, values: (row) => row, together: [['photo', 'lat']] };
 
@@ -273,10 +273,10 @@ it.each<[string, Partial<Wish>, Values, string]>([
   ],
 ])('a photo that %s', (_, wish, now, expected) => {
   const verdict = judge(PHOTO_OF, { ...PLACED, ...now }, { seen: PLACED, to: {}, ...wish });
-  expect(told(verdict).slice(0, expected.length)).toBe(expected);
+  expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-/** What is kept until the reply comes, so that the next try knows what has arrived. */
+/** What is stored with a request. If no reply comes, the next attempt compares it with the record. */
 it.each<[string, Partial<Wish>, Values, Partial<Verdict>]>([
   ['what the user has changed', { to: { ...SEEN, price: 7 } }, { name: 'Elm' }, { to: { price: 7 } }],
   ['all of a form that was saved as it is', { to: SEEN }, {}, { to: SEEN }],
@@ -337,7 +337,7 @@ it.each<[string, Found, isAsSent: boolean, Values | null | undefined, string, an
   ],
 ])('something new that belongs to a tree %s', (_, found, isAsSent, row, expected, another = true) => {
   const verdict = judgeNew(TREE, row, { found, isAsSent, another });
-  expect(told(verdict).slice(0, expected.length)).toBe(expected);
+  expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
 const PHOTO = [{ base64: 'data:image/jpeg;base64,AA', fl_name: '' }];

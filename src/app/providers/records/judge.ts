@@ -4,78 +4,95 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** What the user is asked, what the buttons say, and whether "yes" takes something away. */
+/** A question for `Messages.confirm()`. `removes`: whether "yes" deletes something, which its button then shows. */
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
- * Something that is done or not, whatever stands there: what the button says that does it. The question comes first each
- * time, or without one only when a colleague has changed something.
+ * An action that is either done or not, such as closing a ticket, and the texts of its question. With a `question` the
+ * user is always asked first; without one only if a colleague has changed something.
  */
 export interface Step {
+  /** The button that does it. */
   yes: string;
-  /** "Cancel", unless told otherwise */
+  /** The button that cancels. Default: "Cancel". */
   no?: string;
+  /** The heading of the question. Default: the text of `yes`. */
   header?: string;
   question?: string;
-  /** whether it takes something away, though the record itself stays */
+  /** Whether the action removes something, though the record itself stays. */
   removes?: boolean;
 }
 
-/** What a user has saved of a record, and the same values as they knew or saved them before. */
+/**
+ * The values that the user has saved in a record since the app was started. The screen might still show older ones,
+ * until it loads the record again.
+ */
 export interface Saved {
+  /** The values as saved last. */
   to: Values;
+  /** Older versions of these values: as the user saw them before each save, and as they were saved earlier. */
   before: readonly Values[];
 }
 
-/** What a user wants to change, and what they know. */
+/** What the user wants to change in a record, and what they know about it. `Records` collects this for `judge`. */
 export interface Wish {
-  /** the record as they know it */
+  /** The record's values as the user saw them. */
   seen: Values;
-  /** what they make of it, or all of it as their form has it; null takes it away */
+  /** The user's new values; a form may pass all its values, changed or not. Null deletes the record. */
   to: Values | null;
-  /** the keys that they have typed, if it comes from a form */
+  /** The keys of the values that the user has changed in the form; undefined without a form. */
   typed?: readonly string[];
-  /** what went out before without a reply, and whether the form still says the same */
+  /** An earlier attempt without a reply: it may have arrived. */
   earlier?: Sent;
+  /** Whether the form still has the contents that `earlier` has sent. */
   isAsSent?: boolean;
-  /** what they have saved last, over what they knew then: a list may not show it yet */
+  /** What the user has saved in this record before. */
   saved?: Saved;
-  /** whether the server refuses to tell how the record is now: then it is taken as it was told last, or as they know it */
+  /** Whether the server has refused the re-read. If so, the record is judged by its last known version. */
   isRefused?: boolean;
-  /** what they have let stand of a colleague's, as it was then */
+  /** A colleague's values that the user has chosen to keep in their last attempt. */
   theirs?: Values;
-  /** why it couldn't be done when that was known last */
+  /** Why the last attempt wasn't possible. Counts only if the server has refused the re-read. */
   whyNot?: string;
   step?: Step;
 }
 
-/** What becomes of it. */
+/** The decision about a change or a new record. */
 export type Verdict =
-  /** What went out before stands there. */
+  /** The earlier attempt has arrived, with the same values. Nothing is sent again. */
   | { is: 'arrived' }
-  /** Nothing is sent: nobody knows how the record is now. */
+  /** The re-read got no reply. Nothing is sent. */
   | { is: 'unread' }
-  /** Nothing is sent: the record can't be changed any more, or it is done already, by whomever. */
-  | { is: 'over' | 'unclear'; why: string; /** what the user wanted is so */ isDone?: boolean }
-  /** The answer decides. Without one, or without what it leads to, nothing is sent. */
+  /**
+   * Nothing is sent, and the user reads `why`. 'over': the record is deleted or can't be changed any more. 'unclear':
+   * the change may be done already, by the user or a colleague. `isDone`: the user wanted to delete it, and it is gone.
+   */
+  | { is: 'over' | 'unclear'; why: string; isDone?: boolean }
+  /**
+   * The user's answer leads to the next verdict. If they close the question, or say no and there is no verdict for
+   * that, nothing is sent.
+   */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
-  /** A colleague's stays, and nothing of the user's own is left. */
+  /** The user keeps a colleague's values, and has no other changes. Nothing is sent. */
   | { is: 'theirs'; values: Values }
   | Sending;
 
+/** The decision to send the record. */
 export interface Sending {
   is: 'sent';
-  /** the record's values as they go out */
+  /** All values of the record, with the user's changes merged in. */
   values: Values;
-  /** the user's own among them: they stand there once it has arrived; null takes the record away */
+  /**
+   * The user's own changes in `values`. If the record has them later, the request has arrived. Null deletes the record.
+   */
   to: Values | null;
-  /** what earlier tries have left on record */
+  /** Values that the record has already, because earlier attempts of the user have stored them. */
   left: Values;
-  /** what the user reads of that once this has arrived */
+  /** The text of an alert after the save. It names values in `left` that the user no longer wanted to change. */
   besides?: string;
-  /** what they have read of a colleague's, and set aside */
+  /** The record with a colleague's changes, if the user has read them and chosen "Save mine". */
   read?: Values;
-  /** what they have let stand of it */
+  /** The colleague's values in `values`, if the user has chosen "Keep theirs". */
   theirs?: Values;
 }
 
@@ -89,48 +106,70 @@ const AGAIN = ['Send it again?', 'An earlier try may have arrived.', 'Send again
 export const FIRST_IS_SAVED = 'Your earlier entry was saved, without your last changes.';
 const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`, 'Save another one'] as const;
 
-/** Decides what becomes of a change. `row`: the record as it is now; null when it is gone, undefined when unread. */
+/**
+ * Decides what happens when the user changes or deletes a record. `Records` calls this pure function and does what the
+ * verdict says. `row` is the record as re-read right before: null if it was deleted, undefined if no reply came.
+ *
+ * 1. If an earlier attempt has arrived and the user wants nothing else, nothing is sent again.
+ * 2. If the record is deleted or can't be changed any more, or if a `step` may be done already, nothing is sent, and
+ *    the user reads why.
+ * 3. Otherwise the user's changes are merged into the record, and the result is sent. If a colleague has changed the
+ *    same values, the user is asked first. They may also be asked if nobody knows whether an earlier attempt has
+ *    arrived.
+ *
+ * The table in judge.spec.ts has an example of each case. See docs/sending.md for the steps before and after.
+ */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
+  // After a refused re-read, `row` may be out of date. Add the colleague's values that the user has chosen to keep.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // What went out before is still wanted, though the screen may show it already.
+  // If the screen already shows what the earlier attempt has sent, `changes` lacks it. The user still wants it.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  const isAgain = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
+  const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
-  if (fate === 'arrived' && isAgain) return { is: 'arrived' };
+  if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // The keys of what the user's own earlier tries have stored.
+  // The keys of values that the record has from the user's own earlier attempts.
   const stored = [earlier?.to, earlier?.left].flatMap(
-    (sent) => arrivedOf(now, sent, same, earlier?.photos).there,
+    (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
   );
   const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
-  // Done twice, a step may do harm.
-  const mayBeDone = mayHaveArrived && isAgain && !!step;
-  // An empty value may have stood there before.
+  // Doing a step twice might do harm. So it is never repeated without a question.
+  const mayRepeatStep = mayHaveArrived && isSameAsEarlier && !!step;
+  // An empty value proves nothing: it may have been empty before the earlier attempt.
   const isShown = stored.some((key) => textOf(now[key]));
-  if (isShown && mayHaveArrived && (why || mayBeDone))
+  if (isShown && mayHaveArrived && (why || mayRepeatStep))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
   if (why) return { is: 'over', why: fate === 'arrived' ? YOURS : why };
-  const agreed = agree(of, now, wish, changes, [...new Set(stored)]);
-  return mayBeDone || fate === 'unread' ? { is: 'asked', question: AGAIN, yes: agreed } : agreed;
-}
-
-/** What became of the earlier try: 'unclear' where the record doesn't show it, 'unread' where nobody could look. */
-export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
-  if (!earlier) return 'none';
-  if (isRefused || earlier.to === undefined) return 'unread';
-  const isThere = stands(of, row, earlier);
-  if (isThere === undefined) return 'unclear';
-  return isThere ? 'arrived' : 'missing';
+  const verdict = mergeOrAsk(of, now, wish, changes, [...new Set(stored)]);
+  return mayRepeatStep || fate === 'unread' ? { is: 'asked', question: AGAIN, yes: verdict } : verdict;
 }
 
 /**
- * Decides what becomes of a new record. `found` tells whether an earlier try has arrived, `row` what it is added to, and
- * `another` whether there may be a second one beside that.
+ * Returns what has become of an earlier attempt without a reply:
+ * - 'none': there was no such attempt;
+ * - 'arrived': the record has the values that were sent;
+ * - 'missing': it doesn't have them;
+ * - 'unclear': the record doesn't show enough to tell;
+ * - 'unread': there is nothing to compare, because the server has refused the re-read, or because an older version of
+ *   the app has sent it and didn't store its values.
+ */
+export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
+  if (!earlier) return 'none';
+  if (isRefused || earlier.to === undefined) return 'unread';
+  const hasArrived = stands(of, row, earlier);
+  if (hasArrived === undefined) return 'unclear';
+  return hasArrived ? 'arrived' : 'missing';
+}
+
+/**
+ * Decides what happens when the user adds a record. `row` is the record that it belongs to, as re-read right before.
+ * `found`: whether an earlier attempt has arrived; `isAsSent`: whether the form still has the contents that were sent
+ * then; `another`: whether sending it again would add a second record, so that the user has to be asked.
  */
 export function judgeNew<Row>(
   under: Pick<Under<Row>, 'whyNot'>,
@@ -146,20 +185,22 @@ export function judgeNew<Row>(
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-/** What the user changes of the record: what they have typed, and what differs from the record as they know it. */
+/** Returns the values that the user has changed: those they have typed, and those that differ from what they saw. */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
-  const differs = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // Beside a photo that the user has replaced, a form may show its place as a colleague has changed it.
-  const isTheirs = (key: string) => typed && same(key, to![key], now[key]);
-  const isMeant = (key: string) => typed?.includes(key) || (key in differs && !isTheirs(key));
-  return part(to!, Object.keys(to!).filter(isMeant));
+  const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
+  // A form may already show a colleague's new value, such as the location of a photo. The user hasn't changed that.
+  const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
+  const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
+  return part(to!, Object.keys(to!).filter(isFromUser));
 }
 
 /**
- * Lays the user's changes over the record as it is now, and lets them decide where a colleague has changed the same.
- * `changes` is null when the record is taken away; `stored` are the keys of what their own earlier tries have stored.
+ * Merges the user's changes into the record as it is `now`. Returns the decision to send the result, or a question if a
+ * colleague has changed the same values, or if the `step` always asks. `changes` is null if the record is to be
+ * deleted. `stored`: the keys of values that the record has from the user's own earlier attempts, and not from a
+ * colleague.
  */
-function agree<Row>(
+function mergeOrAsk<Row>(
   of: Shared<Row>,
   now: Values,
   { seen, to, earlier, saved, step }: Wish,
@@ -167,30 +208,37 @@ function agree<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // A screen that isn't renewed yet shows what stood there before the user's last save. That is no colleague's doing.
-  const isOld = (key: string) => saved!.before.some((known) => same(key, known[key], seen[key]));
-  const savedLast = arrivedOf(now, saved?.to, same).there.filter(isOld);
-  const known = { ...seen, ...part(now, [...stored, ...savedLast]) };
-  // Who takes a record away has all of it in view.
-  const whole = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
-  const { news, clashes, mine, theirs } = merged(known, changes ?? whole, now, {
+  // Until a list is loaded again, the screen shows values from before the user's last save. If the record has the saved
+  // ones now, that is no colleague's change.
+  const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
+  const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
+  const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
+  // Deleting a record concerns all its values. So the question names each one that a colleague has changed.
+  const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
+  const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,
   });
-  const unwanted = stored.filter((key) => to && !(key in to));
-  // A form that is saved without a change has arrived where all of it stands.
+  const noLongerWanted = stored.filter((key) => to && !(key in to));
+  // If a form is saved without a change, all its values count as the user's: if the reply gets lost, they show whether
+  // it has arrived.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const send = (values: Values): Sending => ({
     is: 'sent',
     values,
-    to: own && Object.fromEntries(Object.entries(own).filter(([key, it]) => same(key, it, values[key]))),
+    to:
+      own && Object.fromEntries(Object.entries(own).filter(([key, value]) => same(key, value, values[key]))),
     left: part(now, stored),
-    besides: unwanted.length ? `${sentence(of.words(unwanted, now))} ${ARRIVED}` : earlier?.besides,
+    besides: noLongerWanted.length
+      ? `${sentence(of.words(noLongerWanted, now))} ${ARRIVED}`
+      : earlier?.besides,
   });
   if (step) {
     if (!news.length && !step.question) return send(mine);
-    const said = news.length ? of.words(news, now) : '';
-    const texts = [step.question, said && !changes ? `This has changed: ${said}` : said].filter(Boolean);
+    const newsText = news.length ? of.words(news, now) : '';
+    const texts = [step.question, newsText && !changes ? `This has changed: ${newsText}` : newsText].filter(
+      Boolean,
+    );
     const question = [
       step.header ?? step.yes,
       texts.join('\n\n'),
@@ -201,43 +249,51 @@ function agree<Row>(
     return { is: 'asked', question, yes: send(mine) };
   }
   if (!clashes.length) return send(mine);
-  const keys = clashes.filter((key) => !same(key, mine[key], theirs[key]));
-  const [their, your] = [theirs, mine].map((values) => of.words(keys, values));
-  // A photo has no more than its name.
-  const text = their === your ? their : `Theirs: ${their}\n\nYours: ${your}`;
-  const isNothingLeft = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
+  const differing = clashes.filter((key) => !same(key, mine[key], theirs[key]));
+  const [theirText, myText] = [theirs, mine].map((values) => of.words(differing, values));
+  // Different photos may be described by the same text. It is then shown only once.
+  const text = theirText === myText ? theirText : `Theirs: ${theirText}\n\nYours: ${myText}`;
+  const hasNothingElse = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
   return {
     is: 'asked',
     question: [CHANGED, text, 'Save mine', 'Keep theirs'],
     yes: { ...send(mine), read: now },
-    no: isNothingLeft ? { is: 'theirs', values: theirs } : { ...send(theirs), theirs: part(theirs, clashes) },
+    no: hasNothingElse
+      ? { is: 'theirs', values: theirs }
+      : { ...send(theirs), theirs: part(theirs, clashes) },
   };
 }
 
 /**
- * What stands there now of what was sent, by its keys, and whether something is missing. All of it arrives at once: a
- * photo that can't be told from a colleague's is theirs if something else is missing.
+ * Compares the record as it is `now` with the values that were `sent`. `there`: the keys whose sent value it has;
+ * `isMissing`: whether it has another value for at least one key.
+ *
+ * The server stores all values of a request or none. So if one is missing, a photo that may be the user's or a
+ * colleague's counts as the colleague's.
  */
-function arrivedOf(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
+function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
   const compared = shown.map(
     ([key, value]) => [key, isSent(now[key], value, photos, (a, b) => same(key, a, b))] as const,
   );
-  const isMissing = compared.some(([, is]) => is === false);
-  return { isMissing, there: compared.flatMap(([key, is]) => ((is ?? !isMissing) ? key : [])) };
+  const isMissing = compared.some(([, isThere]) => isThere === false);
+  return { isMissing, there: compared.flatMap(([key, isThere]) => ((isThere ?? !isMissing) ? key : [])) };
 }
 
-/** Whether what was sent stands there now; undefined where nobody can tell, or the server shows only a part of it. */
+/**
+ * Whether the record has the values that were sent (`to`), or is gone if it was to be deleted. Returns undefined if
+ * that can't be told, for example because the server returns only some of the values.
+ */
 export function stands<Row>(
   { values, numbers }: Pick<Shared<Row>, 'values' | 'numbers'>,
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
-  // A version before this one may not have kept it.
+  // Older versions of the app didn't store `to`.
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
-  const { isMissing, there } = arrivedOf(values(now), to, sameIn(numbers?.()), photos);
-  // No other record has these photos: with them all has arrived.
+  const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);
+  // No other request has these photos. If the record has them, it has all the rest, too.
   const isOwn = namesAny(part(to, there), photos);
   return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);
 }

@@ -9,74 +9,92 @@ import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 
-/** Where the server lists the records of a kind. */
+/** Describes the list in which the server shows new records of a kind, so that `forNew()` can find one there. */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
   rte: string;
-  /** what the list is asked with, if the route doesn't say that */
+  /** The request's body, if the route needs one. */
   post?: unknown;
-  /** the rows in the reply, if the reply is more than its rows */
+  /** Returns the rows in the reply's data. Default: the data itself. */
   rows?: (data: Data) => readonly T[] | undefined;
-  /** what tells a row from the next, as far as anything does */
+  /** Returns the row's id. If rows have none, returns whatever distinguishes them best. */
   idOf: (row: T) => unknown;
-  /** what a row is called, for the question whether it is the one that was sent */
+  /** Describes the row in the question whether it is the one that the user sent. */
   nameOf: (row: T) => string | Promise<string>;
-  /** whether a row says what was sent, where their keys differ; undefined when nobody can tell */
+  /**
+   * Whether a row has the values that were sent; undefined if it doesn't show them. Default: compares the values whose
+   * keys are the same in both.
+   */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
-  /** whether a new row can only be the user's own */
+  /** Whether a new row can only be the user's own, for example because it has their name. If so, nobody is asked. */
   isOwn?: (row: T, sent: Sent) => boolean;
-  /** whether the server needn't keep a row for each: an unchanged list proves nothing then */
+  /** Whether the server may store a record without listing it. If so, a list without new rows proves nothing. */
   mayLack?: boolean;
-  /** what the reply would have given of a row, if not just its new id */
+  /** Returns what the lost reply's data would have been for this row. Default: `{ insertId }`, with the row's id. */
   gives?: (row: T) => unknown;
 }
 
-/** A photo counts by its path. */
-const pathIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
+/** Removes the host from a photo's address: the server may return another one than was sent. */
+const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
-/** Whether a row says the same as what was sent, as far as both name it. */
+/**
+ * Whether a row has the values that were sent. Compares only keys that both have. Returns undefined if none of these
+ * values is a text: equal numbers alone prove too little.
+ */
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
-  const said: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
-  const both = Object.entries(said).filter(
+  const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
+  const comparable = Object.entries(sentValues).filter(
     ([key, value]) =>
       value !== '' && value != null && typeof value !== 'object' && row[key as keyof T] != null,
   );
-  const isTelling = both.some(([, value]) => typeof value === 'string');
-  return isTelling
-    ? both.every(([key, it]) => sameValue(pathIn(row[key as keyof T]), pathIn(it)))
+  const hasText = comparable.some(([, value]) => typeof value === 'string');
+  return hasText
+    ? comparable.every(([key, value]) => sameValue(withoutHostIn(row[key as keyof T]), withoutHostIn(value)))
     : undefined;
 }
 
-/** The rows that weren't there before. Where several have the same id, there are as many new ones as there are more. */
+/**
+ * Returns the rows that are new since `before`, a list of ids. Several rows may have the same id: if there are more of
+ * them than before, only the additional ones are new.
+ */
 function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
   const known = [...before];
   return rows.filter((row) => {
-    const at = known.indexOf(idOf(row));
-    if (at >= 0) known.splice(at, 1);
-    return at < 0;
+    const index = known.indexOf(idOf(row));
+    if (index >= 0) known.splice(index, 1);
+    return index < 0;
   });
 }
 
-/** Finds out whether something has arrived, when no reply came. */
+/**
+ * Creates finders, which check whether a request has arrived although its reply was lost: `forNew()` for a new record,
+ * `forChange()` for a change.
+ *
+ * `Delivery` runs the finder right after a reply was lost. If the request still hasn't arrived, or nobody can tell, the
+ * form stays open, and the check is repeated before the next attempt and when the form is opened again.
+ *
+ * A finder only reads from the server. If it finds a new record that might be a colleague's, it asks the user. See
+ * docs/sending.md.
+ */
 @Injectable({ providedIn: 'root' })
 export class LostReplies {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
   /**
-   * For what adds a record: a row with the same photo is that record. Without photos the user is shown the new rows that
-   * say the same, for they may be a colleague's.
+   * For a new record: looks for it in its list. A row with one of its photos is the record. Otherwise the user is shown
+   * the new rows that have the same values, one by one, and asked whether it is theirs.
    */
   forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>): Promise<readonly T[] | undefined> => {
       const data = await this.ask.look().get<Data>(rte, { post });
       if (!data) return data === null ? [] : undefined;
-      let its: unknown;
+      let found: unknown;
       try {
-        its = rows ? (rows(data) ?? []) : data;
+        found = rows ? (rows(data) ?? []) : data;
       } catch {
-        // Data of another kind than expected tells nothing.
+        // The data isn't what `rows` expects. That counts like a missing reply.
       }
-      return Array.isArray(its) ? its : undefined;
+      return Array.isArray(found) ? found : undefined;
     };
     return {
       list: () => [listed().rte, listed().post],
@@ -90,18 +108,20 @@ export class LostReplies {
         const { gives = (row: T) => ({ insertId: idOf(row) }) } = list;
         const all = await rowsOf(list);
         if (!all) return undefined;
-        const rows = newOf(all, idOf, sent.before);
-        const isIts = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
-        const its = rows.find(isIts);
-        if (its) return { data: gives(its) };
-        if (!rows.length && list.mayLack) return undefined;
-        if (!rows.length || namesAny(rows, sent.photos.map(folderOf).filter(Boolean))) return false;
-        const judged = rows.map((row) => [row, isLike(row, sent)] as const);
-        if (judged.every(([, isIt]) => isIt === undefined)) return undefined;
-        for (const [row] of judged.filter(([, isIt]) => isIt)) {
+        const newRows = newOf(all, idOf, sent.before);
+        const isCertain = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
+        const certain = newRows.find(isCertain);
+        if (certain) return { data: gives(certain) };
+        if (!newRows.length && list.mayLack) return undefined;
+        // If other new rows show photos from the same folder, this record would show its own. So it hasn't arrived.
+        if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
+        const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
+        if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
+        for (const [row] of compared.filter(([, hasSameValues]) => hasSameValues)) {
           const name = `Found in the list: ${await nameOf(row)}`;
-          const isIt = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
-          if (isIt !== false) return isIt && { data: gives(row) };
+          const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
+          if (answer !== false) return answer && { data: gives(row) };
+          // The user said no: they aren't asked about this row again.
           sent.before = [...(sent.before ?? []), idOf(row)];
         }
         return false;
@@ -110,29 +130,36 @@ export class LostReplies {
   }
 
   /**
-   * For a change: arrived if all of it stands there, not arrived if all is as `before`. Anything else: nobody can tell.
+   * For a change: re-reads the record. The change has arrived if the record has all values that were sent, and hasn't
+   * if it still has the old ones. Otherwise nobody can tell. `before`: the record before the change. Default: as the
+   * screen shows it.
    */
   forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {
       find: async (sent) => {
-        const seen = before ?? of.seen();
+        const rowBefore = before ?? of.seen();
         const look = this.ask.look();
         const row = await of.read(look, sent);
-        const isThere = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
-        if (isThere) return { data: undefined };
-        const isOther =
-          row && seen && isReplaced(of.values(row), of.values(seen), sent, sameIn(of.numbers?.()));
-        return isOther ? undefined : (isThere as Found);
+        const hasArrived = row === undefined || look.isRefused ? undefined : stands(of, row, sent);
+        if (hasArrived) return { data: undefined };
+        const isChangedAgain =
+          row &&
+          rowBefore &&
+          hasThirdValue(of.values(row), of.values(rowBefore), sent, sameIn(of.numbers?.()));
+        return isChangedAgain ? undefined : (hasArrived as Found);
       },
     };
   }
 }
 
-/** Whether a value is neither what was sent nor what stood there before. */
-const isReplaced = (now: Values, before: Values, { to }: Sent, same: Same) =>
+/**
+ * Whether the record now has a value that is neither the sent one nor the one before. A colleague has changed it since,
+ * so the sent value may have been there in between.
+ */
+const hasThirdValue = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(
-    (key) => key in now && ![to![key], before[key]].some((it) => same(key, it, now[key])),
+    (key) => key in now && ![to![key], before[key]].some((value) => same(key, value, now[key])),
   );
 
-/** The folder of a photo: where others are named, this one would be, too. */
+/** Returns the folder in a photo's address. */
 const folderOf = (url: string) => url.slice(0, url.lastIndexOf('/') + 1);

@@ -1,6 +1,7 @@
 /**
- * What goes out and stores something, but is no record that colleagues share, each with its reason. Everything else
- * goes out by `add()` or `change()` of `Records`, which look at the record first; a test holds that.
+ * Routes that store something other than a record that colleagues share, each with the reason. `Records.send()` is for
+ * these. Everything else is saved with `add()` or `change()` of `Records`, which re-read the record first. A test in
+ * e2e/sendings.spec.ts finds requests that bypass `Records`.
  */
 export const OTHERS = {
   'admin/app/user/change-password': 'only the user knows it',

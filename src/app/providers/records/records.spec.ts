@@ -22,14 +22,14 @@ describe('a change of a record', () => {
   const seen = { name: 'Oak', price: 5 };
   const shown = signal<Values>(seen);
   let now: Values | null | undefined;
-  let its: Shared<Values>['values'];
+  let valuesOf: Shared<Values>['values'];
   let typed = signal<Values>({});
   let entry: Entry;
   const tree = (more: Partial<Shared<Values>> = {}): Shared<Values> => ({
     seen: shown,
     read: async () => now,
     whyNot: ({ felled }) => (felled ? 'It was felled.' : undefined),
-    values: (row) => its(row),
+    values: (row) => valuesOf(row),
     words: (keys, values) => keys.map((key) => `${key} ${values[key] as string}`).join(),
     ...more,
   });
@@ -50,7 +50,7 @@ describe('a change of a record', () => {
     TestBed.inject(Session).storeRecord('UsrDtls', { user: { usr_id: 1 } });
     now = { ...seen };
     shown.set(seen);
-    its = ({ name, price }) => ({ name, price });
+    valuesOf = ({ name, price }) => ({ name, price });
     typed = signal<Values>({ ...seen });
     entry = TestBed.runInInjectionContext(
       () => new Entry(() => 'tree 1', { typed }, { shared: () => tree() }),
@@ -140,7 +140,7 @@ describe('a change of a record', () => {
 
   const lose = async (to: Values, more?: Partial<Change<Values, unknown>>) => {
     const lost = change(to, more);
-    now = undefined; // nobody can tell
+    now = undefined; // The record can't be read, so nobody can tell whether it has arrived.
     (await sent()).error();
     await lost;
     expect(entry.unsure()).toBe(true);
@@ -214,7 +214,7 @@ describe('a change of a record', () => {
   });
 
   it('asks before it goes out again where nothing of it shows', async () => {
-    its = ({ state = 'open' }) => ({ state });
+    valuesOf = ({ state = 'open' }) => ({ state });
     const step = { step: { yes: 'Escalate' }, to: { state: 'open', level: 2 } };
     await lose({ level: 2 }, step);
     now = { state: 'open' };
@@ -224,7 +224,7 @@ describe('a change of a record', () => {
   });
 
   it('claims nothing where only a state shows: it may be a colleague’s', async () => {
-    its = ({ state = 'open' }) => ({ state });
+    valuesOf = ({ state = 'open' }) => ({ state });
     const step = { step: { yes: 'Close' } };
     await lose({ state: 'closed', note: 'mine' }, step);
     now = { state: 'closed' };
@@ -248,7 +248,7 @@ describe('a change of a record', () => {
   });
 
   it('goes over what the screen shows where the look after a save is refused', async () => {
-    its = ({ state = 'open' }) => ({ state });
+    valuesOf = ({ state = 'open' }) => ({ state });
     const of = tree({ read: (look) => look.get<Values>('now') });
     const escalate = async (level: number, reply: object) => {
       const changed = change(
@@ -294,27 +294,30 @@ describe('a new record', () => {
       text.set('Oak');
       expect(before).toHaveBeenCalled();
     });
-    const its = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
-    TestBed.inject(Records).add({ ...its, under: 'nothing' });
+    const options = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
+    TestBed.inject(Records).add({ ...options, under: 'nothing' });
     (await until(() => requestOf('tree', 'POST'))).error();
     await until(() => expect(entry.doubt()?.before).toEqual([3]));
   });
 
-  /** Corrects one whose reply was lost, though it had arrived, and answers the question whether it is another one. */
-  const correct = async (said: string) => {
+  /**
+   * Sends a new record whose reply gets lost, although it arrives. Then changes the form and sends it again. The app
+   * asks whether to save this as another record, and `answerText` is the button that the user taps.
+   */
+  const correct = async (answerText: string) => {
     const text = signal('');
     const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });
     const finder = () => ({ find, idsThere: async () => [] });
     const entry = TestBed.runInInjectionContext(() => new Entry(() => 'tree', { text }, { finder }));
     TestBed.tick();
     text.set('Oak');
-    const its = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
-    const lost = TestBed.inject(Records).add({ ...its, under: 'nothing' });
+    const options = { from: entry, request: () => ['tree', {}] as const, failed: 'Failed' };
+    const lost = TestBed.inject(Records).add({ ...options, under: 'nothing' });
     (await until(() => requestOf('tree', 'POST'))).error();
     await lost;
     text.set('Old oak');
-    const corrected = TestBed.inject(Records).add({ ...its, under: 'nothing' });
-    await answer(said);
+    const corrected = TestBed.inject(Records).add({ ...options, under: 'nothing' });
+    await answer(answerText);
     return { entry, corrected };
   };
 

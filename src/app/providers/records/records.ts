@@ -13,33 +13,51 @@ import { Delivery, SendOptions } from './delivery';
 import { LostReplies } from './lost-replies';
 import type { Other } from './others';
 
-/** What goes out, as soon as it is known what that is; undefined when the user doesn't want to go on. */
-type Called = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
-type Request = Called | undefined | Promise<Called | undefined>;
+/** The route of a request, and its body and method if it needs them. */
+type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
+/** The request to send. Undefined sends nothing, for example because the user has cancelled. */
+type Request = RequestParts | undefined | Promise<RequestParts | undefined>;
 type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
 
 export interface Change<Row, T> extends Options<T> {
+  /** The record that is changed. */
   of: Shared<Row>;
-  /** What it makes of the record's values, or all of them as the form has them; null takes the record away. */
+  /** The record's new values; a form may pass all its values, changed or not. Null deletes the record. */
   to: Values | null;
-  /** `now`: the record as it is; `agreed`: its values with the user's changes. */
+  /** Returns the request. `now`: the record as re-read; `agreed`: its values with the user's changes merged in. */
   request: (now: Row, agreed: Values) => Request;
+  /** For an action that is either done or not, such as closing a ticket: the texts of its question. */
   step?: Step;
-  /** Is told of what a colleague has made of it, once the form is closed since nothing of the user's own is left. */
+  /**
+   * Called if the user has chosen "Keep theirs" and has no other changes. The form is closed then, although nothing was
+   * sent. `theirs`: the record's values, with the colleague's changes.
+   */
   leave?: (theirs: Values) => unknown;
 }
 
 type Addition<T, Row> = Options<T> & {
+  /** The record that the new one belongs to, or 'nothing'. */
   under: Under<Row> | 'nothing';
-  /** `now`: what it is added to, as that is. */
+  /** Returns the request. `now`: the record that the new one belongs to, as re-read. */
   request: (now: Row) => Request;
-} /** How it is found after a lost reply: a form knows that itself. */ & (
+} /** A form has a finder of its own. Anything else must pass one, in case the reply gets lost. */ & (
     { from: Form; finder?: undefined } | { from: object; finder: Finder }
   );
 
+/** Used as `under` if the new record belongs to no other: it can always be added. */
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
-/** Adds and changes records: looks how they are now, lets `judge` decide, and does what that says. */
+/**
+ * Saves what the user enters. Screens call `add()` for a new record, `change()` to change or delete one, and `send()`
+ * for anything that colleagues don't share, such as a password. Each call takes these steps:
+ *
+ * 1. Re-read the record, because a colleague may have changed it, and check whether an earlier attempt has arrived.
+ * 2. Let `judge()` or `judgeNew()` decide whether to send it, and ask the user if necessary.
+ * 3. Send the request once, with `Delivery`.
+ *
+ * The result has `data` once the record is saved, and is undefined if it isn't. Callers needn't tell the user why: that
+ * is done here. A second tap during a save does nothing. See docs/sending.md.
+ */
 @Injectable({ providedIn: 'root' })
 export class Records {
   private readonly ask = inject(Ask);
@@ -47,80 +65,95 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
-  /** What the user has saved last, by the record's form. */
+  /** What the user has saved with each form since the app was started, by the form's storage key. */
   private readonly saved = new Map<string, Saved>();
-  /** What looks were answered last, by the same, and what the screen showed then. */
-  private readonly looked = new Map<string, { shown: string; answers: Answers }>();
+  /**
+   * The server's replies to the last re-read for each form, by the same key, and what the screen showed at that time.
+   * They are used if the server refuses the next re-read.
+   */
+  private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
-  /** Sends what is no record that colleagues share. */
+  /** Sends something that isn't a shared record, such as a password. */
   send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
     return this.addTo(NOTHING, { ...options, request: () => [rte, body] });
   }
 
-  /** Adds a record. Undefined when it wasn't added, and the user has been told. */
+  /** Adds a record. Returns undefined if it wasn't added; the user then knows why. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
-  add<T, Row = any>({ under, ...it }: Addition<T, Row>): Promise<{ data: T } | undefined> {
-    return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, it);
+  add<T, Row = any>({ under, ...options }: Addition<T, Row>): Promise<{ data: T } | undefined> {
+    return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, options);
   }
 
+  /** Adds a record. If an earlier attempt got no reply, checks first whether it has arrived: that avoids duplicates. */
   private addTo<T, Row>(
     under: Under<Row>,
-    it: Options<T> & { request: (now: Row) => Request; finder?: Finder },
+    options: Options<T> & { request: (now: Row) => Request; finder?: Finder },
   ): Promise<{ data: T } | undefined> {
-    return this.delivery.once(it.from, async (unconfirmed) => {
+    return this.delivery.once(options.from, async (unconfirmed) => {
       const earlier = unconfirmed.doubt();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
-      const found = !!earlier && (await this.delivery.find<T>(earlier, it));
+      // Whether an earlier attempt has arrived. Also false if there was none; undefined if nobody can tell.
+      const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
-      if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, it);
-      // Who leaves the form then has lost nothing but their correction.
+      // The earlier attempt has arrived, and the form hasn't changed since. So the record is saved already.
+      if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
+      // An earlier version of the form has arrived, and the user doesn't want to save this one as another record. If
+      // they leave the form, they read that only their last changes are lost.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
+      // Nothing is sent: it isn't possible now, or the user has cancelled.
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
+      // Before the first attempt, note which ids are in the list. If the reply gets lost, none of them can be the new
+      // one.
       if (found && idsThere) {
+        // The user saves another record beside the earlier version. So note the ids again, now with that one's.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
-      const [rte, body, method] = (await it.request(row!)) ?? [];
+      const [rte, body, method] = (await options.request(row!)) ?? [];
       if (rte === undefined) return undefined;
-      const sent = await this.delivery.sendOnce<T>(rte, body, {
-        ...it,
+      const arrived = await this.delivery.sendOnce<T>(rte, body, {
+        ...options,
         method,
         to: {},
         isStillToDo: found !== undefined,
       });
-      if (sent) this.looked.delete(unconfirmed.shelfKey());
-      return sent;
+      if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
+      return arrived;
     });
   }
 
-  /** Changes a record, or takes it away. Undefined when it wasn't changed, and the user has been told. */
-  change<Row, T = unknown>(it: Change<Row, T>): Promise<{ data: T } | undefined> {
-    const { from, of } = it;
+  /** Changes or deletes a record. Returns undefined if it wasn't changed; the user then knows why. */
+  change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
+    const { from, of } = change;
     return this.delivery.once(from, async (unconfirmed) => {
       const { row, isRefused } = await this.look(of, unconfirmed);
-      const wish = { ...this.wishOf(it, row, unconfirmed), isRefused };
+      const wish = { ...this.wishOf(change, row, unconfirmed), isRefused };
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
-        const sent = await this.sendChange({ ...it, isStillToDo }, row!, verdict);
-        if (sent) this.noteSaved(unconfirmed, wish.seen, verdict.to);
-        return sent;
+        const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
+        if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
+        return arrived;
       }
       if (verdict?.is === 'arrived') {
         this.noteSaved(unconfirmed, wish.seen, wish.earlier!.to);
-        return this.delivery.succeed({ data: undefined as T }, wish.earlier!, it);
+        return this.delivery.succeed({ data: undefined as T }, wish.earlier!, change);
       }
       if (verdict?.is !== 'theirs') return this.tell<T>(verdict, unconfirmed);
+      // The user keeps the colleague's values and has no other changes: there is nothing left to save.
       formOf(from)?.close();
-      await it.leave?.(verdict.values);
+      await change.leave?.(verdict.values);
       return undefined;
     });
   }
 
-  /** What the user wants, and what they know: what hasn't come to their screen yet is no news. */
+  /**
+   * Collects what `judge()` needs to know: what the user wants to change, and the record as they saw it. If the screen
+   * hasn't loaded the record yet, they are taken to know it as it is `now`.
+   */
   private wishOf<Row, T>(
     { from, of, to, step }: Change<Row, T>,
     now: Row | null | undefined,
@@ -143,28 +176,34 @@ export class Records {
   }
 
   private async sendChange<Row, T>(
-    it: Change<Row, T>,
+    change: Change<Row, T>,
     row: Row,
     { values, to, left, besides, read }: Sending,
   ) {
-    const form = formOf(it.from);
+    const form = formOf(change.from);
     if (read) form?.seen.take(read);
-    const [rte, body, method] = (await it.request(row, values)) ?? [];
+    const [rte, body, method] = (await change.request(row, values)) ?? [];
     if (rte === undefined) return undefined;
-    const finder = this.lost.forChange(it.of, row);
-    return this.delivery.sendOnce<T>(rte, body, { ...it, method, to, left, besides, finder });
+    const finder = this.lost.forChange(change.of, row);
+    return this.delivery.sendOnce<T>(rte, body, { ...change, method, to, left, besides, finder });
   }
 
-  /** Only the user's own: what a colleague has changed beside it, they may not have seen. */
+  /**
+   * Remembers which values the user has saved (`to`), and the same values as they saw them before. A colleague's values
+   * in the same request aren't included: the user might not have seen them.
+   */
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const key = unconfirmed.shelfKey();
-    this.looked.delete(key);
+    this.lastLooks.delete(key);
     const last = this.saved.get(key);
     const before = [...(last ? [...last.before, last.to] : []), part(seen, Object.keys(to ?? {}))];
     if (key) this.saved.set(key, { to: { ...last?.to, ...to }, before });
   }
 
-  /** How something is now; where the server refuses to tell, as it was told last or as the user knows it. */
+  /**
+   * Re-reads a record right before a save. If the server refuses, returns its last known version: from the last
+   * re-read, or else as the screen shows it.
+   */
   private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
     const { seen, read } = of;
     const look = this.ask.look(this.answersFor(of, unconfirmed));
@@ -173,26 +212,32 @@ export class Records {
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
 
-  /** What was answered for a form last, until it is saved or the screen shows the record anew. */
+  /**
+   * Returns the server's replies to the form's last re-read. Returns an empty map if there was none, if the form was
+   * saved since, or if the screen shows other values by now: then the old replies are out of date.
+   */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
     const row = of.seen();
     const shown = textOf('values' in of && row ? of.values(row) : row);
-    const last = this.looked.get(key);
+    const last = this.lastLooks.get(key);
     if (last?.shown === shown) return last.answers;
     const answers: Answers = new Map();
-    if (key) this.looked.set(key, { shown, answers });
+    if (key) this.lastLooks.set(key, { shown, answers });
     return answers;
   }
 
-  /** What the user's answers lead to. */
+  /**
+   * Asks the user the questions in a verdict, one after the other, and returns the verdict that their answers lead to.
+   * Returns undefined if they cancel.
+   */
   private async decided(verdict?: Verdict): Promise<Exclude<Verdict, { is: 'asked' }> | undefined> {
     if (verdict?.is !== 'asked') return verdict;
     const answer = await this.messages.confirm(...verdict.question);
     return answer === undefined ? undefined : this.decided(answer ? verdict.yes : verdict.no);
   }
 
-  /** Says why nothing goes out, unless the user has decided that. */
+  /** Tells the user why nothing was sent. If there is no verdict, they have cancelled, and need no message. */
   private tell<T>(
     verdict: Exclude<Verdict, { is: 'sent' }> | undefined,
     unconfirmed: Unconfirmed,
@@ -203,10 +248,10 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    // Without a text there is nothing left to keep.
-    const isGone = is === 'unclear' && !unconfirmed.isBegun();
-    if (isGone) unconfirmed.forget();
-    if (is === 'over' || isGone) unconfirmed.whyNot.set(why);
+    // The change may be done already, and the form has no entries to lose. So the earlier attempt is forgotten.
+    const isSettled = is === 'unclear' && !unconfirmed.isBegun();
+    if (isSettled) unconfirmed.forget();
+    if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return isDone ? { data: undefined as T } : undefined;
   }

@@ -2,29 +2,38 @@ import type { Look } from '../api-service/look';
 import type { Together, Values } from './changes';
 import type { Sent } from './sent';
 
-/** A record that colleagues change, too: as the user sees it, and as the server has it now. */
+/**
+ * A record that colleagues also change. It tells `Records` how to re-read the record right before a save, and how to
+ * compare and describe its values. `Row` is whatever `read` returns. See docs/sending.md.
+ */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a form needs to know only its values
 export interface Shared<Row = any> {
-  /** undefined until it is loaded */
+  /** The record as the screen shows it; undefined until it is loaded. */
   seen: () => Row | undefined;
   /**
-   * Reads it as it is now: null when it is gone, undefined when nobody can tell. Where the server refuses to tell, what it
-   * has told last counts, or else what is `seen`; a look that asks several things says for each what the screen has of
-   * it. `sent` went out before without a reply, if something did: that may tell what to look for.
+   * Re-reads the record through `look`. Returns null if it was deleted, undefined if no reply came.
+   *
+   * If the server refuses, `look` returns its last reply to the same request. If there is none, `seen` is used. A
+   * `read` that sends several requests can instead give each its own fallback, with the option `or`.
+   *
+   * `sent`: an earlier attempt without a reply, if there is one. It may tell what to look for.
    */
   read: (look: Look, sent?: Sent) => Promise<Row | null | undefined>;
-  /** Why this can't be done to it any more. */
+  /** Returns a text for the user if the record can't be changed any more, for example because it is closed. */
   whyNot?: (now: Row) => string | undefined;
-  /** What is changed here, and what speaks against it. What the server takes but doesn't show isn't among it. */
+  /**
+   * The values to compare with a colleague's version: those that the user can change here, and others that they should
+   * hear about if a colleague has changed them. Leave out values that the server stores but never returns.
+   */
   values: (row: Row) => Values;
-  /** Those that make sense only together. */
+  /** Groups of keys whose values belong together, such as a photo and where it was taken. */
   together?: Together;
-  /** The keys of numbers, places among them: "4.50" is 4.5 there. Any other text counts letter by letter. */
+  /** The keys of numbers, including coordinates: there "4.50" equals 4.5. All other texts are compared as text. */
   numbers?: () => readonly string[];
-  /** Such values in words. */
+  /** Describes the values of these keys to the user, for example in the question which version to save. */
   words: (keys: readonly string[], values: Values) => string;
 }
 
-/** What something is added to, which a colleague may have closed or taken away. */
+/** The record that a new one belongs to, such as the one that a report is about. Colleagues may close or delete it. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
 export type Under<Row = any> = Pick<Shared<Row>, 'seen' | 'read' | 'whyNot'>;

@@ -3,89 +3,103 @@ import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
 import { Finder, Sent } from './sent';
 
-/** What is sent as a whole, and forgotten once it has arrived. */
+/** What `Records` needs of the form that it saves. `Entry` implements it. */
 export interface Form {
   readonly unconfirmed: Unconfirmed;
+  /** Whether the form was sent or discarded. */
   readonly closed: () => boolean;
-  /** Whether it holds anything that the user has entered. */
+  /** Whether the form has entries that would be lost if the user left it. */
   readonly unsaved: () => boolean;
-  /** The record that it changes, as the user knows it. */
+  /** The record that the form changes, as the user knows it. */
   readonly seen: {
     readonly record: () => Values;
-    /** The keys of what they have changed. */
+    /** The keys of the values that the user has changed. */
     readonly changed: () => readonly string[];
-    /** They have read what a colleague has made of it. */
+    /** Call it once the user has read a colleague's changes: from then on they know the record as it is `now`. */
     take(now: Values): void;
   };
+  /** Closes the form and deletes its draft. */
   close(): void;
 }
 
-/** The form, if that is what something is sent from. */
+/** Returns `from` if it is a form; undefined if the request is sent from elsewhere. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
-/** A request waits at most so long for the phone to note it. */
+/** Milliseconds to wait for the phone to store a request before it is sent. On a slow phone it is sent anyway. */
 const NOTE_MS = 500;
 
-/** What a form holds, as far as it tells what was sent. */
+/** What `Unconfirmed` reads of the form's contents. */
 interface Entered {
   isChanged(): boolean;
-  /** Tells whether the form has changed since. */
+  /** Returns a text that differs once the user has changed something. */
   digest(): string;
+  /** Returns the values that the user has changed, grouped by the form's parts. */
   typed(): Values;
-  /** The addresses of new photos; undefined for a form without photos. */
+  /** Returns the server addresses of new photos; undefined for a form without photos. */
   addresses(): readonly string[] | undefined;
 }
 
-const NOTHING: Entered = {
+const NO_FORM: Entered = {
   isChanged: () => false,
   digest: () => '',
   typed: () => ({}),
   addresses: () => undefined,
 };
 
-/** What was sent from a form, until it is known whether that has arrived. */
+/**
+ * Remembers what a form has sent until it is known whether that has arrived. Each `Entry` has one; for anything else
+ * that is sent, `Delivery` creates one.
+ *
+ * `noteSent()` stores the request on the phone right before it is sent. Then `Delivery` calls one of these:
+ * - `forget()` if it has arrived;
+ * - `notTaken()` if the server has refused it, or if it was never sent;
+ * - `unanswered()` if no reply came. From then on `doubt` has the request, and the next attempt starts by checking
+ *   whether it has arrived. After a restart of the app, `Entry` restores `doubt` from the phone.
+ *
+ * See docs/sending.md.
+ */
 export class Unconfirmed {
-  /** What went out without a reply. */
+  /** The last request that got no reply: it may or may not have arrived. */
   readonly doubt = signal<Sent | undefined>(undefined);
-  /** Why the form can't be sent any more. */
+  /** Why the form can't be saved any more, as a text for the user. They read it when they leave the form. */
   readonly whyNot = signal<string | undefined>(undefined);
-  /** What the user has let stand of a colleague's. */
+  /** A colleague's values that the user has chosen to keep ("Keep theirs") in the last attempt to save the form. */
   theirs?: Values;
-  /** The records that were there before: none of them is the new one. */
+  /** For a new record: the ids that were in its list before. None of them can be the new record's. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
-  /** Where the form keeps what was sent: the user may have changed the secretariat since. */
+  /** The storage key of the request. It is remembered because the form's key changes with the secretariat in use. */
   private sentKey = '';
 
-  /** Without arguments for what is sent from no form. `shelf` is where a form keeps what was sent. */
+  /** `shelf`: where the form stores the request. Pass no arguments if something is sent without a form. */
   constructor(
-    private readonly entered: Entered = NOTHING,
+    private readonly entered: Entered = NO_FORM,
     readonly finder: () => Finder | undefined = () => undefined,
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Begins anew, for another record. */
+  /** Resets everything, because the form is now used for another record. What is stored on the phone stays there. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
     this.whyNot.set(undefined);
   }
 
-  /** Notes what is sent, before it goes out: the app may be closed before a reply comes. */
+  /** Stores a request on the phone right before it is sent: the app might be closed before the reply comes. */
   async noteSent(
     rte: string,
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Promise<Sent> {
-    // The record takes it again.
+    // The form is being sent, so an earlier reason against that no longer applies.
     this.whyNot.set(undefined);
-    const said = JSON.stringify(body) ?? '';
-    const doubt = this.doubt();
-    // What is known of an earlier one holds also when this one is refused.
-    if (doubt) this.alreadyThere = { before: doubt.before, another: doubt.another };
+    const json = JSON.stringify(body) ?? '';
+    const earlier = this.doubt();
+    // An earlier attempt knows already which records can't be the new one. That is true for this attempt, too.
+    if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
-      body: said && JSON.parse(said),
-      photos: this.entered.addresses()?.filter((url) => said.includes(url)) ?? [],
+      body: json && JSON.parse(json),
+      photos: this.entered.addresses()?.filter((url) => json.includes(url)) ?? [],
       ...this.alreadyThere,
       entered: this.entered.digest(),
       typed: this.entered.typed(),
@@ -95,51 +109,54 @@ export class Unconfirmed {
       besides,
     };
     this.sentKey = this.shelf?.key() ?? '';
-    const late = new Promise((go) => setTimeout(go, NOTE_MS));
-    await Promise.race([this.shelf?.store.set(this.sentKey, sent), late]);
+    const timeout = new Promise((resolve) => setTimeout(resolve, NOTE_MS));
+    await Promise.race([this.shelf?.store.set(this.sentKey, sent), timeout]);
     return sent;
   }
 
-  /** No reply came. */
+  /** Call it if no reply came: the request may have arrived. */
   unanswered(sent: Sent) {
     this.doubt.set(sent);
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** It was not taken. An earlier one may have arrived anyway. */
+  /** Call it if the request was refused or never sent. An earlier attempt without a reply stays unconfirmed. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
     else this.forget();
   }
 
-  /** What was sent is answered, or found. */
+  /** Call it once nothing is unconfirmed any more. Deletes the request from the phone. */
   forget() {
     this.doubt.set(undefined);
     this.shelf?.store.remove(this.shelf.key());
   }
 
-  /** Where a form keeps it: that tells the form from all others. */
+  /** Returns the storage key of the form's request, which identifies the form and its record; '' without a form. */
   shelfKey() {
     return this.shelf?.key() ?? '';
   }
 
-  /** Whether anything is entered in the form. */
+  /** Whether the user has entered anything in the form. */
   isBegun() {
     return this.entered.isChanged();
   }
 
-  /** Whether the form still says what was sent. */
+  /** Whether the form still has the contents that were sent. */
   isAsSent({ entered }: Sent): boolean {
     return entered === this.entered.digest();
   }
 
-  /** Records that are there before this one is sent can't be this one. Photos tell it from them, too. */
+  /**
+   * For a new record without photos: notes which ids are in its list before it is sent. If the reply gets lost, the new
+   * record can only be one of the others. A record with photos is recognised by them.
+   */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
-    const there: Pick<Sent, 'before'> = (this.alreadyThere = {});
-    there.before = await this.finder()?.idsThere?.();
-    // Without a connection they are asked for again before it is sent.
-    if (!there.before && this.alreadyThere === there) this.alreadyThere = undefined;
+    const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
+    noted.before = await this.finder()?.idsThere?.();
+    // The list couldn't be read. `Records` calls this method again right before it sends the record.
+    if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }
