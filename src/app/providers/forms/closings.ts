@@ -1,31 +1,38 @@
 import { Subject, fromEvent, map } from 'rxjs';
 import { KeptEntries, KeptForm, SHELF } from './kept-entries';
 
-/** A form that is sent or given up, by its key, and what it held: all of it, or as a list shows it. */
+/** Message that a form was sent or discarded. Copies of the form in other tabs compare their input with it. */
 export interface Closing {
+  /** storage key of the form's draft */
   key: string;
+  /** the form's whole input, as `FormParts.text()` returns it */
   held?: string;
+  /** its input as the list of unsent forms shows it, if the form was discarded there */
   words?: string;
 }
 
 const here = new Subject<Closing>();
 const tabs = new BroadcastChannel('entries');
 
-/** The same form may be open on a screen below, or in another browser tab. */
+/** Emits when a form is closed in this tab. The screen below may show the same form. */
 export const closedHere = here.asObservable();
+/** Emits when a form is closed in another browser tab. This tab may show the same form. */
 export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(tabs, 'message').pipe(
   map(({ data }) => data),
 );
 
-/** Closes a form wherever it is open, and tells other tabs once it is `gone` from the phone: they may hold more. */
-export async function tellClosed(closing: Closing, gone: Promise<unknown>) {
+/**
+ * Tells all open copies of a form that it was closed. Other tabs are told only once the draft is `deleted`: if they
+ * hold newer input, they store it again.
+ */
+export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
   here.next(closing);
-  await gone;
+  await deleted;
   tabs.postMessage(closing);
 }
 
-/** Gives up a form that is kept, by its name. */
+/** Discards a form that the list of unsent forms shows: deletes its draft, and empties open copies. */
 export function discardForm(kept: KeptEntries, name: string, { text: words }: KeptForm) {
-  const gone = kept.forget((entry) => entry.startsWith(name));
-  return tellClosed({ key: `${SHELF}${name}`, words }, gone);
+  const deleted = kept.forget((entry) => entry.startsWith(name));
+  return tellClosed({ key: `${SHELF}${name}`, words }, deleted);
 }

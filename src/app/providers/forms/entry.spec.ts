@@ -19,7 +19,7 @@ import type { Shared } from '../records/shared';
 
 describe('Entry', () => {
   let store: KeyValueStore;
-  /** Also the same one is news, as when its record is loaded again. */
+  /** The ticket that the form is about. Setting the same id again is like loading the same record again. */
   const ticket = signal(7, { equal: () => false });
 
   const open = (
@@ -34,12 +34,12 @@ describe('Entry', () => {
       TestBed.tick();
       return { remarks, form, entry };
     });
-  const keeps = (count: number) =>
+  const untilStored = (count: number) =>
     until(async () => {
       TestBed.tick();
       expect(await TestBed.inject(KeptEntries).names()).toHaveLength(count);
     });
-  const ready = (it: ReturnType<typeof open>) =>
+  const typeText = (it: ReturnType<typeof open>) =>
     until(() => {
       it.remarks.set('typed');
       expect(it.entry.unsaved()).toBe(true);
@@ -58,8 +58,8 @@ describe('Entry', () => {
   });
 
   it('comes back after the app was closed, for its own record alone', async () => {
-    await ready(open());
-    await keeps(1);
+    await typeText(open());
+    await untilStored(1);
     const again = open();
     await until(() => expect(again.remarks()).toBe('typed'));
     ticket.set(8);
@@ -80,7 +80,7 @@ describe('Entry', () => {
       text.set('typed');
       expect(entry.unsaved()).toBe(true);
     });
-    await keeps(1);
+    await untilStored(1);
     for (const [stage, entered] of [
       [8, ''],
       [7, 'typed'],
@@ -93,18 +93,18 @@ describe('Entry', () => {
     expect(toast).not.toHaveBeenCalled();
   });
 
-  /** The phone tells only then what it has kept. */
-  const readAfter = (wait: () => Promise<unknown>) => {
+  /** Makes the phone slow: each read from its storage first waits until `wait` settles. */
+  const readSlowly = (wait: () => Promise<unknown>) => {
     const get = store.get.bind(store);
     const late = (key: string) => wait().then(() => get(key));
     return vi.spyOn(store, 'get').mockImplementation(late as typeof store.get);
   };
 
   it('takes no tap before a slow phone has put back what was typed', async () => {
-    await ready(open());
-    await keeps(1);
+    await typeText(open());
+    await untilStored(1);
     const cover = TestBed.inject(Cover);
-    readAfter(() => settle(400));
+    readSlowly(() => settle(400));
     const again = open();
     await until(() => expect(cover.on()).toBe(true));
     expect(again.remarks()).toBe('');
@@ -117,16 +117,16 @@ describe('Entry', () => {
     ['a slow phone reads it', true],
     ['the app looks whether it has arrived', false],
   ])('may be left while %s: the next screen hears nothing of it, and it waits', async (_, isSlow) => {
-    const it = open();
-    await ready(it);
-    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    const opened = open();
+    await typeText(opened);
+    const sent = sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
-    await keeps(2);
-    let tell!: () => void;
-    const told = new Promise<void>((go) => (tell = go));
-    const reading = readAfter(() => told);
-    if (!isSlow) tell();
+    await untilStored(2);
+    let release!: () => void;
+    const released = new Promise<void>((go) => (release = go));
+    const reading = readSlowly(() => released);
+    if (!isSlow) release();
     const [cover, toast] = [TestBed.inject(Cover), vi.spyOn(TestBed.inject(Messages), 'toast')];
     const find = vi.fn(() => new Promise<Found>(() => undefined));
     const screen = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
@@ -135,7 +135,7 @@ describe('Entry', () => {
     expect(await TestBed.inject(Screens).mayLeave('/', true)).toBe(isSlow);
     screen.destroy();
     await until(() => expect(cover.on()).toBe(false));
-    tell();
+    release();
     await settle(50);
     expect([cover.on(), find.mock.calls.length, toast.mock.calls]).toEqual([false, isSlow ? 0 : 1, []]);
     reading.mockRestore();
@@ -148,8 +148,8 @@ describe('Entry', () => {
     ['nothing there either once its record is loaded', '/next', true, 0],
     ['that it is back where the address tells more of its record a moment later', '?id=7', false, 1],
   ])('says %s', async (_, next, isLoaded, times) => {
-    await ready(open());
-    await keeps(1);
+    await typeText(open());
+    await untilStored(1);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const address = location.href;
     onTestFinished(() => history.replaceState(null, '', address));
@@ -164,9 +164,9 @@ describe('Entry', () => {
   });
 
   it('is not given up with what the user has typed before a slow phone has told of it', async () => {
-    await ready(open());
-    await keeps(1);
-    const reading = readAfter(() => settle(1000));
+    await typeText(open());
+    await untilStored(1);
+    const reading = readSlowly(() => settle(1000));
     const { remarks, entry } = open();
     remarks.set('new');
     const leave = entry.mayLeave();
@@ -178,8 +178,8 @@ describe('Entry', () => {
   });
 
   it('is not lost on a phone that is too slow to read it once', async () => {
-    await ready(open());
-    await keeps(1);
+    await typeText(open());
+    await untilStored(1);
     const get = vi.spyOn(store, 'get').mockResolvedValue(undefined);
     const late = open();
     await until(() => expect(get).toHaveBeenCalled());
@@ -193,9 +193,9 @@ describe('Entry', () => {
   it.each([0, 200])('is not forgotten by a phone that is too slow on the way back to it: %i', async (ms) => {
     const key = 'entry/1//close 7/remarks';
     await store.set(key, 'typed');
-    const get = readAfter(() => settle(ms));
+    const get = readSlowly(() => settle(ms));
     const { remarks } = open();
-    // Who is slow is overtaken by the next record.
+    // On a slow phone, the next record opens before the draft of the first one is read.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
     ticket.set(8);
     TestBed.tick();
@@ -210,13 +210,13 @@ describe('Entry', () => {
   });
 
   it('waits for the next login when the session has run out', async () => {
-    const it = open();
-    await ready(it);
-    await keeps(1);
+    const opened = open();
+    await typeText(opened);
+    await untilStored(1);
     const session = TestBed.inject(Session);
     session.expire();
     TestBed.tick();
-    it.remarks.set('typed to the end');
+    opened.remarks.set('typed to the end');
     TestBed.tick();
     session.openPosition({ user: { usr_id: 1 } });
     const again = open();
@@ -226,9 +226,9 @@ describe('Entry', () => {
   it('is known not to be saved when the session had run out as it was sent', async () => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
-    const it = open();
-    await ready(it);
-    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    const opened = open();
+    await typeText(opened);
+    const sent = sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush('', { status: 403 });
     await expect(sent).rejects.toBeInstanceOf(Stopped);
     session.openPosition({ user: { usr_id: 1 } });
@@ -238,11 +238,11 @@ describe('Entry', () => {
   });
 
   it('goes on as it is when the record is loaded again', async () => {
-    const it = open();
-    await ready(it);
+    const opened = open();
+    await typeText(opened);
     ticket.set(7);
     TestBed.tick();
-    expect(it.remarks()).toBe('typed');
+    expect(opened.remarks()).toBe('typed');
   });
 
   it('brings back only what the user has changed, over what others have saved since', async () => {
@@ -252,7 +252,7 @@ describe('Entry', () => {
       form.update((it) => ({ ...it, name: 'Lake Side Park' }));
       expect(entry.unsaved()).toBe(true);
     });
-    await keeps(1);
+    await untilStored(1);
     const again = open();
     again.entry.fill({ form: { name: 'Lake Park', phone: '2' } });
     await until(() => expect(again.form()).toEqual({ name: 'Lake Side Park', phone: '2' }));
@@ -276,13 +276,13 @@ describe('Entry', () => {
         TestBed.tick();
         return { form, entry };
       });
-    const it = edit({});
+    const opened = edit({});
     await until(() => {
-      it.form.update((form) => ({ ...form, name: 'Lake Side Park' }));
-      expect(it.entry.unsaved()).toBe(true);
+      opened.form.update((form) => ({ ...form, name: 'Lake Side Park' }));
+      expect(opened.entry.unsaved()).toBe(true);
     });
     taken.set(['photo']);
-    await keeps(2);
+    await untilStored(2);
     const { entry, form } = edit({ name: 'Lake View Park', phone: '2', photo: '/b.jpg' });
     await until(() => expect(form()['name']).toBe('Lake Side Park'));
     expect(entry.seen.record()).toEqual({ name: 'Lake Park', phone: '2', photo: '/a.jpg' });
@@ -311,7 +311,7 @@ describe('Entry', () => {
       form.set({ name: 'Lake Park', phone: '1' });
       TestBed.tick();
     });
-    await keeps(1);
+    await untilStored(1);
     const again = open();
     again.form.update((it) => ({ ...it, phone: '7' }));
     TestBed.tick();
@@ -327,12 +327,12 @@ describe('Entry', () => {
         const type = (its: object) => ticket.update((it) => ({ ...it, citizen: { ...it.citizen, ...its } }));
         return { ticket, entry, type };
       });
-    const it = open();
+    const opened = open();
     await until(() => {
-      it.type({ name: 'Padma', phone: '9000000177' });
-      expect(it.entry.unsaved()).toBe(true);
+      opened.type({ name: 'Padma', phone: '9000000177' });
+      expect(opened.entry.unsaved()).toBe(true);
     });
-    await keeps(1);
+    await untilStored(1);
     const again = open();
     again.type({ street: 'Canal Street' });
     const citizen = { name: 'Padma', phone: '9000000177', street: 'Canal Street' };
@@ -340,39 +340,39 @@ describe('Entry', () => {
   });
 
   it('stays empty where the user takes it back in the moment in which its record is loaded', async () => {
-    const it = open();
-    it.entry.shownAt.set({ heading: 'Close', at: '/' });
-    await ready(it);
-    await keeps(2);
-    it.remarks.set('');
+    const opened = open();
+    opened.entry.shownAt.set({ heading: 'Close', at: '/' });
+    await typeText(opened);
+    await untilStored(2);
+    opened.remarks.set('');
     ticket.set(7);
-    await keeps(0);
+    await untilStored(0);
     await settle(50);
-    expect(it.remarks()).toBe('');
+    expect(opened.remarks()).toBe('');
   });
 
   it('stays with the secretariat that it was begun for', async () => {
     const session = TestBed.inject(Session);
-    const it = open();
-    await ready(it);
-    await keeps(1);
+    const opened = open();
+    await typeText(opened);
+    await untilStored(1);
     session.chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
     TestBed.tick();
-    await until(() => expect(it.remarks()).toBe(''));
+    await until(() => expect(opened.remarks()).toBe(''));
     session.chooseSvm(null);
     TestBed.tick();
-    await until(() => expect(it.remarks()).toBe('typed'));
+    await until(() => expect(opened.remarks()).toBe('typed'));
   });
 
   it("does not come into another secretariat's form when that is chosen while the phone reads", async () => {
-    await ready(open());
-    await keeps(1);
-    const it = open();
+    await typeText(open());
+    await untilStored(1);
+    const opened = open();
     TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
     TestBed.tick();
     await store.keys();
     await settle();
-    expect(it.remarks()).toBe('');
+    expect(opened.remarks()).toBe('');
   });
 
   it('begun for another secretariat is named, also in the position that serves only this one', async () => {
@@ -382,8 +382,8 @@ describe('Entry', () => {
       session.openPosition({ user: { usr_id: 1, lctn: { ...svm, svmData: [svm] } } });
     };
     serve(502, 'Canal Side');
-    await ready(open());
-    await keeps(1);
+    await typeText(open());
+    await untilStored(1);
     serve(501, 'Lake View');
     open();
     const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
@@ -393,31 +393,31 @@ describe('Entry', () => {
   });
 
   it('of the user stays, whichever secretariat is chosen', async () => {
-    await ready(open('user'));
-    await keeps(1);
+    await typeText(open('user'));
+    await untilStored(1);
     TestBed.inject(Session).chooseSvm({ svm_id: 502, svm_nm: 'Old Fort-9' });
     const again = open('user');
     await until(() => expect(again.remarks()).toBe('typed'));
   });
 
   it('leaves nothing once it is sent, and is not sent twice', async () => {
-    const it = open();
-    await ready(it);
-    await keeps(1);
-    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    const opened = open();
+    await typeText(opened);
+    await untilStored(1);
+    const sent = sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
-    await expect(sendAs('a', {}, { from: it.entry, failed: 'Failed' })).rejects.toBeInstanceOf(Stopped);
-    expect(it.entry.unsaved()).toBe(false);
-    await keeps(0);
-    it.entry.begin();
-    expect(it.remarks()).toBe('');
+    await expect(sendAs('a', {}, { from: opened.entry, failed: 'Failed' })).rejects.toBeInstanceOf(Stopped);
+    expect(opened.entry.unsaved()).toBe(false);
+    await untilStored(0);
+    opened.entry.begin();
+    expect(opened.remarks()).toBe('');
   });
 
   it('that is open twice is empty once it was sent from one of them', async () => {
     const [below, above] = [open(), open()];
-    await ready(below);
-    await ready(above);
+    await typeText(below);
+    await typeText(above);
     above.entry.close();
     expect([below.remarks(), below.entry.unsaved()]).toEqual(['', false]);
   });
@@ -430,40 +430,40 @@ describe('Entry', () => {
     ],
   ])('is empty once another tab has %s, and kept again where the user has gone on', async (_, end) => {
     const elsewhere = new BroadcastChannel('entries');
-    const told = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
-    const ended = open();
-    await ready(ended);
-    end(ended.entry);
-    const [same, further] = [open(), open()];
-    await ready(same);
-    await ready(further);
-    further.remarks.set('typed further');
+    const closingMessage = new Promise<MessageEvent>((tell) => elsewhere.addEventListener('message', tell));
+    const closedForm = open();
+    await typeText(closedForm);
+    end(closedForm.entry);
+    const [sameInput, newerInput] = [open(), open()];
+    await typeText(sameInput);
+    await typeText(newerInput);
+    newerInput.remarks.set('typed further');
     await store.clear();
-    elsewhere.postMessage((await told).data);
-    await until(() => expect(same.remarks()).toBe(''));
-    expect(further.remarks()).toBe('typed further');
+    elsewhere.postMessage((await closingMessage).data);
+    await until(() => expect(sameInput.remarks()).toBe(''));
+    expect(newerInput.remarks()).toBe('typed further');
     elsewhere.close();
-    await keeps(1);
+    await untilStored(1);
     const again = open();
     await until(() => expect(again.remarks()).toBe('typed further'));
   });
 
   it('knows after a restart that it may have arrived', async () => {
-    const it = open();
-    await ready(it);
-    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
-    await keeps(2);
+    const opened = open();
+    await typeText(opened);
+    const sent = sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
+    await untilStored(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
-    TestBed.tick(); // keeps what it knows before the reply comes
+    TestBed.tick(); // stores the restored draft before the reply comes
     (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
     await sent;
-    await keeps(1);
+    await untilStored(1);
   });
 
   it('knows that also when it was sent as it begins', async () => {
     sendAs('a', {}, { from: open().entry, failed: 'Failed' });
-    await keeps(1);
+    await untilStored(1);
     const again = open();
     await until(() => expect(again.entry.unsure()).toBe(true));
     requestOf('a', 'POST');
@@ -473,10 +473,10 @@ describe('Entry', () => {
     ['is gone when it has arrived', { data: {} }, '', /^What you entered last was saved/],
     ['is back when it has not', false, 'typed', /^What you entered is back/],
   ])('that was sent as the app was closed %s', async (_, found, remarks, said) => {
-    const it = open();
-    await ready(it);
-    sendAs('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
-    await keeps(2);
+    const opened = open();
+    await typeText(opened);
+    sendAs('a', { remarks: 'typed' }, { from: opened.entry, failed: 'Failed' });
+    await untilStored(2);
     const find = vi.fn(async () => found);
     const again = open(undefined, { find });
     await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(said));
@@ -492,16 +492,16 @@ describe('Entry', () => {
     let asked = 0;
     const find = async (sent: Sent) => {
       if (!sent.before) asked++;
-      await store.keys(); // the user takes a while to say which one is another
+      await store.keys(); // the user takes a moment to rule out a similar record
       sent.before = [4];
       return false as const;
     };
-    const it = open(undefined, { find });
-    await ready(it);
-    sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    const opened = open(undefined, { find });
+    await typeText(opened);
+    sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
     end(await until(() => requestOf('a', 'POST')));
     for (let times = 0; times < 2; times++) {
-      await keeps(2);
+      await untilStored(2);
       const again = open(undefined, { find });
       await until(() => expect(again.entry.unsure()).toBe(true));
     }
@@ -509,11 +509,11 @@ describe('Entry', () => {
   });
 
   it('says what stands there again that was taken out before a restart', async () => {
-    const it = open();
-    await ready(it);
+    const opened = open();
+    await typeText(opened);
     const [to, left] = [{ owner: null }, { owner: 'Meena' }];
-    TestBed.inject(Delivery).sendOnce('a', {}, { from: it.entry, failed: 'Failed', to, left });
-    await keeps(2);
+    TestBed.inject(Delivery).sendOnce('a', {}, { from: opened.entry, failed: 'Failed', to, left });
+    await untilStored(2);
     open(undefined, { find: async () => false });
     await until(() =>
       expect(document.querySelector('ion-toast')?.message).toContain('please remove it again'),
@@ -522,10 +522,10 @@ describe('Entry', () => {
   });
 
   it('looks for it once, though the record is loaded again meanwhile', async () => {
-    const it = open();
-    await ready(it);
-    sendAs('a', { remarks: 'typed' }, { from: it.entry, failed: 'Failed' });
-    await keeps(2);
+    const opened = open();
+    await typeText(opened);
+    sendAs('a', { remarks: 'typed' }, { from: opened.entry, failed: 'Failed' });
+    await untilStored(2);
     let answer!: (found: Found) => void;
     const find = vi.fn(() => new Promise<Found>((resolve) => (answer = resolve)));
     const again = open(undefined, { find });
@@ -535,7 +535,7 @@ describe('Entry', () => {
     await store.keys();
     await settle();
     answer({ data: {} });
-    await keeps(0);
+    await untilStored(0);
     expect([again.remarks(), again.entry.unsaved(), find.mock.calls.length]).toEqual(['', false, 1]);
     requestOf('a', 'POST');
   });
@@ -543,41 +543,41 @@ describe('Entry', () => {
   it('knows which records were there before it', async () => {
     const before = vi.fn(async () => [1, 2]);
     const find = vi.fn(async () => false as const);
-    const it = open(undefined, { idsThere: before, find });
-    await ready(it);
+    const opened = open(undefined, { idsThere: before, find });
+    await typeText(opened);
     await until(() => expect(before).toHaveBeenCalledOnce());
-    const sent = sendAs('a', {}, { from: it.entry, failed: 'Failed' });
+    const sent = sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));
   });
 
   it('takes what is loaded, except where the user was faster', async () => {
-    const it = open();
-    await ready(it);
-    it.form.update((form) => ({ ...form, name: 'Ravi' }));
-    it.entry.fill({ form: { name: 'Lakshmi', phone: '9000000011' }, remarks: 'stored' });
-    expect([it.form(), it.remarks()]).toEqual([{ name: 'Ravi', phone: '9000000011' }, 'typed']);
+    const opened = open();
+    await typeText(opened);
+    opened.form.update((form) => ({ ...form, name: 'Ravi' }));
+    opened.entry.fill({ form: { name: 'Lakshmi', phone: '9000000011' }, remarks: 'stored' });
+    expect([opened.form(), opened.remarks()]).toEqual([{ name: 'Ravi', phone: '9000000011' }, 'typed']);
   });
 
   it('is asked about before it is left, and forgotten when it is given up', async () => {
-    const it = open();
-    await ready(it);
-    const stay = it.entry.mayLeave();
+    const opened = open();
+    await typeText(opened);
+    const stay = opened.entry.mayLeave();
     await tap(button('Keep editing'));
     expect(await stay).toBe(false);
     await until(() => expect(document.querySelector('ion-alert')).toBeNull());
-    const leave = it.entry.mayLeave();
+    const leave = opened.entry.mayLeave();
     await tap(button('Discard'));
     expect(await leave).toBe(true);
-    await keeps(0);
+    await untilStored(0);
   });
 
   it('is kept for the secretariat that it says, whichever is in use', async () => {
     const session = TestBed.inject(Session);
     session.chooseSvm({ svm_id: 4, svm_nm: 'Old Fort' });
-    await ready(open(() => 5));
-    await keeps(1);
+    await typeText(open(() => 5));
+    await untilStored(1);
     session.chooseSvm({ svm_id: 6, svm_nm: 'Lake View' });
     const again = open(() => 5);
     await until(() => expect(again.remarks()).toBe('typed'));
@@ -593,8 +593,8 @@ describe('Entry', () => {
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
-  /** One with a text that is to stay. */
-  const begunToStay = async () => {
+  /** Types a text into a form whose draft can stay on the phone. */
+  const typeDraft = async () => {
     const remarks = signal('');
     const entry = TestBed.runInInjectionContext(
       () => new Entry(() => `park ${ticket()}`, { remarks }, { stays: () => true }),
@@ -613,7 +613,7 @@ describe('Entry', () => {
       vi.spyOn(IDBObjectStore.prototype, does).mockImplementation(() => {
         throw new DOMException('', 'QuotaExceededError');
       });
-    const { remarks, entry } = await begunToStay();
+    const { remarks, entry } = await typeDraft();
     const leave = entry.mayLeave();
     await tap(button('Keep'));
     await until(() => expect(document.body.textContent).toContain('no room to keep it'));
@@ -622,8 +622,8 @@ describe('Entry', () => {
   });
 
   it('may be left on a slow phone, which goes on keeping it', async () => {
-    const { entry } = await begunToStay();
-    const end = await busyStorage();
+    const { entry } = await typeDraft();
+    const endBusy = await busyStorage();
     const leave = entry.mayLeave();
     await tap(button('Keep'));
     vi.useFakeTimers();
@@ -634,8 +634,8 @@ describe('Entry', () => {
     vi.useRealTimers();
     await tap(button('Leave'));
     expect(await leave).toBe(true);
-    end();
-    await keeps(1);
+    endBusy();
+    await untilStored(1);
   });
 
   it('is gone as a whole, though the app may be closed while it is removed', async () => {
@@ -645,7 +645,7 @@ describe('Entry', () => {
       form.set({ name: 'Lake Park', phone: '' });
       expect(entry.unsaved()).toBe(true);
     });
-    await keeps(2);
+    await untilStored(2);
     const transactions = new Set();
     const remove = IDBObjectStore.prototype.delete;
     const removing = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(function (
@@ -657,7 +657,7 @@ describe('Entry', () => {
     });
     onTestFinished(() => removing.mockRestore());
     entry.close();
-    await keeps(0);
+    await untilStored(0);
     expect(transactions.size).toBe(1);
   });
 });

@@ -14,36 +14,46 @@ import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
 
-/** The phone goes on keeping it while the app is open. */
-const LATE = [
+/** Asks whether to leave while the phone is still storing the draft. Storing goes on as long as the app is open. */
+const STILL_STORING = [
   'Not kept on this phone yet',
   'What you entered stays as long as the app is open.',
   'Leave',
   'Keep editing',
 ] as const;
 
-/** The cover comes only after so many ms: nobody taps a form's button sooner. */
-const UNSEEN_MS = 100;
+/** Milliseconds before the blocking overlay appears while a draft is read. Nobody taps a form's button sooner. */
+const COVER_DELAY_MS = 100;
 
 interface FormOptions {
-  /** The record that it changes; a new one is found by `finder` when a reply was lost. */
+  /** For a form that changes a record: that record. */
   shared?: () => Shared | undefined;
+  /** For a form that adds a record: how to find out whether it has arrived if no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
-  /** Keys that change though no part has their name, such as a photo's. */
+  /** Keys of changed values that `parts` doesn't name, such as the record's key for a new photo. */
   replaced?: () => readonly string[];
+  /** Whom the draft belongs to. Default: the secretariat in use. */
   whose?: Whose;
   /**
-   * Whether it may be left half done, to go on with later; 'unasked' if that is so usual that nobody is asked, a text if
-   * there is more to say then than that it waits.
+   * Whether the user can leave the form half done and continue later. `true`: they are asked whether to keep the
+   * draft. A text: the same, and the question shows this text. 'unasked': the draft is kept without a question.
    */
   stays?: () => boolean | string | undefined;
-  /** What the user has entered, where the bare values wouldn't tell. */
+  /** The user's input as people read it, for the list of unsent forms. Default: all texts that they have typed. */
   words?: (touched: readonly string[]) => string;
 }
 
 /**
- * A form that the phone keeps until it is sent or given up: one that was cut off comes back as it was. The form's
- * frame, `<app-page [entry]="entry">`, asks before the form is left, and what is sent `from` it closes it.
+ * A form whose input isn't lost: the phone stores it as a draft until it is sent or discarded.
+ *
+ * 1. When the form opens, its draft is restored. If it was sent without a reply, the app first checks whether it has
+ *    arrived.
+ * 2. While the user types, each change is stored.
+ * 3. When the user leaves, `<app-page [entry]="entry">` calls `mayLeave()`, which asks whether to discard the input.
+ * 4. The form is sent through `Records`, with `from: this.entry`. Once it has arrived, `Records` calls `close()`,
+ *    which deletes the draft. A form that stays open then calls `begin()`, for the next entry.
+ *
+ * docs/sending.md explains how saving works. Example:
  *
  *     readonly entry = new Entry(() => `close ${this.id()}`, { remarks: this.remarks, photos: this.photos });
  */
@@ -52,224 +62,249 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly messages = inject(Messages);
   private readonly shelf: Shelf;
   private readonly parts: FormParts<Parts>;
+  /** Remembers a request without a reply until it is clear whether it has arrived. */
   readonly unconfirmed: Unconfirmed;
+  /** The record as the user saw it when they changed it. */
   readonly seen: Seen;
-  /** Whether what was kept has been put back. */
-  private readonly ready = signal(false);
-  /** Whether the form was sent or given up. */
+  /** Whether the stored draft has been restored. Until then nothing is stored: it would overwrite that draft. */
+  private readonly isRestored = signal(false);
+  /** Whether the form was sent or discarded. */
   readonly closed = signal(false);
-  /** What was sent without a reply. */
+  /** The form's latest request without a reply; undefined if there is none. */
   readonly doubt = computed(() => this.unconfirmed.doubt());
-  /** Whether that may have arrived. */
+  /** Whether the form was sent without a reply: it may have arrived. */
   readonly unsure = computed(() => !!this.doubt());
-  /** The form's heading, and where it is shown: its frame tells that. */
+  /** The form's heading, its address and the record that it was opened with. `<app-page>` sets them. */
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
-  /** Whether leaving the form would lose something. */
+  /** Whether the user has entered something that isn't saved yet. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
-  /** Aborted as the form closes: who has left it neither waits for what was kept, nor hears of it. */
-  private readonly gone = new AbortController();
-  private question?: Promise<boolean>;
-  /** The latest run of `bringBack`: those before it change nothing any more. */
-  private latest?: object;
-  /** Settles once that has brought back what was kept. */
-  private comesBack?: Promise<void>;
-  /** The forms that this screen has shown: who goes from one to the next has left none. */
+  /** Aborted when the screen is destroyed. Then no overlay or message about the draft appears on the next screen. */
+  private readonly destroyed = new AbortController();
+  /** The open question whether to leave. While it is open, the user isn't asked again. */
+  private leaveQuestion?: Promise<boolean>;
+  /** Identifies the latest run of `restoreDraft()`. Earlier runs notice that they are outdated, and stop. */
+  private latestRestore?: object;
+  /** Settles once the latest run of `restoreDraft()` has ended. */
+  private restoring?: Promise<void>;
+  /** Keys of the forms that this screen has shown so far, such as one for each stage of a task. */
   private readonly shownBefore = new Set<string>();
-  /** The search for what was sent from a form: one, however often its record is loaded until that ends. */
-  private looking?: { form: string; sent: Sent; found: Promise<Found> };
+  /** The running check whether a form has arrived. If its record is loaded again meanwhile, no second check starts. */
+  private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
-  /** `name` tells the form from all others, and for one record from the next. */
+  /** `name` identifies the form and its record: it must differ from the names of all other forms. */
   constructor(
     name: () => string,
     parts: Parts,
-    private readonly more: FormOptions = {},
+    private readonly options: FormOptions = {},
   ) {
-    this.shelf = new Shelf(name, more.whose);
-    const changed = () => [...this.parts.touched(), ...(more.replaced?.() ?? [])];
-    const record = () => {
-      const of = more.shared?.();
-      const row: unknown = of?.seen();
-      return row ? of!.values(row) : undefined;
+    this.shelf = new Shelf(name, options.whose);
+    const changed = () => [...this.parts.touched(), ...(options.replaced?.() ?? [])];
+    const loadedValues = () => {
+      const shared = options.shared?.();
+      const row: unknown = shared?.seen();
+      return row ? shared!.values(row) : undefined;
     };
-    this.seen = new Seen(record, changed, () => more.shared?.()?.together);
+    this.seen = new Seen(loadedValues, changed, () => options.shared?.()?.together);
     this.parts = new FormParts({ ...parts, before: this.seen });
     const lost = inject(LostReplies);
     const finder = () => {
-      const of = more.shared?.();
-      return of ? lost.forChange(of) : more.finder?.(lost);
+      const shared = options.shared?.();
+      return shared ? lost.forChange(shared) : options.finder?.(lost);
     };
     this.unconfirmed = new Unconfirmed(this.parts, finder, {
       store: inject(KeyValueStore),
       key: () => this.shelf.key(SENT),
     });
-    let shown: string | undefined;
+    let shownKey: string | undefined;
+    // Runs when the form opens, when it shows another record or secretariat, and when the same record is loaded again.
+    // Restores the draft. If the user is editing the same record, nothing is restored and their input stays.
     effect(() => {
-      const form = this.shelf.key();
+      const formKey = this.shelf.key();
       untracked(() => {
-        // Its record may be loaded in the moment in which the user takes back the last thing that they entered.
-        if (form === shown && !this.unsaved()) this.keepAgain();
-        // What is known of the record may change while the user goes on.
-        if (form !== shown || !this.unsaved()) this.comesBack = this.bringBack(form);
-        shown = form;
+        // The user may have emptied the last field a moment ago. Update the draft first, or the old text comes back.
+        if (formKey === shownKey && !this.unsaved()) this.storeDraft();
+        if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
+        shownKey = formKey;
       });
     });
-    for (const part of this.parts.names) effect(() => void this.keep(part));
-    effect(() => this.describe());
-    inject(DestroyRef).onDestroy(() => this.gone.abort());
+    // One effect for each part, such as the photos. Runs when the part changes, and stores it in the draft.
+    for (const part of this.parts.names) effect(() => void this.storePart(part));
+    // Runs when something changes that the list of unsent forms shows, such as the input. Updates the form's row there.
+    effect(() => this.storeSummary());
+    inject(DestroyRef).onDestroy(() => this.destroyed.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
-    closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.beginAnew());
+    // Runs when the same form is sent or discarded on another screen of this tab. Empties this one, too.
+    closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
+    // Runs when the same form is sent or discarded in another browser tab, which also deletes the draft. Empties this
+    // one if its input is the same. Otherwise stores its draft again.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
-      if (held === this.parts.text() || words === this.words()) this.beginAnew();
-      else this.keepAgain();
+      if (held === this.parts.text() || words === this.inputText()) this.followClosing();
+      else this.storeDraft();
     });
+    // Runs when the user begins to enter something. Notes the secretariat's name, and which records exist already.
     effect(() => {
       const isBegun = this.unsaved();
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
+        // If no reply comes, a new record is recognised by its photos, or else by not being in the list now.
         if (!isKnownByPhoto) this.unconfirmed.noteIdsThere();
         this.shelf.nameSvm();
       });
     });
   }
 
-  /** Puts in what was loaded, except where the user has entered something already. */
+  /** Fills in loaded values. What the user has already entered stays. */
   fill(values: ValuesOf<Parts>) {
     this.parts.fill(values);
   }
 
-  /** Empties the form, for the next entry. */
+  /** Empties the form for the next entry. Screens call it after saving, if the form stays open. */
   begin() {
     this.parts.reset();
     this.unconfirmed.begin();
     this.closed.set(false);
   }
 
-  /** Forgets what was entered: the form is sent, or given up. */
+  /** Ends the form, because it was sent or discarded: deletes its draft, and empties it wherever else it is open. */
   close() {
     const closing = { key: this.shelf.key(), held: this.parts.text() };
     this.closed.set(true);
-    tellClosed(closing, this.forget());
+    tellClosed(closing, this.deleteDraft());
   }
 
-  /** Whether the form may be left; asks where that would lose something, and once at a time. */
+  /** Whether the user may leave the form. If they would lose something, they are asked first. */
   mayLeave(): Promise<boolean> {
-    return (this.question ??= this.askToLeave().finally(() => (this.question = undefined)));
+    return (this.leaveQuestion ??= this.askToLeave().finally(() => (this.leaveQuestion = undefined)));
   }
 
   private async askToLeave(): Promise<boolean> {
     if (!this.unsaved()) return true;
-    const stays = this.more.stays?.();
-    const mayStay = this.unsure() || !!stays;
+    const stays = this.options.stays?.();
+    const canStay = this.unsure() || !!stays;
     if (stays !== 'unasked') {
-      const discards = await this.asksToDiscard(mayStay);
-      if (discards && this.ready()) this.close();
-      // Nobody has seen yet what a slow phone still reads: that stays.
+      const discards = await this.asksToDiscard(canStay);
+      if (discards && this.isRestored()) this.close();
+      // A slow phone is still reading an older draft, which the user hasn't seen. Discard only the new input.
       else if (discards) this.begin();
-      if (discards || discards === undefined || !mayStay) return !!discards;
+      if (discards || discards === undefined || !canStay) return !!discards;
     }
-    const kept = await this.keepAll();
-    if (kept === undefined) return false;
-    if (kept === 'late') return !!(await this.messages.confirm(...LATE));
-    if (kept) return true;
-    const givesUp = await this.asksToDiscard(false, 'This phone has no room to keep it.');
-    if (givesUp) this.close();
-    return !!givesUp;
+    const isStored = await this.storeBeforeLeaving();
+    if (isStored === undefined) return false;
+    if (isStored === 'late') return !!(await this.messages.confirm(...STILL_STORING));
+    if (isStored) return true;
+    const discardsAnyway = await this.asksToDiscard(false, 'This phone has no room to keep it.');
+    if (discardsAnyway) this.close();
+    return !!discardsAnyway;
   }
 
   /**
-   * Has the phone keep all parts, and photos that are still on their way: they would be lost with the screen. Whether it
-   * has; undefined when the user has stopped waiting for what it had kept before.
+   * Stores the whole draft before the screen closes, and first waits for photos that are still being taken. Returns
+   * false if the phone can't store it, 'late' if it is still busy, and undefined if the user stopped waiting for an
+   * older draft.
    */
-  private async keepAll(): Promise<boolean | 'late' | undefined> {
-    await this.cover.over(() => Promise.all([this.parts.arrival(), this.comesBack]));
-    if (!this.ready()) return undefined;
-    const keeps = () => Promise.all(this.parts.names.map((name) => this.keep(name)));
-    const kept = await this.cover.over(keeps);
-    return [false, 'late' as const].find((it) => kept?.includes(it)) ?? true;
+  private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
+    await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));
+    if (!this.isRestored()) return undefined;
+    const storeParts = () => Promise.all(this.parts.names.map((name) => this.storePart(name)));
+    const results = await this.cover.over(storeParts);
+    return [false, 'late' as const].find((it) => results?.includes(it)) ?? true;
   }
 
-  private asksToDiscard(mayStay: boolean, full?: string) {
+  /**
+   * Asks whether to discard the input. Returns false if the user wants to keep it, undefined if they closed the
+   * question. `canStay`: whether the draft can stay on the phone; if not, keeping it means to go on editing.
+   */
+  private asksToDiscard(canStay: boolean, problem?: string) {
     const whyNot = this.unconfirmed.whyNot();
-    const why = full ?? whyNot ?? 'It has not been sent yet.';
-    if (!mayStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
-    const said = this.more.stays?.();
+    const why = problem ?? whyNot ?? 'It has not been sent yet.';
+    if (!canStay) return this.messages.confirm('Discard what you entered?', why, 'Discard', 'Keep editing');
+    const stays = this.options.stays?.();
     const usual = this.unsure()
       ? 'It may have been saved already. If you find it was not, open the form again.'
       : 'It has not been sent yet. Open the form again to go on.';
-    const text = whyNot ?? (typeof said === 'string' ? said : usual);
+    const text = whyNot ?? (typeof stays === 'string' ? stays : usual);
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
-  /** Empties the form, and brings back what the phone has kept of it, unless that has arrived at the server since. */
-  private async bringBack(form: string) {
-    const run = (this.latest = {});
-    // The screen may show another record by the time the phone or the server answers, or be closed.
-    const isGone = () => run !== this.latest || form !== this.shelf.key() || this.gone.signal.aborted;
+  /**
+   * Empties the form, then restores its draft from the phone. If the draft was sent without a reply and has arrived,
+   * it is deleted instead. Runs when the form opens, and when another record is shown; see the constructor.
+   */
+  private async restoreDraft(formKey: string) {
+    const run = (this.latestRestore = {});
+    // While the phone or the server takes its time, the user may open another record, or leave the screen.
+    const isOutdated = () =>
+      run !== this.latestRestore || formKey !== this.shelf.key() || this.destroyed.signal.aborted;
     this.begin();
-    this.ready.set(false);
+    this.isRestored.set(false);
     this.parts.begin((part) => this.shelf.key(part));
-    const kept = await this.read();
-    if (isGone()) return;
-    this.shelf.knows(kept);
-    const sent: Sent | undefined = this.looking?.form === form ? this.looking.sent : kept[SENT];
-    const isAsSent = sent?.entered === this.parts.digest(kept);
-    // If there is more to send, the user goes on with that.
-    const found = isAsSent && !sent?.more ? await this.find(form, sent!) : undefined;
-    if (isGone()) return;
-    this.looking = undefined;
-    if (found) this.forget();
-    // The user may have said which records are others.
+    const draft = await this.readDraft();
+    if (isOutdated()) return;
+    this.shelf.knows(draft);
+    const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
+    const isAsSent = sent?.entered === this.parts.digest(draft);
+    // If only the first of several requests was sent (`more`), the user has to go on anyway: restore without a check.
+    const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
+    if (isOutdated()) return;
+    this.arrivalCheck = undefined;
+    if (found) this.deleteDraft();
+    // The check may have asked the user about similar records. Store their answers, so that they aren't asked again.
     if (found === false) this.shelf.set(SENT, sent);
-    // On a slow phone the form may have been sent meanwhile.
-    const isBack = this.parts.restore(found || this.closed() ? {} : kept);
-    // A form may be sent as it begins.
+    // On a slow phone, the user may have sent the form while its draft was being read.
+    const isBack = this.parts.restore(found || this.closed() ? {} : draft);
+    // A form can be sent without any input. Then there is nothing to restore, but the request may have arrived.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
-    this.ready.set(true);
-    // Until the next screen has slid in, this one isn't closed.
+    this.isRestored.set(true);
+    // During a navigation the next screen may show before this one is destroyed: no message about this form there.
     const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
     if (!found && path !== location.pathname) return;
-    this.tellReturn(form, isBack, found, sent);
-    if (!isBack) await this.nameOthers(isGone);
+    this.tellRestored(formKey, isBack, found, sent);
+    if (!isBack) await this.mentionOtherSvms(isOutdated);
   }
 
-  /** Says what has come back, and what of it may stand at the server. */
-  private tellReturn(form: string, isBack: boolean, found: Found, sent?: Sent) {
+  /** Tells the user whether their draft was restored, or had been saved, or may have been saved. */
+  private tellRestored(formKey: string, isBack: boolean, found: Found, sent?: Sent) {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // An earlier try has saved what the user then took out: the record shows it again.
-    const isThere = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
-    const again = isThere ? ' Something you removed may still be there: please remove it again.' : '';
-    const wasLeft = !this.shownBefore.has(form) || this.more.stays?.() !== 'unasked';
-    this.shownBefore.add(form);
+    // An earlier attempt may have saved a value that the user removed afterwards. Then the record still shows it.
+    const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
+    const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
+    // Switching between the stages of a task, for example, needs no message: the user hasn't left the screen.
+    const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
+    this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))
       this.messages.toast(`What you entered is back.${doubt}${again}`, again ? 8000 : 3000, {
         outcome: 'news',
       });
   }
 
-  /** What the phone has kept, by part. While a slow one reads, no tap counts: the form would be sent without it. */
-  private async read(): Promise<Record<string, Sent | undefined>> {
+  /**
+   * Reads the draft from the phone, by part. If that takes long, an overlay blocks all taps: otherwise the user might
+   * send the form without its draft.
+   */
+  private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
-    const how = { types: true, opens: true, gone: this.gone.signal };
-    const slow = setTimeout(() => this.cover.over(() => reading, how), UNSEEN_MS);
-    return reading.finally(() => clearTimeout(slow));
+    const how = { types: true, opens: true, gone: this.destroyed.signal };
+    const timer = setTimeout(() => this.cover.over(() => reading, how), COVER_DELAY_MS);
+    return reading.finally(() => clearTimeout(timer));
   }
 
-  /** Whether what was sent from the form has arrived. */
-  private find(form: string, sent: Sent) {
+  /** Checks whether a request of this form has arrived, though no reply came. */
+  private checkArrival(formKey: string, sent: Sent) {
     const find = async () => this.unconfirmed.finder()?.find(sent);
-    const gone = this.gone.signal;
-    if (this.looking?.form !== form) this.looking = { form, sent, found: this.cover.over(find, { gone }) };
-    return this.looking.found;
+    const gone = this.destroyed.signal;
+    if (this.arrivalCheck?.form !== formKey)
+      this.arrivalCheck = { form: formKey, sent, found: this.cover.over(find, { gone }) };
+    return this.arrivalCheck.found;
   }
 
-  /** Says for which other secretariats the same was begun: that isn't lost. */
-  private async nameOthers(isGone: () => boolean) {
+  /** Tells the user if they have drafts of the same form for other secretariats: they might look for one here. */
+  private async mentionOtherSvms(isOutdated: () => boolean) {
     const others = await this.shelf.others();
-    if (others.length && !isGone())
+    if (others.length && !isOutdated())
       this.messages.toast(
         `You also began this for ${others.join(', ')}. Choose that secretariat to go on.`,
         5000,
@@ -279,47 +314,45 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       );
   }
 
-  /** Has the phone keep a part as it is now. */
-  private keep(part: string): Promise<boolean | 'late' | void> | undefined {
-    // What was kept before may not be back yet.
-    if (this.closed() || !this.ready()) return undefined;
+  /** Stores one part of the draft, or deletes it if the user has changed nothing there. */
+  private storePart(part: string): Promise<boolean | 'late' | void> | undefined {
+    if (this.closed() || !this.isRestored()) return undefined;
     if (!this.unsaved() || this.parts.isUntouched(part)) return this.shelf.drop(part);
     return this.shelf.set(part, this.parts.changed(part));
   }
 
-  /** What the user has entered, to be read. */
-  private words() {
-    return this.more.words?.(this.parts.touched()) ?? this.parts.words();
+  /** The user's input as people read it. */
+  private inputText() {
+    return this.options.words?.(this.parts.touched()) ?? this.parts.words();
   }
 
-  /** Has it keep what the form is, for a list of forms. */
-  private describe() {
-    const its = this.shownAt();
-    if (!its || !this.ready()) return;
-    const isKept = !this.closed() && (this.unsaved() || this.unsure());
-    const [text, whyNot, unsure] = [this.words(), this.unconfirmed.whyNot(), this.unsure()];
-    const form: KeptForm = { ...its, text, whyNot, unsure };
-    if (isKept) this.shelf.set(ABOUT, form);
+  /** Stores the form's row for the list of unsent forms, or deletes it if there is nothing to send. */
+  private storeSummary() {
+    const shownAt = this.shownAt();
+    if (!shownAt || !this.isRestored()) return;
+    const isUnsent = !this.closed() && (this.unsaved() || this.unsure());
+    const [text, whyNot, unsure] = [this.inputText(), this.unconfirmed.whyNot(), this.unsure()];
+    const form: KeptForm = { ...shownAt, text, whyNot, unsure };
+    if (isUnsent) this.shelf.set(ABOUT, form);
     else this.shelf.drop(ABOUT);
   }
 
-  /** The same form was closed elsewhere: what the phone had kept of it is gone. */
-  private beginAnew() {
+  /** Empties the form after it was closed on another screen or in another tab, which has already deleted the draft. */
+  private followClosing() {
     this.shelf.emptied();
     this.begin();
   }
 
-  /** Has the phone keep the form as it is now, whatever it has of it. */
-  private keepAgain() {
-    for (const part of this.parts.names) this.keep(part);
-    this.describe();
+  /** Brings the whole stored draft up to date, also if another tab has deleted it. */
+  private storeDraft() {
+    for (const part of this.parts.names) this.storePart(part);
+    this.storeSummary();
     if (this.unsure()) this.shelf.set(SENT, this.doubt());
   }
 
-  /** Has it forget the whole form. */
-  private forget() {
-    const gone = this.shelf.clear([...this.parts.names, ABOUT]);
+  private deleteDraft() {
+    const deleted = this.shelf.clear([...this.parts.names, ABOUT]);
     this.unconfirmed.forget();
-    return gone;
+    return deleted;
   }
 }

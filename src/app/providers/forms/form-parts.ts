@@ -1,32 +1,32 @@
 import { WritableSignal, computed, signal } from '@angular/core';
 
-/** A part of a form that is more than a value: a place, for example. */
+/** A part of a form that isn't just a value, such as the photos or the user's location. */
 export interface Held {
-  /** The content as plain data, which `restore` takes back. */
+  /** Returns the content as plain data, for the draft. `restore()` accepts the same data. */
   held(): unknown;
   restore(data: unknown): void;
   /**
-   * Whether the user enters nothing here, as with their position: such a part is kept with the others, never alone.
-   * As the form opens, `restore` is given what was kept, or undefined.
+   * True for a part that the user doesn't enter, such as their location. It is stored only together with the user's
+   * input. When the form opens, `restore()` is called in any case, with undefined if there is no draft.
    */
   readonly goesAlong?: boolean;
-  /** Set by the form for a part that goes along: a text that differs once the user has changed another part. */
+  /** Set by the form if `goesAlong` is true. Returns a text that changes whenever the user enters something. */
   entered?: () => string;
 }
 
-/** Photos: they come in and are uploaded while the user goes on. */
+/** The photos of a form. They are taken and uploaded while the user fills in the rest. */
 export interface HeldPhotos extends Held {
-  /** What the user has changed. An upload is no change. */
+  /** Returns a value that changes when the user adds or removes a photo, but not when a photo is uploaded. */
   readonly mark: () => unknown;
-  /** Whether a photo is still on its way into the form. */
+  /** Whether a photo is being taken or prepared, and isn't in the form yet. */
   readonly busy: () => boolean;
-  /** Settles once that photo has come in, or is given up. */
+  /** Settles once all photos that are being taken are in the form, or were given up. */
   readonly arrival: () => Promise<unknown>;
-  /** The addresses of new photos at the server, which no other record has; undefined for a form without photos. */
+  /** Server addresses of the new photos. No other record has them. Undefined for a form without photos. */
   readonly addresses: () => readonly string[] | undefined;
-  /** The key that the shown record's photos are kept under. A photo that comes late is kept under that of its own record. */
+  /** Storage key for the photos of the shown record. A late photo is stored with the record that it was taken for. */
   readonly keptAt: WritableSignal<string>;
-  /** Whether what was kept of the shown record is back. */
+  /** Whether the draft of the shown record has been restored. */
   readonly isBack: WritableSignal<boolean>;
 }
 
@@ -43,50 +43,65 @@ const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.s
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
-/** A record with these values changed, or another value. */
-const merge = (before: unknown, value: unknown) =>
-  isRecord(before) && isRecord(value) ? { ...before, ...value } : value;
+/** Returns a record with some values changed. Anything that isn't a record is replaced as a whole. */
+const merge = (value: unknown, changes: unknown) =>
+  isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
-/** What was kept, with what the user has typed since over it: also where that stands deeper within. */
-const withTyped = (kept: unknown, now: unknown, was: unknown): unknown => {
-  if (!isRecord(kept) || !isRecord(now) || !isRecord(was)) return now;
+/**
+ * Merges a draft with what the user has typed while it was being read. Nested records are merged, too. `was`: the
+ * value before the user typed, `now`: the value after it.
+ */
+const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
+  if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
   const typed = Object.entries(now).filter(([key, value]) => !same(value, was[key]));
   return {
-    ...kept,
-    ...Object.fromEntries(typed.map(([key, value]) => [key, withTyped(kept[key], value, was[key])])),
+    ...draft,
+    ...Object.fromEntries(typed.map(([key, value]) => [key, withTyped(draft[key], value, was[key])])),
   };
 };
 
-/** The values of a form's parts, those of records by their own keys. */
+/** Puts the values of all parts into one record. A part that is a record itself adds its own keys. */
 const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
 
-/** A text that is the same for the same values. Photos count by their length, not letter by letter. */
+/** Returns a text for comparing values. It contains only the length of long texts, such as photos. */
 const digest = (values: unknown) =>
   JSON.stringify(values, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
 
-/** The parts of a form, and what the user has changed in them. */
+/**
+ * The parts of a form, and what the user has changed in them. Each `Entry` has one `FormParts`.
+ *
+ * A part is a signal with a value or a record of values, or a `Held`, such as the photos.
+ *
+ * - `begin()` notes the values that the form starts with. Later values are compared with them.
+ * - `fill()` adds loaded values, and `restore()` adds the draft. Both leave alone what the user has entered.
+ * - `changed()`, `typed()` and `touched()` return what the user has changed: for the draft, and for saving.
+ *
+ * docs/sending.md explains how saving works.
+ */
 export class FormParts<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly names: readonly string[];
-  private readonly entered: readonly string[];
-  private readonly along: readonly string[];
-  /** What the parts held before the user began. */
+  /** Names of the parts that the user fills in. */
+  private readonly enteredNames: readonly string[];
+  /** Names of the parts that `goesAlong` marks, such as the location. */
+  private readonly alongNames: readonly string[];
+  /** The parts' values before the user changed anything. */
   private readonly before = signal<Values>({});
-  /** The same for photos, as their `mark` tells it. */
+  /** What `mark()` returned for the photos before the user changed anything. */
   private readonly marks = signal<Values>({});
   readonly isChanged = computed(() =>
-    this.entered.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
+    this.enteredNames.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
   );
 
   constructor(private readonly parts: Parts) {
-    this.along = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
-    this.entered = Object.keys(parts).filter((name) => !this.along.includes(name));
-    // Kept in this order: when the app closes in between, nothing entered is kept without its day or place.
-    this.names = [...this.along, ...this.entered];
-    for (const name of this.along) (parts[name] as Held).entered = () => this.text();
+    this.alongNames = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
+    this.enteredNames = Object.keys(parts).filter((name) => !this.alongNames.includes(name));
+    // The order in which parts are stored: if the app is closed halfway, no input lacks its day or location.
+    this.names = [...this.alongNames, ...this.enteredNames];
+    for (const name of this.alongNames) (parts[name] as Held).entered = () => this.text();
   }
 
-  /** Takes the parts as they are for what the user begins with. `keyOf` tells where each is kept. */
+  /** Notes the current values as those that the form starts with. `keyOf` returns the storage key of a part. */
   begin(keyOf: (name: string) => string) {
     for (const name of this.names) {
       const photos = photosIn(this.parts[name]);
@@ -94,16 +109,16 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
       photos.isBack?.set(false);
     }
     this.marks.set(Object.fromEntries(this.names.map((name) => [name, photosIn(this.parts[name]).mark?.()])));
-    const valueOfNow = (name: string) => (this.along.includes(name) ? undefined : read(this.parts[name]));
-    this.before.set(Object.fromEntries(this.names.map((name) => [name, valueOfNow(name)])));
+    const initial = (name: string) => (this.alongNames.includes(name) ? undefined : read(this.parts[name]));
+    this.before.set(Object.fromEntries(this.names.map((name) => [name, initial(name)])));
   }
 
-  /** Makes the parts what they were before the user began. */
+  /** Resets all parts to the values that the form started with. */
   reset() {
     for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);
   }
 
-  /** Puts in what was loaded, except where the user has entered something already. */
+  /** Fills in loaded values. What the user has already entered stays. */
   fill(values: ValuesOf<Parts>) {
     const before = this.before();
     for (const [name, value] of Object.entries(values)) {
@@ -117,18 +132,18 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     }
   }
 
-  /** Puts back what was kept, except where the user has entered something already. False if that is everywhere. */
-  restore(kept: Values): boolean {
-    const isTyped = (name: string) => !('held' in this.parts[name]) && isRecord(read(this.parts[name]));
-    const back = this.entered.filter(
-      (name) => kept[name] !== undefined && (this.isUntouched(name) || isTyped(name)),
+  /** Restores a draft. What the user has already entered stays. Returns false if nothing was restored. */
+  restore(draft: Values): boolean {
+    const isMergeable = (name: string) => !('held' in this.parts[name]) && isRecord(read(this.parts[name]));
+    const back = this.enteredNames.filter(
+      (name) => draft[name] !== undefined && (this.isUntouched(name) || isMergeable(name)),
     );
-    // What others have changed since stays, and what a quick user has typed meanwhile.
-    for (const name of [...back, ...this.along]) {
-      const its = isTyped(name)
-        ? withTyped(kept[name], read(this.parts[name]), this.before()[name])
-        : kept[name];
-      write(this.parts[name], merge(read(this.parts[name]), its));
+    // A draft has only the changed values of a record. All others stay: colleagues may have changed them since.
+    for (const name of [...back, ...this.alongNames]) {
+      const restored = isMergeable(name)
+        ? withTyped(draft[name], read(this.parts[name]), this.before()[name])
+        : draft[name];
+      write(this.parts[name], merge(read(this.parts[name]), restored));
     }
     for (const name of this.names) photosIn(this.parts[name]).isBack?.set(true);
     return back.length > 0;
@@ -136,49 +151,52 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   isUntouched(name: string) {
     const { mark } = photosIn(this.parts[name]);
-    // Comparing the photos themselves would take long at each letter that is typed.
+    // This runs at each typed letter: comparing whole photos would be too slow.
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
-  /** What the user has entered in a part; of a record only the values that they have changed. */
+  /** Returns what the user has entered in a part. Of a record, returns only the changed values. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
     return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
   }
 
-  /** The changed values, without photos and the like. */
+  /** Returns the changed values by part, without photos and other `Held` parts. */
   typed(): Values {
     return this.changes((name) => !('held' in this.parts[name]));
   }
 
-  /** The keys of all that the user has changed: those of a record's values, and the names of other parts. */
+  /** Returns the keys of everything that the user has changed: keys within a record, and names of other parts. */
   touched(): readonly string[] {
-    const others = this.entered.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
+    const others = this.enteredNames.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 
-  /** What the user has typed, to be read. That is text, also where it means a number; numbers are the ids of choices. */
+  /**
+   * Returns all texts that the user has typed, for people to read. Typed numbers are texts, too. Values of type
+   * number are left out, because they are ids of chosen options.
+   */
   words(): string {
     const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
   }
 
-  /** Tells whether the changes are the same as others, such as those that were kept. */
+  /** Returns changes as a text, to compare them with other changes, such as those in a draft. */
   digest(changes = this.changes()) {
-    return digest(Object.fromEntries(this.entered.map((name) => [name, changes[name]])));
+    return digest(Object.fromEntries(this.enteredNames.map((name) => [name, changes[name]])));
   }
 
-  /** The addresses of new photos; undefined for a form without photos. */
+  /** Returns the server addresses of all new photos; undefined for a form without photos. */
   addresses(): readonly string[] | undefined {
     const all = this.names.map((name) => photosIn(this.parts[name]).addresses?.()).filter((it) => !!it);
     return all.length ? all.flat() : undefined;
   }
 
-  /** Settles once the photos that are being taken have come in. */
+  /** Settles once all photos that are being taken are in the form, or were given up. */
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
-  /** Differs once the user has changed something else. That a photo was uploaded meanwhile is no change. */
+  /** Returns a text that changes whenever the user changes something, but not when a photo is uploaded. */
   text(): string {
     const marks = Object.entries(this.changes()).map(([name, value]) => {
       const { mark } = photosIn(this.parts[name]);
@@ -187,8 +205,8 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return digest(marks);
   }
 
-  private changes(isMeant: (name: string) => boolean = () => true): Values {
-    const touched = this.entered.filter((name) => !this.isUntouched(name) && isMeant(name));
+  private changes(isWanted: (name: string) => boolean = () => true): Values {
+    const touched = this.enteredNames.filter((name) => !this.isUntouched(name) && isWanted(name));
     return Object.fromEntries(touched.map((name) => [name, this.changed(name)]));
   }
 }

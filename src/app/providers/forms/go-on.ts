@@ -9,7 +9,7 @@ import { KeptForm, homeOf } from './kept-entries';
 const GO_ON =
   "Not sent yet. Open the form here again to go on. If you can't find it, a colleague may have done it already.";
 
-/** The way back to a form that is kept. */
+/** Opens the screen of an unsent form, so that the user can continue it. */
 @Injectable({ providedIn: 'root' })
 export class GoOn {
   private readonly messages = inject(Messages);
@@ -17,15 +17,16 @@ export class GoOn {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  /** In the secretariat that it was begun for: any other one has its own. */
+  /** Switches to the form's secretariat first, because each secretariat has its own drafts. */
   async open(name: string, { at, record, unsure }: KeptForm) {
     const svm = this.session.svmData()?.find(({ svm_id }) => sameId(svm_id, homeOf(name)));
-    const isAnother = !!svm && !sameId(svm.svm_id, this.svm.id());
+    const isOtherSvm = !!svm && !sameId(svm.svm_id, this.svm.id());
     if (svm) this.session.chooseSvm(svm);
-    if (isAnother) await this.messages.tell(`You are in ${svm.svm_nm} now.`, '', 'OK');
-    // What a colleague has done since looks there like the user's own; a form that comes back says so in place of this.
+    if (isOtherSvm) await this.messages.tell(`You are in ${svm.svm_nm} now.`, '', 'OK');
+    // If a colleague has done the work since, the screen looks as if the user's form was sent: tell them that it
+    // wasn't. If the form opens there with its draft, its own message replaces this one.
     if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
-    // A screen in sight may show another secretariat's records.
+    // If the screen is already open, reload it: it may show another secretariat's records.
     return this.screens.open(at, record, { onSameUrlNavigation: 'reload' });
   }
 }

@@ -3,71 +3,74 @@ import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
 import { sameId } from '../same';
 
-/** Where the phone keeps what was begun and isn't sent. */
+/** Prefix of all drafts in the phone's storage. */
 export const SHELF = 'entry/';
-/** Where it notes which payments aren't confirmed: no other phone may find them. */
+/** Prefix of unconfirmed payments in the phone's storage. Another phone might not find them. */
 export const UNPAID = 'unpaid/';
-/** Where it keeps the names of the secretariats that forms belong to: another position doesn't know them. */
+/** Prefix of secretariats' names in the phone's storage. The session knows only those of the current position. */
 export const SVM = 'svm/';
 
-/** What the phone keeps beside a form's parts: what was sent of it, and what it is. */
+/** Extra part of a draft: the latest request, until its reply arrives (a `Sent`). */
 export const SENT = ' sent';
+/** Extra part of a draft: its row for the list of unsent forms (a `KeptForm`). */
 export const ABOUT = ' about';
 
-/** So long a slow phone may take to tell what it has kept, in ms. */
+/** Milliseconds to wait for a slow phone to read a draft. Other reads give up sooner. */
 export const SLOW_PHONE_MS = 30_000;
 
-/** A form that is kept, for whoever looks for it. */
+/** What the list of unsent forms needs to know about a draft. */
 export interface KeptForm {
   heading: string;
-  /** what was entered */
+  /** the user's input as people read it */
   text: string;
-  /** the screen that it belongs to, and what that was opened with */
+  /** address of the form's screen */
   at: string;
+  /** the record that this screen was opened with */
   record?: unknown;
-  /** why it can't be sent any more, if that is known */
+  /** why the form can't be sent any more, if that is known */
   whyNot?: string;
-  /** whether it was sent, and may have arrived */
+  /** whether the form was sent without a reply: it may have arrived */
   unsure?: boolean;
 }
 
-/** The same in a list of all. */
+/** A row in the list of unsent forms. */
 export interface ListedForm extends KeptForm {
+  /** identifies the draft: its owner and the form's name, such as `12/502/close 7/` */
   name: string;
-  /** the name of the secretariat that it belongs to, if it belongs to one */
+  /** name of the secretariat that the form belongs to, if any */
   svm?: string;
 }
 
-/** Whose an entry is: a user's, and a secretariat's unless it belongs to none. */
+/** The owner in a draft's name: `12/502/` for user 12 in secretariat 502, `12//` if it belongs to no secretariat. */
 export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id || ''}/`;
 
-/** The secretariat that a form belongs to, by its name; empty if it belongs to none. */
+/** Returns the secretariat's id from a draft's name, such as 502 from `12/502/close 7/`. It may be empty. */
 export const homeOf = (name: string) => name.split('/')[1];
 
-/** Whether it tells what a form is. */
+/** Whether a storage key is that of a draft's row in the list of unsent forms. */
 export const isForm = (key: string) => key.endsWith(`/${ABOUT}`);
 
-/** What the user has begun on this phone and not sent. What others have begun waits for them, and nobody else finds it. */
+/** All drafts of the current user on this phone. Drafts of other users stay on the phone, but only they see them. */
 @Injectable({ providedIn: 'root' })
 export class KeptEntries {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
 
-  /** Whose it is, the form's name, and the part of it. */
+  /** Returns the names of all stored parts, such as `12/502/close 7/remarks`: user, secretariat, form and part. */
   async names(ms?: number): Promise<string[]> {
     const own = `${SHELF}${this.session.user()?.usr_id}/`;
     const keys = await this.store.keys(ms);
     return keys.filter((key) => key.startsWith(own)).map((key) => key.slice(SHELF.length));
   }
 
-  /** The forms, for a logout. */
+  /** Returns the list of unsent forms, which the user sees before a logout deletes them. */
   async forms(): Promise<ListedForm[]> {
     const keys = await this.names(SLOW_PHONE_MS);
     const forms = await Promise.all(
       keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
         const name = key.slice(0, -ABOUT.length);
-        // The app may have been closed while it was on its way.
+        // If the app was closed while it waited for the reply, only the stored request tells that it may have arrived.
         const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
         return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),
@@ -75,21 +78,21 @@ export class KeptEntries {
     return forms.filter((it) => !!it);
   }
 
-  /** The name of a secretariat that a form belongs to. */
+  /** Returns a secretariat's name, also if the current position doesn't include it. */
   async svmNamed(svm_id: string): Promise<string | undefined> {
     if (!svm_id) return undefined;
     const own = this.session.svmData()?.find((it) => sameId(it.svm_id, svm_id));
     return own?.svm_nm ?? this.store.get<string>(`${SVM}${svm_id}`);
   }
 
-  /** Notes it, for a form that may be begun there. */
+  /** Stores a secretariat's name. Call it when the user may begin a form there. */
   nameSvm(svm: { svm_id?: number | string; svm_nm?: string } | null | undefined) {
     if (svm?.svm_id) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
   }
 
-  /** Removes what the user won't go on with. */
+  /** Deletes the stored parts that `isOver` selects by their names; see `names()`. */
   async forget(isOver: (name: string) => boolean) {
-    const gone = (await this.names()).filter(isOver);
-    await this.store.remove(...gone.map((name) => `${SHELF}${name}`));
+    const outdated = (await this.names()).filter(isOver);
+    await this.store.remove(...outdated.map((name) => `${SHELF}${name}`));
   }
 }

@@ -3,12 +3,15 @@ import { Together, Values, wholeGroupsOf } from '../records/changes';
 import type { Held } from './form-parts';
 
 /**
- * A record as the user knows it: of each value that they have changed, what stood there before, also after the form was
- * left; of all others what stands there today.
+ * The record as the user saw it. For values that they have changed, this is the old value, which the draft keeps as
+ * well. For all others it is the value that was loaded last. The comparison shows what colleagues have changed
+ * meanwhile.
  */
 export class Seen implements Held {
   readonly goesAlong = true;
+  /** Old values from the draft. */
   private readonly kept = signal<Values>({});
+  /** Old values of everything that the user has changed. */
   private readonly replaced = linkedSignal({
     source: () => ({
       kept: this.kept(),
@@ -17,16 +20,18 @@ export class Seen implements Held {
     }),
     computation: ({ kept, keys, today }, before?: { source: { kept: Values }; value: Values }): Values => {
       const known = before?.source.kept === kept ? before.value : kept;
-      const there = keys.filter((key) => key in known || today);
-      return Object.fromEntries(there.map((key) => [key, key in known ? known[key] : (today![key] ?? null)]));
+      const available = keys.filter((key) => key in known || today);
+      return Object.fromEntries(
+        available.map((key) => [key, key in known ? known[key] : (today![key] ?? null)]),
+      );
     },
     equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
   });
   readonly record = computed((): Values => ({ ...this.today(), ...this.replaced() }));
 
   /**
-   * `today`: the record as it was loaded last; undefined before that. `changed`: the keys that the user has changed;
-   * `together`: those that belong to each other.
+   * `today`: the record as it was loaded last, or undefined. `changed`: the keys that the user has changed.
+   * `together`: groups of keys whose values make sense only together.
    */
   constructor(
     private readonly today: () => Values | undefined,
@@ -34,7 +39,7 @@ export class Seen implements Held {
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
-  /** The user has read what a colleague has made of it. */
+  /** Call it when the user has seen a colleague's changes: from then on, these are the old values. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
   }

@@ -5,46 +5,55 @@ import { KeyValueStore } from '../device/key-value-store';
 import { sameId } from '../same';
 import { ABOUT, KeptEntries, SHELF, SLOW_PHONE_MS, homeOf, ownedBy } from './kept-entries';
 
-/** Whom a form belongs to, if that isn't the secretariat in use. */
+/** Whom a draft belongs to: only to the user, or to a secretariat, given by its id. Default: the secretariat in use. */
 export type Whose = 'user' | (() => number | 'user' | undefined);
 
-/** Where the phone keeps a form, part by part: each user has their own for each secretariat. */
+/**
+ * Stores the draft of one form on the phone. Each `Entry` has its own `Shelf`.
+ *
+ * A draft consists of parts, such as the remarks and the photos. Each part has a key that names the user, the
+ * secretariat, the form and the part: `entry/12/502/close 7/remarks`. So every user has separate drafts for each
+ * secretariat. If the session expires, the draft waits for the user's next login.
+ *
+ * Phones can be too slow to read a draft in time. So `drop()` deletes only parts that were read or stored before, and
+ * an unread draft survives. `KeptEntries` lists the drafts of all forms. See also docs/sending.md.
+ */
 export class Shelf {
   private readonly kept = inject(KeptEntries);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /** Stays the same once the session is over: the form waits for the next login. */
+  /** The draft's owner, as in its keys. Stays the same when the session expires: the user may still be typing. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** Under which keys something is kept, as far as the phone has told. */
+  /** Keys of the parts that are certain to be stored, because they were read or written. */
   private readonly known = new Set<string>();
 
-  /** `name` tells the form from all others, and for one record from the next. */
+  /** `name` identifies the form and its record, such as `close 7`. */
   constructor(
     private readonly name: () => string,
     private readonly whose?: Whose,
   ) {}
 
-  /** Where a part is kept; without one, where all are. */
+  /** Returns the storage key of a part. Without a part, returns what the keys of all parts begin with. */
   key(part = '') {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
 
-  /** What is kept, by part. */
+  /** Reads the given parts of the draft. Those that aren't stored are undefined. */
   async read<T>(parts: readonly string[]): Promise<Record<string, T | undefined>> {
     const keys = parts.map((part) => this.key(part));
     const kept = await Promise.all(keys.map((key) => this.store.get<T>(key, SLOW_PHONE_MS)));
     return Object.fromEntries(parts.map((part, i) => [part, kept[i]]));
   }
 
-  /** Notes which parts the phone has told of. Only these are dropped later: a slow phone may have more. */
-  knows(kept: Record<string, unknown>) {
-    const there = Object.keys(kept).filter((part) => kept[part] !== undefined);
+  /** Notes which parts of the draft were read. From then on, `drop()` can delete them. */
+  knows(draft: Record<string, unknown>) {
+    const parts = Object.keys(draft).filter((part) => draft[part] !== undefined);
     this.known.clear();
-    for (const part of there.length ? [ABOUT, ...there] : []) this.known.add(this.key(part));
+    for (const part of parts.length ? [ABOUT, ...parts] : []) this.known.add(this.key(part));
   }
 
   set(part: string, value: unknown) {
@@ -53,28 +62,28 @@ export class Shelf {
     return this.store.set(key, value);
   }
 
-  /** Forgets a part, if it was kept. What a slow phone hasn't told of yet stays for the next time. */
+  /** Deletes a part if it was read or stored before. A part that a slow phone couldn't read stays for the next time. */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
-  /** Forgets all of these, kept or not. */
+  /** Deletes the given parts, also those that were never read. */
   clear(parts: readonly string[]) {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Somebody else has emptied it. */
+  /** Call it when another screen or tab has deleted the draft: then `drop()` has nothing to delete. */
   emptied() {
     this.known.clear();
   }
 
-  /** Keeps the name of the secretariat in use: another position may not know it. */
+  /** Stores the name of the secretariat in use. In another position, the app couldn't name the draft's secretariat. */
   nameSvm() {
     this.kept.nameSvm(this.svm());
   }
 
-  /** The names of the other secretariats that the user has begun the same for. */
+  /** Returns the names of other secretariats for which the user has a draft of the same form. */
   async others(): Promise<string[]> {
     if (this.whoseNow() === 'user') return [];
     const name = this.name();
@@ -89,7 +98,7 @@ export class Shelf {
     return typeof this.whose === 'function' ? this.whose() : this.whose;
   }
 
-  /** The secretariat that the form belongs to, if it belongs to one. */
+  /** Returns the id of the secretariat that the draft belongs to, or undefined. */
   private home() {
     const whose = this.whoseNow();
     return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);

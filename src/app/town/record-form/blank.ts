@@ -2,7 +2,7 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { AskedPhotos } from './asked-photos';
 import { RecordForm } from './record-form';
 
-/** What is said while nothing is entered. */
+/** Returns the message for an empty form, or undefined if the user has entered something. */
 export function saidOfBlank(
   { fields = [], places = [], missing }: RecordForm,
   record: Values,
@@ -14,7 +14,7 @@ export function saidOfBlank(
   return missing?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
 
-/** Whether what is entered belongs to the day that it was entered on: a town or a device alone does for any. */
+/** Whether the input belongs to the day it was entered on. Choices alone, such as a town or a device, fit any day. */
 export function isForOneDay(form: RecordForm, record: Values, photos: AskedPhotos): boolean {
   const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
   return photos.taken.busy() || saidOfBlank({ ...form, fields }, record, photos) === undefined;

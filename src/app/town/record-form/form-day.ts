@@ -5,65 +5,65 @@ import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
-/** A form for a day, if it has another one for each: `on` makes that. One that asks for a date is always today's. */
+/** A form that may belong to a day. Then `on` returns the same form for another day. */
 interface DayForm {
   fields?: readonly Field[];
   on?: (day: string) => DayForm;
 }
 
-/** `entered`: what the form held when the user left it on that day, or that day was over. */
-interface Kept {
+/** The form's day. `entered`: the input when that day ended; undefined until then. */
+interface DayState {
   day: string;
   entered?: string;
 }
 
 /**
- * The day of a form that is for one. What is entered keeps its day, also after a restart; if the user changes it on a
- * later one, they are asked which of the two it is for.
+ * The day that a form belongs to. What the user has entered keeps its day, also after a restart. If they change it on
+ * a later day, they are asked which day it is for. A form that asks for a date always belongs to today.
  */
 export class FormDay implements Held {
   private readonly messages = inject(Messages);
   readonly goesAlong = true;
   entered = () => '';
-  private readonly its = signal<Kept>({ day: localDay() });
+  private readonly state = signal<DayState>({ day: localDay() });
 
   constructor(
     private readonly form: WritableSignal<DayForm>,
     private readonly isBegun: () => boolean,
   ) {
     const today = currentDay();
-    const stays = () => isBegun() && !this.asksForDate();
+    const keepsDay = () => isBegun() && !this.asksForDate();
     effect(() => {
       today();
-      untracked(() => stays() && this.stay());
+      untracked(() => keepsDay() && this.noteInput());
     });
-    onNewDay(() => this.restore(), stays);
+    onNewDay(() => this.restore(), keepsDay);
   }
 
   held(): unknown {
-    return this.form().on && this.isBegun() ? this.its() : undefined;
+    return this.form().on && this.isBegun() ? this.state() : undefined;
   }
 
   restore(kept?: unknown) {
-    const { day, entered } = ((!this.asksForDate() && kept) || { day: localDay() }) as Kept;
+    const { day, entered } = ((!this.asksForDate() && kept) || { day: localDay() }) as DayState;
     this.moveTo(day, entered);
-    this.stay();
+    this.noteInput();
   }
 
-  /** Whether the user has said which day it is for, if that isn't clear. */
+  /** Whether the form's day is clear. If the input was changed on a later day, asks the user which day it is for. */
   async settled(): Promise<boolean> {
-    const { day, entered } = this.its();
+    const { day, entered } = this.state();
     if (!this.form().on || entered === undefined || entered === this.entered()) return true;
     const began = writtenDay(day);
     const why = `You began this on ${began}, and have changed it since.`;
     const isToday = await this.messages.confirm('Which day is it for?', why, 'Today', began);
     if (isToday !== undefined) this.moveTo(isToday ? localDay() : day);
-    this.stay();
+    this.noteInput();
     return isToday !== undefined;
   }
 
   isToday(): boolean {
-    return this.its().day === localDay();
+    return this.state().day === localDay();
   }
 
   private asksForDate(): boolean {
@@ -72,13 +72,13 @@ export class FormDay implements Held {
 
   private moveTo(day: string, entered?: string) {
     const { on } = this.form();
-    if (on && day !== this.its().day) this.form.update((form) => ({ ...form, ...on(day) }));
-    this.its.set({ day, entered });
+    if (on && day !== this.state().day) this.form.update((form) => ({ ...form, ...on(day) }));
+    this.state.set({ day, entered });
   }
 
-  /** What is entered so far belongs to its day, if that is over. */
-  private stay() {
-    const { day, entered = this.entered() } = this.its();
-    if (day !== localDay()) this.its.set({ day, entered });
+  /** If the form's day is over, notes the current input: a later change leads to the question in `settled()`. */
+  private noteInput() {
+    const { day, entered = this.entered() } = this.state();
+    if (day !== localDay()) this.state.set({ day, entered });
   }
 }

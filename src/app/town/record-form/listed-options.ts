@@ -4,44 +4,48 @@ import { Loaded } from '@app/providers/loaded';
 import { Choices, Option, Values, isNothing, withOwn } from '@app/ui/fields/fields';
 import { OptionList } from './record-form';
 
-/** The options of a form's fields that the server lists. To be made where `inject` works. */
+/** Loads the options of a form's fields from the server. Create it in an injection context. */
 export class ListedOptions {
   private readonly ask = inject(Ask);
-  /** By the fields that they belong to. */
-  private readonly all: Readonly<Record<string, Loaded<readonly Option[]>>> = {};
+  /** Options by the keys of their fields. */
+  private readonly byField: Readonly<Record<string, Loaded<readonly Option[]>>> = {};
   readonly choices = computed((): Choices => {
-    const listed = Object.entries(this.all).map(([field, { value }]) => [field, value()] as const);
-    return withOwn(this.lists instanceof Loaded ? this.lists.value() : Object.fromEntries(listed), this.own);
+    const listed = Object.entries(this.byField).map(([field, { value }]) => [field, value()] as const);
+    return withOwn(
+      this.lists instanceof Loaded ? this.lists.value() : Object.fromEntries(listed),
+      this.ownOptions,
+    );
   });
-  /** What the options of a field are loaded with. */
-  readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.all[field]);
+  /** Returns the `Loaded` of a field's options, which also knows whether loading has failed. */
+  readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
 
-  /** `fill` puts a value into the record that the user hasn't chosen. */
+  /** `fill` sets values that don't count as the user's input. `own`: options that the record has already, by field. */
   constructor(
     private readonly lists: readonly OptionList[] | Loaded<Choices>,
     private readonly record: WritableSignal<Values>,
     private readonly fill: (values: Values) => void,
-    private readonly own: Readonly<Record<string, Option>> = {},
+    private readonly ownOptions: Readonly<Record<string, Option>> = {},
   ) {
     if (!(lists instanceof Loaded))
-      this.all = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));
+      this.byField = Object.fromEntries(lists.map((list) => [list.field, this.optionsOf(list)]));
   }
 
   private optionsOf(list: OptionList) {
     const { field, rte, choosesOnly } = list;
     const options = new Loaded<readonly Option[]>([]);
-    const asked = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
-    let before: string | undefined;
-    const follow = (route: string | undefined) => {
-      // What was chosen belongs to the list before this one.
-      if (before && route !== before) this.record.update((record) => ({ ...record, [field]: '' }));
-      before = route;
+    const currentRoute = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
+    let previousRoute: string | undefined;
+    const loadFrom = (route: string | undefined) => {
+      // The list depends on another field, such as the town, which has changed. So the old choice is no longer valid.
+      if (previousRoute && route !== previousRoute)
+        this.record.update((record) => ({ ...record, [field]: '' }));
+      previousRoute = route;
       if (route) this.load(options, route, list);
       else options.clear();
     };
     effect(() => {
-      const route = asked();
-      untracked(() => follow(route));
+      const route = currentRoute();
+      untracked(() => loadFrom(route));
     });
     if (choosesOnly) effect(() => this.chooseOnly(field, options.value()));
     return options;

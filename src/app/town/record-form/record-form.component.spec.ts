@@ -8,7 +8,7 @@ import { RecordFormComponent } from './record-form.component';
 
 const TANK = { id: 7, name: 'Oak', litres: 500 };
 
-/** A change of a tank's name, which the server has as `now` by the time it is saved. */
+/** Opens a tank's form, changes its name and taps "Save". `now`: the tank as the server has it by then. */
 async function rename(now: Values | null | undefined) {
   const form = (record: Values): RecordForm => ({
     name: 'tank 7',

@@ -39,12 +39,12 @@ import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
 import { said, sharedBy, withoutLacking } from './shared-form';
 
-/** A tap that comes so soon after the last one was saved was meant for that one. */
-const SAVED_MS = 1300;
+/** Milliseconds after saving in which a tap on the empty form is ignored: it was meant for the saved record. */
+const IGNORE_TAP_MS = 1300;
 
 /**
- * Asks for a record with its photos and places, and sends it. Over another screen it hands back what was
- * saved; at an address of its own it leads back.
+ * Shows a `RecordForm` and sends it. Opened as a modal, it then closes and returns the saved record. On a screen of
+ * its own, it goes back.
  */
 @Component({
   selector: 'app-record-form',
@@ -61,22 +61,22 @@ export class RecordFormComponent implements OnInit {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly followed = inject(LocationFetchService);
-  private readonly inUse = inject(SvmInUse).owner;
+  private readonly ownerInUse = inject(SvmInUse).owner;
 
   readonly form = model.required<OpenForm>();
   readonly back = input<string>();
-  /** Where it leads back when there is no screen before this one. */
+  /** Where the back button leads if no screen was open before this one. */
   readonly fallback = input<string>();
-  /** The address of what was added, by its id: there the user goes on. */
+  /** Returns the address of a new record by its id. After saving, this screen opens. */
   readonly next = input<(id: string) => string>();
-  /** Whether the form may be left half done, to go on with later on its day. */
+  /** Whether the user can leave the form half done, and continue it later on the same day. */
   readonly stays = input(false, { transform: booleanAttribute });
-  private readonly owner = computed(() => this.form().owner ?? this.inUse());
-  /** It was saved like that, and the next one can be entered. */
+  private readonly owner = computed(() => this.form().owner ?? this.ownerInUse());
+  /** Emits the saved record if the form stays open for the next one. */
   readonly saved = output<Values>();
-  /** It may have been saved: no reply came. */
+  /** Emits if no reply came and nobody can tell whether the record was saved. */
   readonly doubted = output();
-  /** Where the last photo was taken, as soon as that is known; undefined without one. */
+  /** Emits the location of the latest photo as soon as it is known; undefined if there is none. */
   readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
@@ -87,7 +87,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // What waits for a record that takes it no more isn't put into what is shown of that.
+    // A form without a button only shows the record. An old draft must not appear there, so the name differs.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
@@ -100,15 +100,15 @@ export class RecordFormComponent implements OnInit {
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
       words: (touched) => {
-        // A heading such as "Forward to next stage" doesn't tell which record it is.
+        // The heading, such as "Forward to next stage", doesn't say which record this is. So name the record first.
         const [[label, value] = []] = this.about();
         const { subheading, anew, fields = [] } = this.form();
-        const its = subheading ?? (value && `${label}: ${value}`);
-        // A record without another name is known by its first field.
-        const named = anew && !its ? fields.slice(0, 1).map(({ key }) => key) : [];
+        const recordName = subheading ?? (value && `${label}: ${value}`);
+        // If the form shows no name for the record, the first field has to identify it.
+        const firstField = anew && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
         const choices = this.options()?.choices() ?? {};
-        const entered = said(this.form(), choices, [...named, ...touched], this.record());
-        return [its, entered, ...this.photos.names()].filter(Boolean).join(', ');
+        const enteredText = said(this.form(), choices, [...firstField, ...touched], this.record());
+        return [recordName, enteredText, ...this.photos.names()].filter(Boolean).join(', ');
       },
     },
   );
@@ -116,7 +116,7 @@ export class RecordFormComponent implements OnInit {
     const form = this.form();
     return form.anew && sharedBy(form, () => this.options()!.choices());
   });
-  /** Whether the user has tried to send it: from then on it says what is missing. */
+  /** Whether the user has tried to send the form. From then on, it shows which photos are missing. */
   readonly asked = signal(false);
 
   protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
@@ -145,10 +145,10 @@ export class RecordFormComponent implements OnInit {
     effect(() => {
       const [{ fields = [], forgets }, record] = [this.form(), this.record()];
       if (!forgets) return;
-      const gone = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
+      const hidden = fields.filter((it) => it.when && !it.when(record) && !isNothing(record[it.key]));
       const photos = this.photos.others();
       untracked(() => {
-        if (gone.length) this.put(Object.fromEntries(gone.map(({ key }) => [key, ''])));
+        if (hidden.length) this.put(Object.fromEntries(hidden.map(({ key }) => [key, ''])));
         for (const photo of photos) this.photos.taken.remove(photo);
       });
     });
@@ -160,7 +160,7 @@ export class RecordFormComponent implements OnInit {
     this.options.set(runInInjectionContext(this.injector, listed));
   }
 
-  /** Enters values, as the user would. */
+  /** Sets values of the record, as if the user had entered them. */
   put(values: Values) {
     this.record.update((record) => ({ ...record, ...values }));
   }
@@ -169,22 +169,22 @@ export class RecordFormComponent implements OnInit {
     this.put({ [lat]: to.lat, [lng]: to.lng });
   }
 
-  /** A second tap means the same as the first, also when that has been saved and the form is about to go. */
+  /** Sends the form. A second tap does nothing while the first is being handled, nor right after the form was saved. */
   protected save() {
-    const isSaved = performance.now() - this.savedAt < SAVED_MS && !this.entry.unsaved();
+    const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.entry.unsaved();
     if (isSaved || this.entry.closed()) return;
     this.saving ??= this.saveOnce().finally(() => (this.saving = undefined));
   }
 
   private async saveOnce() {
-    const tapped = this.followed.stillAt();
+    const tappedAt = this.followed.stillAt();
     const photos = await this.photos.settled();
     if (!photos) return this.position.stay();
     const entered = await this.complete(photos);
     if (!entered) return;
     const form = this.form();
     const { texts, after } = form;
-    const told = {
+    const sendOptions = {
       failed: 'This could not be saved.',
       ms: 4000,
       ...texts,
@@ -193,23 +193,23 @@ export class RecordFormComponent implements OnInit {
       more: !!after,
       unsure: () => this.doubted.emit(),
     };
-    let sentAs = entered;
-    const prepare = (its: RecordForm, values: Values) => {
-      sentAs = values;
-      return this.prepare(its, values, tapped);
+    let sentRecord = entered;
+    const prepare = (latestForm: RecordForm, values: Values) => {
+      sentRecord = values;
+      return this.prepare(latestForm, values, tappedAt);
     };
     const shared = this.shared();
     const sent: { data: { insertId?: number } | null } | undefined = shared
       ? await this.records.change({
-          ...told,
+          ...sendOptions,
           of: shared,
-          to: { ...entered, ...this.gone(entered), ...form.step?.to },
+          to: { ...entered, ...this.hiddenValues(entered), ...form.step?.to },
           step: form.step,
           leave: (theirs) => this.goOn(theirs),
           request: (now, agreed) => prepare({ ...form, ...now }, withoutLacking(agreed, now)),
         })
       : await this.records.add({
-          ...told,
+          ...sendOptions,
           under: form.under ?? 'nothing',
           request: () => prepare(form, entered),
         });
@@ -218,16 +218,16 @@ export class RecordFormComponent implements OnInit {
       this.entry.close();
       after(photos);
     }
-    await this.goOn(sentAs, sent.data?.insertId);
+    await this.goOn(sentRecord, sent.data?.insertId);
   }
 
-  /** What was typed in fields that no longer belong to the record. */
-  private gone(entered: Values): Values {
+  /** Returns undefined for each value of the record whose field is hidden by now. */
+  private hiddenValues(entered: Values): Values {
     const keys = Object.keys(this.record()).filter((key) => !(key in entered));
     return Object.fromEntries(keys.map((key) => [key, undefined]));
   }
 
-  /** What the user has entered; undefined when something is missing, and they know it. */
+  /** Returns what the user has entered. If something is missing, tells them what, and returns undefined. */
   private async complete(photos: Values): Promise<Values | undefined> {
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
@@ -255,15 +255,15 @@ export class RecordFormComponent implements OnInit {
     return why !== undefined;
   }
 
-  /** The last checks, then what goes out for the record; undefined when it can't be sent, and the user knows why. */
-  private async prepare(form: RecordForm, record: Values, tapped?: Fix) {
+  /** Does the last checks and returns the request. If it can't be sent, tells the user why, and returns undefined. */
+  private async prepare(form: RecordForm, record: Values, tappedAt?: Fix) {
     if (this.isMissing(form, record)) return undefined;
     const needed = form.needs?.(record);
     if (needed && !(await this.cover.settled(this.entry, needed))) return undefined;
     const why = await this.cover.beforeSending(async () => form.refused?.(record), this.entry);
     if (why) return void this.messages.tell('Error', why, 'OK');
     if (!(await this.photos.mayLackPlaces(record))) return undefined;
-    const at = await this.placeOf(form, tapped);
+    const at = await this.locationFor(form, tappedAt);
     if (!at) return undefined;
     const isSampled = at.time && form.here?.named;
     const sample = isSampled
@@ -278,10 +278,14 @@ export class RecordFormComponent implements OnInit {
     afterNextRender({ read }, { injector: this.injector });
   }
 
-  private async placeOf({ here, texts }: RecordForm, tapped?: Fix): Promise<Partial<Fix> | undefined> {
+  private async locationFor({ here, texts }: RecordForm, tappedAt?: Fix): Promise<Partial<Fix> | undefined> {
     if (!here) return {};
-    if (!here.required) return this.position.settled(tapped);
-    return this.position.required(here.required, { tapped, ms: texts?.missingMs, dismiss: texts?.dismiss });
+    if (!here.required) return this.position.settled(tappedAt);
+    return this.position.required(here.required, {
+      tapped: tappedAt,
+      ms: texts?.missingMs,
+      dismiss: texts?.dismiss,
+    });
   }
 
   private async goOn(record: Values, id?: number) {

@@ -18,167 +18,179 @@ import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 /** A photo that a form asks for. */
 export interface PhotoSlot {
   caption: string;
-  /** where the record keeps it */
+  /** key of the photo in the record */
   photo: string;
-  /** and where it was taken, if that counts */
+  /** keys of the photo's location in the record, if it stores one */
   lat?: string;
   lng?: string;
-  /** said at its place while it is missing; without this text there may be none */
+  /** error text if the photo is missing. Without this text, the photo is optional */
   required?: string;
-  /** whether an empty text goes out for one that was taken and removed again */
+  /** whether an empty text is sent if the user has taken this photo and removed it again */
   isToldGone?: true;
-  /** whether the photo belongs to a record, if not to every one */
+  /** whether to ask for the photo, depending on what the user has entered. Default: always */
   when?: (record: Values) => boolean;
 }
 
-/** Several photos of one thing. */
+/** Photos without names, for a form that asks for several photos of one thing. */
 interface Album {
   label: string;
-  /** where the record keeps the list of them */
+  /** key of the list of photos in the record */
   photos: string;
   limit: number;
-  /** said of one more, and how long it stays */
+  /** message if the user adds more photos than `limit`, and how long it stays */
   full?: readonly [text: string, ms: number];
-  /** said while there is none */
+  /** error text if there is no photo. Without this text, photos are optional */
   required?: string;
 }
 
-/** The options of a field that the server lists, by the keys of their id and name, or what makes the name. */
+/** How to load the options of a field from the server. */
 export interface OptionList {
   field: string;
-  /** Options that belong to what is chosen elsewhere have no route before that. */
+  /** The route that lists the options. If it depends on another field: undefined until that field is filled in. */
   rte: string | ((record: Values) => string | undefined);
-  /** where the reply has the rows, if it isn't made up of them */
+  /** key of the rows in the reply, if the reply isn't an array */
   in?: string;
+  /** key of an option's id in its row */
   id: string;
+  /** key of an option's name in its row, or a function that returns the name */
   name: string | ((row: Values) => string);
-  /** its rows, if the screen before has them */
+  /** the rows, if the previous screen has loaded them already */
   known?: readonly Values[];
-  /** whether one that has no other beside it is chosen by itself */
+  /** whether an option is chosen automatically if it is the only one */
   choosesOnly?: boolean;
-  /** for how long a message tells why they didn't come; without it only their open list does */
+  /** how long an error message stays if loading fails. Without it, only the open list of options shows the error */
   ms?: number;
 }
 
-/** What goes along with a record. */
+/** What the request can contain besides the record. */
 export interface Along {
-  /** whose it is */
+  /** the town, the secretariat and the position that the record belongs to */
   owner: Owner;
-  /** where the user stood, when the form asks for that */
+  /** the user's location; empty for a form without `here` */
   at: Partial<Fix>;
-  /** the same as some records carry it */
+  /** the user's location with the names of town and secretariat, if `here.named` is set */
   sample?: PositionSample;
 }
 
-/** What the form is called, and what is known before anything is entered. */
+/** The form's name and owner, and what it shows besides the fields. */
 interface Begun {
-  /** tells what is entered here from what is entered for others */
+  /** identifies the form and its record, such as `report bin 7`. The draft is stored under this name */
   name: string;
-  /** the owner of the record, if that isn't the secretariat in use */
+  /** whom the record belongs to. Default: the secretariat in use */
   owner?: Owner;
   heading: string;
   subheading?: string;
-  /** what is known of the record, above the fields, and its photos below that */
+  /** labels and values that are already known, shown above the fields */
   about?: (record: Values) => LabelRow[];
-  /** whether a colon stands between label and value there */
+  /** whether the rows of `about` have a colon after the label. Default: a dash before the value */
   colon?: true;
+  /** photos that the record already has */
   shown?: readonly RecordPhoto[];
-  /** what became of the record, and its photos, below those */
+  /** what was reported on the record later, with photos. Shown below `shown` */
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** what holds for all fields, above them */
+  /** a text above the fields */
   note?: string;
 }
 
-/** What is asked for. All keys are the record's own. */
+/** What the form asks for. All keys are those of the record. */
 interface AskedValues {
-  /** the record as it begins */
+  /** the values that the form starts with */
   record?: Values;
-  /** what stands on record where the fields begin without it */
+  /** values on the server, for fields that start with a different value */
   stored?: Values;
   fields?: readonly Field[];
-  /** what is known and belongs among the fields, below the one with this key */
+  /** labels and values that are already known, shown between the fields: below the one with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
-  /** the options of fields that the server lists, or what they are loaded with */
+  /** how to load options from the server, or the options themselves if the screen loads them */
   lists?: readonly OptionList[] | Loaded<Choices>;
-  /** what the record itself calls its choices, by their fields */
+  /** the record's current options, by field. They are added if the server's list lacks them */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
-  /** the key of the field that they stand above, if they don't follow all fields */
+  /** shows the photos above the field with this key. Default: below all fields */
   photosAbove?: string;
-  /** whether the record carries its photos itself: none is uploaded */
+  /** whether the request contains the photos themselves. Default: it has their addresses on the server */
   inline?: true;
-  /** what the record carries of a photo, if not its address at the server */
+  /** converts a photo to what the record stores. Default: the photo's address on the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
-  /** whether the record carries its photo itself beside the upload: one that couldn't be uploaded goes along */
+  /** whether the request contains the photo itself besides its address. Then it can be sent even if the upload fails */
   carriesPhoto?: true;
-  /**
-   * For one photo with a button of its own: what stands above it, if not its name; what the button says before and
-   * after it was taken; what the button says that sends the form with it, and what is said once it is uploaded or isn't.
-   */
+  /** texts for a form with a single photo, which then has a button of its own */
   photoWords?: {
+    /** shown above the photo. Default: its caption */
     heading?: string;
+    /** the photo's button before a photo is taken */
     take: string;
+    /** the photo's button once there is a photo */
     change: string;
+    /** the form's button once there is a photo. Default: `button` */
     send?: string;
+    /** message after the upload */
     stored?: string;
+    /** messages if the upload fails */
     lost?: UploadTexts;
   };
-  /** the keys of values that make sense only together, beside those of a photo or a place */
+  /** groups of keys whose values make sense only together. Photos and locations are grouped automatically */
   together?: Together;
-  /** whether fields and photos that an answer has opened are empty again once another one has closed them */
+  /** whether fields and photos are emptied when another answer hides them */
   forgets?: true;
-  /** Is told of the record as it changes. */
+  /** Called with the record whenever one of its values changes. */
   follow?: (record: Values) => unknown;
 }
 
-/** Where the record lies. */
+/** The location of the record. */
 interface Places {
-  /** Whether it tells where the user is: as they save it, or as they opened the form. */
+  /** Sends the user's location with the record. */
   here?: {
+    /** 'following': where the user saves the record. 'once': where they opened the form */
     as: 'following' | 'once';
-    /** whether it carries the names of that place, too: those are looked up before it is sent */
+    /** whether the names of the town and the secretariat there are looked up and sent, too */
     named?: true;
-    /** said while the place isn't known; without this text the record may be sent without */
+    /** message if the location isn't known: nothing is sent then. Without this text, the user can send it without */
     required?: string;
   };
-  /** places on a map that can be moved, by where the record keeps them */
+  /** locations that the user can move on a map: `lat` and `lng` are their keys in the record */
   places?: readonly { name: string; lat: string; lng: string }[];
 }
 
-/** How the record is sent, and what follows. */
+/** How the record is sent, and what happens then. */
 interface Sending {
-  /** Without a button nothing can be entered any more. */
+  /** Text of the button that sends the form. A form without it only shows the record. */
   button?: string;
   /**
-   * Why the record can't be sent as it is. Fields and photos tell for themselves what is missing; an empty text stands
-   * for what another part of the form tells.
+   * Returns why the record can't be sent yet. Missing fields and photos are found without this function. An empty
+   * text means that the form already shows the reason elsewhere.
    */
   missing?: (record: Values) => string | undefined;
-  /** What goes out whole, as its list has it. */
+  /**
+   * A row that the request needs as a whole, such as the chosen road. If its list is late, the form waits before
+   * sending.
+   */
   needs?: (record: Values) => Needed | undefined;
-  /** Why the server wouldn't take it: asked just before it is sent. */
+  /** Checks right before sending whether the server would refuse the record. Returns the reason. */
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For a change that is done or not: `stored` says how far that is and `to` how far then; what is entered for it the
-   * server doesn't show.
+   * For an action that is either done or not, such as closing a request. `stored` has the record's state before it,
+   * `to` the state after it. Only these are compared with the server: it doesn't show what else the user enters here.
    */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
   /**
-   * Is told of the photos once it has arrived, to send what goes with it. Who closed the app before that saves it again.
+   * Called with the photos once the record has arrived, to send something else that belongs to it. If the app is
+   * closed before that, the user has to save again.
    */
   after?: (photos: Values) => unknown;
-  /** The next one is entered right after it, and begins with these values of it. */
+  /** After saving, the form stays open for the next record, which starts with the saved values of these keys. */
   repeats?: readonly string[];
   /**
-   * The same form for another day, if it is one for a day. It moves on with the clock until something is entered; that
-   * keeps its own day, unless the user changes it on a later one and says that it is for that.
+   * For a form that belongs to a day: returns the same form for another day. While it is empty, it moves on to the
+   * new day at midnight. Once the user has entered something, it keeps its day. If they change it on a later day,
+   * they are asked which day it is for.
    */
   on?: (day: string) => RecordForm;
 }
 
-/** What is said of the outcome. */
+/** Messages about the outcome of saving, and texts at the photos. */
 interface OutcomeTexts extends Partial<
   Pick<
     SendOptions<unknown>,
@@ -196,37 +208,50 @@ interface OutcomeTexts extends Partial<
     | 'ms'
   >
 > {
-  /** how long it stays why the record can't be sent */
+  /** how long the message stays that says what is missing */
   missingMs?: number;
-  /** below the name of each photo until it is taken */
+  /** text below the name of each photo that isn't taken yet */
   take?: string;
-  /** at the photos while there is none, and once one was taken */
+  /** text at the photos while there is none */
   noPhoto?: string;
+  /** message after a photo was taken */
   photo?: string;
-  /** after a success without data, where that is a refusal */
+  /** error text if the server replies with success but without data. Without this text, that counts as saved */
   missing?: string;
-  /** beside what stands at the fields while something is missing there */
+  /** message if a field is missing or wrong. The field itself shows an error, too */
   incomplete?: string;
 }
 
-/** What a record is asked by, and how it is sent. */
+/**
+ * Describes a form for a record as data: what it shows, what it asks for and how it is sent. `<app-record-form>`
+ * shows such a form, stores its draft and sends it.
+ *
+ * When the user taps `button`:
+ * 1. The form checks that nothing `required` or `missing` is left.
+ * 2. If it changes a record, it reads that record again, and merges in what colleagues have changed.
+ * 3. It sends the route and the body that `request` returns, and shows a message from `texts`.
+ *
+ * To be sent, it also has to say whether it adds or changes a record: see `OpenForm`. docs/sending.md explains how
+ * saving works.
+ */
 export interface RecordForm extends Begun, AskedValues, Places, Sending {}
 
-/** The same form, made for the record as it is now. */
+/** The form for a record that was read again, right before saving. */
 export type Renewed = RecordForm & {
-  /** why nothing of it can be changed any more */
+  /** why the record can't be changed any more, if so */
   whyNot: string | undefined;
 };
 
-/** What becomes of it at the server. */
+/** How the form's record is found on the server: before saving, and if no reply came. */
 type Findable =
-  /** a new record: where the server lists it, and what it is added to */
+  /** Adds a record. `listed`: the server's list where it will appear. `under`: the record that it belongs to. */
   | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; finder?: never; anew?: never }
-  /** the same where no list tells it */
+  /** Adds a record that appears in no list. `finder` finds out whether it has arrived. */
   | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
-   * A change: the form for the record as the server has it now, null when that is gone, undefined when nobody can
-   * tell. What the user has changed goes over it. `sent` went out before without a reply, if something did.
+   * Changes a record. `anew` reads it again and returns the form for it, null if it was deleted, or undefined if
+   * nobody can tell. The user's changes are then merged into it. `sent`: an earlier attempt without a reply, if there
+   * is one.
    */
   | {
       anew: (look: Look, sent?: Sent) => Promise<Renewed | null | undefined>;
@@ -235,9 +260,9 @@ type Findable =
       under?: never;
     };
 
-/** A form that can be opened. */
+/** A `RecordForm` that says whether it adds or changes a record: ready for `<app-record-form>`. */
 export type OpenForm = RecordForm & Findable;
 
-/** The photos that a form asks for by name. */
+/** Returns the photos that the form asks for by name; none if it has an album instead. */
 export const slotsOf = ({ photos }: Pick<RecordForm, 'photos'>) =>
   photos && !('limit' in photos) ? photos : [];

@@ -5,8 +5,8 @@ import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fi
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
 /**
- * What a form asks for, and what its record has of that: a value that the server leaves out is none. A photo that goes
- * out whole isn't known by what comes back.
+ * Returns the values of the form's record, for comparing and merging. Values that the server leaves out are null.
+ * Photos that are sent inside the request are left out: the server returns addresses, which can't be compared.
  */
 function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
   if (step) return stored ?? {};
@@ -15,83 +15,89 @@ function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): V
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
 
-/** What of it goes out: none stands for what the record doesn't even have. */
+/** Removes each null whose key the server's record doesn't have, so that it isn't sent. */
 export const withoutLacking = (values: Values, { record, stored }: RecordForm): Values => {
-  const has: Values = { ...record, ...stored };
+  const known: Values = { ...record, ...stored };
   return Object.fromEntries(
-    Object.entries(values).filter(([key, value]) => value !== null || has[key] !== undefined),
+    Object.entries(values).filter(([key, value]) => value !== null || known[key] !== undefined),
   );
 };
 
-/** What the values of a record are called, and what they were. */
+/** The parts of a form that are needed to describe values of its record in words. */
 type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
 
-const WINDS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
+const DIRECTIONS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
 
-/** Nobody can read degrees: a place that has moved is told from where it was. */
-function placeIn(at?: Point, was?: Point) {
+/** Describes a location. People can't read coordinates, so a moved one is described by distance and direction. */
+function describeLocation(at?: Point, was?: Point) {
   if (!at) return '–';
   if (!was) return `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}`;
   const metres = Math.round(distance(was, at));
   const east = (at.lng - was.lng) * Math.cos((at.lat * Math.PI) / 180);
-  const wind = Math.round(Math.atan2(east, at.lat - was.lat) / (Math.PI / 4));
-  return metres ? `${metres} m ${WINDS[(wind + 8) % 8]} of where it was` : 'where it was';
+  const direction = Math.round(Math.atan2(east, at.lat - was.lat) / (Math.PI / 4));
+  return metres ? `${metres} m ${DIRECTIONS[(direction + 8) % 8]} of where it was` : 'where it was';
 }
 
-/** The places on the form's maps. Some have a map of their own for where the record lies. */
-function mapped(form: Named) {
+/** Returns the locations on the form's map. Some screens add a map of their own, which sets `lat` and `lng`. */
+function locationsOnMap(form: Named) {
   const { places = [] } = form;
   const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
   return hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
 }
 
-/** A photo belongs to where it was taken, and one half of a place to the other; what overlaps is one. */
+/** Groups keys whose values belong together, such as latitude and longitude. Groups that overlap become one. */
 function togetherIn(form: RecordForm): Together {
   const photos = slotsOf(form).map(({ photo, lat, lng }) =>
     [photo, lat, lng].filter((key) => key !== undefined),
   );
-  const places = mapped(form).map(({ lat, lng }) => [lat, lng]);
+  const places = locationsOnMap(form).map(({ lat, lng }) => [lat, lng]);
   return [...(form.together ?? []), ...photos, ...places].reduce<string[][]>((all, group) => {
-    const its = all.filter((other) => other.some((key) => group.includes(key)));
-    return [...all.filter((other) => !its.includes(other)), [...new Set([...its.flat(), ...group])]];
+    const overlapping = all.filter((other) => other.some((key) => group.includes(key)));
+    return [
+      ...all.filter((other) => !overlapping.includes(other)),
+      [...new Set([...overlapping.flat(), ...group])],
+    ];
   }, []);
 }
 
-/** Also what the form's photos and maps bring. */
+/** Returns the keys of all numbers: number fields, and coordinates from photos and maps. */
 const numbersOf = (form: RecordForm) => [
   ...numbersIn(form.fields ?? []),
-  ...[...mapped(form), ...slotsOf(form)]
+  ...[...locationsOnMap(form), ...slotsOf(form)]
     .flatMap(({ lat, lng }) => [lat, lng])
     .filter((key) => key !== undefined),
 ];
 
-/** Values of a record by their names. */
+/** Describes values of a record in words, such as "Name: Hill Tank, Location: 111 m north of where it was". */
 export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
   const { fields = [], photos } = form;
-  const its = (key?: string) => key !== undefined && keys.includes(key);
-  const placeOf = (lat: string, lng: string) => {
+  const isWanted = (key?: string) => key !== undefined && keys.includes(key);
+  const locationOf = (lat: string, lng: string) => {
     const [at, was] = [record, form.record].map((it) => pointOf({ lat: it?.[lat], lng: it?.[lng] }));
-    return placeIn(at, was);
+    return describeLocation(at, was);
   };
   const rows = rowsOf(
-    fields.filter(({ key }) => its(key)),
+    fields.filter(({ key }) => isWanted(key)),
     record,
     choices,
   );
   const lines = [
     ...rows.map(([label, value]) => `${label}: ${value ?? '–'}`),
     ...slotsOf(form).flatMap(({ photo, caption }) =>
-      its(photo) ? (isNothing(record[photo]) ? `${caption}: –` : caption) : [],
+      isWanted(photo) ? (isNothing(record[photo]) ? `${caption}: –` : caption) : [],
     ),
-    ...(photos && 'limit' in photos && its(photos.photos) ? [photos.label] : []),
-    ...mapped(form).flatMap(({ name, lat, lng }) =>
-      its(lat) ? `${name || 'Location'}: ${placeOf(lat, lng)}` : [],
+    ...(photos && 'limit' in photos && isWanted(photos.photos) ? [photos.label] : []),
+    ...locationsOnMap(form).flatMap(({ name, lat, lng }) =>
+      isWanted(lat) ? `${name || 'Location'}: ${locationOf(lat, lng)}` : [],
     ),
   ];
   return [...new Set(lines)].join(', ');
 }
 
-/** The record that the form changes. What is read of it, a `Shared`'s row, is the whole form, made for the record. */
+/**
+ * Describes the record that a form changes, for `Records`. Its rows are whole forms, each created for the record as
+ * it was read.
+ */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, whyNot: undefined }),
   read: form.anew,
@@ -99,7 +105,7 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),
-  // How far a record is has no field.
+  // A step changes the record's state. There is no field with a label for that, so only the value is shown.
   words: (keys, values) =>
     form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
 });
