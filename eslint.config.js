@@ -3,28 +3,29 @@ import { posix } from 'node:path';
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
-/** A path as it is written everywhere but on Windows. */
+/** Replaces the backslashes of a Windows path. */
 const slashed = (path) => path.replaceAll('\\', '/');
 const APP = slashed(`${import.meta.dirname}/src/app/`);
 const SANDBOX = slashed(`${import.meta.dirname}/sandbox/`);
-const FLOORS = ['pages', 'town', 'ui', 'providers'];
-/** What keeps forms, what sends, what talks to the server. */
-const ROOMS = ['forms', 'records', 'api-service'];
-/** What ui/ would reach the server with. */
+/** The folders of the app, the highest layer first. */
+const LAYERS = ['pages', 'town', 'ui', 'providers'];
+/** The layers within `providers/`, the highest first. */
+const SAVING_LAYERS = ['forms', 'records', 'api-service'];
+/** The files that send requests. `ui/` must not import them. */
 const SERVER = /^providers\/api-service\/(ask|http\.service)$/;
 
-/** The feature that a file belongs to, `roads/potholes`; what lies beside features serves the whole room. */
+/** Returns a file's feature, such as `roads/potholes`. Returns undefined for files that a whole room shares. */
 const featureOf = (path) => /^pages\/([^/]+\/[^/]+)\//.exec(path)?.[1];
 
-/** Why a file of the app may not import another one, both as paths below src/app. */
+/** Returns why a file must not import another one; undefined if it may. Both are paths relative to `src/app/`. */
 function whyNot(from, to) {
-  const [its, floor] = [from, to].map((path) => FLOORS.indexOf(path.split('/')[0]));
-  if (its < 0 || floor < 0) return undefined;
-  if (floor < its) return `${FLOORS[its]}/ stands below ${FLOORS[floor]}/.`;
-  if (FLOORS[its] === 'ui' && SERVER.test(to)) return 'ui/ knows only how things look and are used.';
-  const [room, next] = [from, to].map((path) => ROOMS.indexOf(path.split('/')[1]));
+  const [layer, toLayer] = [from, to].map((path) => LAYERS.indexOf(path.split('/')[0]));
+  if (layer < 0 || toLayer < 0) return undefined;
+  if (toLayer < layer) return `${LAYERS[layer]}/ stands below ${LAYERS[toLayer]}/.`;
+  if (LAYERS[layer] === 'ui' && SERVER.test(to)) return 'ui/ knows only how things look and are used.';
+  const [room, next] = [from, to].map((path) => SAVING_LAYERS.indexOf(path.split('/')[1]));
   if (next >= 0 && next < room && !from.endsWith('.spec.ts'))
-    return `${ROOMS[room]}/ stands below ${ROOMS[next]}/.`;
+    return `${SAVING_LAYERS[room]}/ stands below ${SAVING_LAYERS[next]}/.`;
   const [own, other] = [featureOf(from), featureOf(to)];
   if (own && other && own !== other) {
     return 'A feature reaches another one by its address. What two share moves down: into their room, town/ or ui/.';
@@ -33,10 +34,10 @@ function whyNot(from, to) {
 }
 
 /**
- * Imports go one way: pages -> town -> ui -> providers, and there forms -> records -> api-service; what is far away is
- * named from the root.
+ * Lint rule: imports go one way, pages -> town -> ui -> providers, and within `providers/` forms -> records ->
+ * api-service. Imports from more than one folder up are written as `@app/…`.
  */
-const house = {
+const layers = {
   meta: { type: 'problem', schema: [] },
   create({ filename, report }) {
     const path = slashed(filename);
@@ -55,14 +56,17 @@ const house = {
   },
 };
 
-/** What a file imports, as paths below this folder and without their ending. */
+/** Returns the paths of the files that a file imports, without their extensions. */
 function importsOf(path) {
   const names = readFileSync(path, 'utf8').matchAll(/(?:from |import\()'([^']+)'/g);
-  const its = [...names].map(([, name]) => name.replace('@app/', `${APP}`).replace(/\.ts$/, ''));
-  return its.map((name) => (name.startsWith('.') ? posix.join(posix.dirname(path), name) : name));
+  const paths = [...names].map(([, name]) => name.replace('@app/', `${APP}`).replace(/\.ts$/, ''));
+  return paths.map((name) => (name.startsWith('.') ? posix.join(posix.dirname(path), name) : name));
 }
 
-/** The files that import each other in a circle: all that is left without those that import none or that none imports. */
+/**
+ * Returns the files with circular imports, and what they import. Repeatedly removes all files that import none of the
+ * others, or that none of them imports: the files in a circle remain.
+ */
 function circular() {
   const paths = [APP, SANDBOX].flatMap((folder) =>
     readdirSync(folder, { recursive: true }).map((name) => posix.join(folder, slashed(name))),
@@ -73,28 +77,28 @@ function circular() {
   for (let size = -1; size !== files.size;) {
     size = files.size;
     const imported = new Set([...files.values()].flat());
-    for (const [path, its] of files)
-      if (!imported.has(path) || !its.some((it) => files.has(it))) files.delete(path);
+    for (const [path, imports] of files)
+      if (!imported.has(path) || !imports.some((it) => files.has(it))) files.delete(path);
   }
   return files;
 }
 
-/** No circles: whoever reads one of their files has to read all. */
+/** Lint rule: no circular imports. To understand one file of a circle, you have to read all of them. */
 const noCircles = {
   meta: { type: 'problem', schema: [] },
   create: ({ filename, report }) => ({
     Program(node) {
       circles ??= circular();
-      const its = circles.get(slashed(filename).replace(/\.ts$/, ''))?.filter((it) => circles.has(it));
-      if (its) report({ node, message: `It stands in a circle of imports, by way of ${its.join(', ')}.` });
+      const next = circles.get(slashed(filename).replace(/\.ts$/, ''))?.filter((it) => circles.has(it));
+      if (next) report({ node, message: `It stands in a circle of imports, by way of ${next.join(', ')}.` });
     },
   }),
 };
 let circles;
 
 /**
- * One import a part of the UI kit, from its own path: the kit's index would carry every part that any
- * screen uses into the first load. `eslint --fix` writes them.
+ * Lint rule: import each component of the UI kit from its own path. Imports from the kit's index would add the components
+ * of all screens to the first load. `eslint --fix` corrects them.
  */
 const kitByParts = {
   meta: { type: 'problem', fixable: 'code', schema: [] },
@@ -124,7 +128,7 @@ export default tseslint.config(
       ...angular.configs.tsRecommended,
     ],
     processor: angular.processInlineTemplates,
-    plugins: { app: { rules: { house, 'kit-by-parts': kitByParts, 'no-circles': noCircles } } },
+    plugins: { app: { rules: { house: layers, 'kit-by-parts': kitByParts, 'no-circles': noCircles } } },
     rules: {
       'app/house': 'error',
       'app/kit-by-parts': 'error',
