@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { RoadsOf } from './roads.records';
 
-/** Whose roads are shown. */
+/** Names the town and the secretariat whose roads a screen shows. */
 @Component({
   selector: 'app-place-line',
   template: `

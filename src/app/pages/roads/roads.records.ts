@@ -2,32 +2,32 @@ import type { Mark } from '@app/providers/api-service/session.records';
 import { isSet } from '@app/providers/same';
 import type { Town } from '@app/town/area-figures/area.records';
 
-/** Whose roads a screen shows: what the one before it has chosen. */
+/** The town and the secretariat whose roads a screen shows. The previous screen passes them on. */
 export interface RoadsOf {
   ulb?: Town;
   svm?: { svm_id?: number; svm_nm?: string };
 }
 
-/** A repair, or a capital work. */
+/** A work on a road: a repair, or a capital work (a larger, planned one). */
 export interface RoadWork {
   wrk_id: number;
   /** name */
   wrk_nm: string;
   /** status */
   pthle_sts_nm?: string;
-  /** how many assets or potholes */
+  /** number of assets or potholes that it covers */
   pt_ct?: number;
-  /** day of creation, ready to be shown */
+  /** day of creation, already formatted */
   date?: string;
   /** whether it is a capital work */
   cptl_wrk_in?: Mark;
 }
 
-/** An id in a list that also has capital works: those are counted for themselves. */
+/** Prefixes the id of a capital work. These works are numbered separately, so another row may have the same id. */
 export const idAmongWorks = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
   id != null && isSet(cptl_wrk_in) ? `capital ${id}` : id;
 
-/** What roads and works are searched by. */
+/** Returns the texts of a road that a search looks through. */
 export const textsOfRoad = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
   rd_nm,
   rd_typ_nm,

@@ -2,46 +2,49 @@ import type { Look } from '@app/providers/api-service/look';
 import { Loaded } from '@app/providers/loaded';
 import { RecordForm } from '@app/town/record-form/record-form';
 
-/** A row of the list that it was opened from. */
+/** A row that the user has opened, and the list that it comes from. */
 export interface RowOf<Row> {
   list: Loaded<Row[]>;
-  /** how the server is asked for that list */
+  /** the route that loads the list, and the request's body */
   asked: readonly [rte: string, post: object];
   isIt: (row: Row) => boolean;
 }
 
-/** The row as the server has it by now: null when it is gone, undefined when nobody can tell. */
+/**
+ * Re-reads the list of a row and returns the row's latest version: null if it was deleted, undefined if no list came.
+ */
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
-  // A refusal stops no work: this list, too, isn't the one any more that the form was opened with.
+  // If the server refuses the re-read, the form is still sent, and its screen has to reload the list afterwards. It
+  // only does so if the list is another array than before: that's why it is copied.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }
 
-/** Whether the row has left its list, which is asked for again only if that isn't loaded as it is. */
+/** Whether the row is no longer in its list. If the list is out of date, loads it first. */
 export async function isGone<Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>) {
   if (list.state() !== 'ready') await list.again?.();
   return list.state() === 'ready' && !list.value().some(isIt);
 }
 
-/** Puts in its list what was saved of it: that may not be loaded again so soon. */
+/** Shows the saved values in the list at once: reloading it might be slow or fail. */
 export const keepSaved = <Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>, saved: (row: Row) => Row) =>
   list.value.update((rows) => rows.map((row) => (isIt(row) ? saved(row) : row)));
 
 /**
- * A form that changes the row: what the user enters goes over what a colleague has made of it meanwhile. `whyNot`
- * tells why it can't be changed any more.
+ * Turns `form` into one that can be saved although colleagues change the same row: right before saving, it re-reads the
+ * row and merges in the user's changes. `whyNot` returns a text for the user if the row can't be changed any more.
  */
 export const overRow = <Row>(
-  of: RowOf<Row>,
+  source: RowOf<Row>,
   row: Row,
   form: (row: Row) => RecordForm,
   whyNot: (now: Row) => string | undefined = () => undefined,
 ) => ({
   ...form(row),
   anew: async (look: Look) => {
-    const now = await rowNow(of, look);
+    const now = await rowNow(source, look);
     return now && { ...form(now), whyNot: whyNot(now) };
   },
 });

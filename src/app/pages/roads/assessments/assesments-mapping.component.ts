@@ -27,10 +27,10 @@ import {
 
 addIcons({ checkbox, createOutline, squareOutline });
 
-/** How many rows the server sends at a time. */
+/** Number of rows that the server sends per request. */
 const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
-/** What the list is asked with for those with and those without a road. */
+/** Filter values that list all assessments, with and without a road. */
 const ALL = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
 
 interface Option {
@@ -38,18 +38,18 @@ interface Option {
   name: string;
 }
 
-/** One assessment, or several. */
+/** The assessments that get a road, as the request names them: a single one, or several. */
 type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
-/** What the user saw as they chose: the assessments, and the names of all roads. */
+/** What the user saw when they chose a road: the assessments, and the names of all roads. */
 interface Known {
   seen: Rows;
   roads: readonly string[];
 }
 
-/** The property assessments of a secretariat. Each is given its road, alone or together with others. */
+/** The property assessments of a secretariat. The user assigns a road to one of them, or to several at once. */
 @Component({
   selector: 'app-assesments-mapping',
   imports: [BLOCKS],
@@ -64,15 +64,15 @@ export class AssesmentsMappingComponent {
   private readonly svm_id = inject(SvmInUse).id;
 
   protected readonly search = signal('');
-  /** Whether only those with a road are listed, or only those without. */
+  /** Filters: only assessments with a road (`having`), or only those without one (`lacking`). */
   protected readonly having = chosenHere(() => false);
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** Which page has brought each of them, by their ids, and which one comes next. */
+  /** The page of the server's list that each assessment was on, by its id. `nextPage` is the next one to load. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
-  /** Whether the server has no more of them. */
+  /** Whether all rows are loaded. */
   protected readonly isWhole = signal(false);
   protected readonly isAdding = signal(false);
   protected readonly shown = computed(() =>
@@ -99,15 +99,17 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** The assessments that get a road together, in the order of ticking; undefined while each gets its own. */
+  /** Ids of the ticked assessments, in that order. Undefined if a tap on a row assigns a road to it at once. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
-  /** Only what is in the list goes along. */
+  /** The ticked assessments that are still in the list. Only these get the road. */
   protected readonly ticked = computed(() => {
     const listed = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  /** The road that was chosen last, and how it was searched: neighbours often lie on the same. */
+  /**
+   * The road that was chosen last, and the search text, for the next assessment: neighbours are often on the same road.
+   */
   private road: readonly string[] = [];
   private readonly roadSearch = signal('');
 
@@ -150,7 +152,7 @@ export class AssesmentsMappingComponent {
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
-    // The server would not know which one.
+    // Without an id, the server can't know which assessment is meant.
     if (!asmnt_id) return undefined;
     const ticked = this.marked();
     if (!ticked)
@@ -196,9 +198,9 @@ export class AssesmentsMappingComponent {
     this.road = [road.id];
     const ids = [of.asmnt].flat();
     const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
-    const isIts = (name: unknown) => textOf(name) === textOf(road.name);
-    // The list only names an assessment's road: of two with the same name it may be either.
-    const isShared = known.roads.filter(isIts).length > 1;
+    const isChosenRoad = (name: unknown) => textOf(name) === textOf(road.name);
+    // The list only has the name of an assessment's road. If two roads have that name, it could be either of them.
+    const isShared = known.roads.filter(isChosenRoad).length > 1;
     let isRefused = false;
     const updated = await this.records.change<Values, unknown>({
       from: this,
@@ -222,8 +224,8 @@ export class AssesmentsMappingComponent {
         yes: 'Okay',
       },
       request: (now) => {
-        // Those that lie there already would lose their gates.
-        const others = ids.filter((id) => isShared || !isIts(now[id]));
+        // Leaves out assessments that are already on this road: if it was assigned again, they would lose their gate.
+        const others = ids.filter((id) => isShared || !isChosenRoad(now[id]));
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
           return ['wrkmnt/update/rdslstasmnt', { ...of, asmnt, road: road.id } satisfies RoadMappingUpdate];
@@ -243,8 +245,11 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * On which roads these lie now, by their ids; undefined when the server doesn't tell. Each is looked for on the page
-   * that has brought it, then among all, and then where it has moved up to since others have left the list.
+   * Re-reads the roads of these assessments. Returns their names by assessment id, or undefined if a page can't be
+   * read.
+   *
+   * An assessment may have moved to another page, or out of the filtered list. So it is looked for on the page where it
+   * was, then in the list without filters, and then on all earlier pages.
    */
   private async roadsNow(
     rows: Rows,
@@ -274,15 +279,16 @@ export class AssesmentsMappingComponent {
     if (!isTold) return undefined;
 
     this.rows.value.update((all) => all.map((row) => now.get(row.asmnt_id) ?? row));
-    const left = this.lacking() && !this.having() ? 'a road' : 'not in this list';
-    const told = rows.map(({ asmnt_id, rdnm }) => {
+    const notFound = this.lacking() && !this.having() ? 'a road' : 'not in this list';
+    const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
-      const road = row ? (row.rdnm ?? '') : left;
-      // The list of roads may call the one that was sent otherwise.
-      const isOpen = isSent && !!road && ![rdnm, ...roads].includes(road);
-      return isOpen ? [] : [[asmnt_id, road]];
+      const road = row ? (row.rdnm ?? '') : notFound;
+      // An earlier attempt may have assigned this road: its name can differ from the one in the list of roads. So an
+      // unknown name is left out, because it proves nothing.
+      const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
+      return isUnclear ? [] : [[asmnt_id, road]];
     });
-    return Object.fromEntries(told.flat());
+    return Object.fromEntries(entries.flat());
   }
 
   private loadCounts() {

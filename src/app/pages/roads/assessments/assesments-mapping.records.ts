@@ -1,20 +1,20 @@
 /** A property assessment, and the road that it lies on. */
 export interface AssessmentMappingRow {
-  /** its place in the server's list */
+  /** the row's number in the server's list, from 1 */
   sno: number;
   asmnt_id: number;
   /** number */
   asmnt_nu: string | number;
-  /** door */
+  /** door number */
   dr_nu?: string | number | null;
-  /** owner, and the owner's phone */
+  /** name and phone number of the owner */
   ownr_nm?: string;
   mbl_nu?: string;
-  /** road */
+  /** name of its road */
   rdnm?: string | null;
 }
 
-/** Assessments of a secretariat: all, with a road, without one. */
+/** Numbers of assessments in a secretariat: all, those with a road, and those without one. */
 export interface AssessmentMappingCounts {
   countasmntid?: number;
   wthrdnmcnt?: number;
@@ -28,7 +28,7 @@ export interface MappingRoad {
   rd_nm?: string;
 }
 
-/** Of one assessment, or of several. */
+/** The body of the request that assigns a road to one assessment, or to several. */
 export interface RoadMappingUpdate {
   asmnt: number | readonly number[];
   road: string;

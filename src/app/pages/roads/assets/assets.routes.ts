@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import { routes as dashboards } from './dashboards/dashboards.routes';
 import { ASSETS } from './kinds';
 
-/** The programme for roads and what stands along them: at its addresses below `kostelvimrodi`, and without that. */
+/** The screens for roads and assets along them. Their addresses work with and without the prefix `kostelvimrodi`. */
 export const routes: Routes = [
   ...dashboards,
   ...ASSETS.flatMap((assets): Routes => [

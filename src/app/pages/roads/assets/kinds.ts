@@ -6,7 +6,7 @@ import type { AssetKind } from './shown/asset-kind';
 import { STREET_LIGHTS } from './street-lights';
 import { UNDERGROUND_DRAINS } from './underground-drains';
 
-/** What stands along the roads, in the order of the programme's first screen. */
+/** All kinds of assets along the roads, in the order of their cards on the screen "Roads and Assets". */
 export const ASSETS: readonly AssetKind[] = [
   MEDIANS,
   FOOTPATHS,

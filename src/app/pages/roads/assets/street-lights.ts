@@ -30,7 +30,7 @@ const NEW: AssetField = {
   ],
 };
 
-/** Stands for the place of a light that nobody knows: the server takes none without one. */
+/** Placeholder for a light's location if it isn't known: the server refuses a light without a location. */
 const UNKNOWN = { lat: 16, lng: 80 };
 const isUnknown = ({ lat, lng }: Values) => sameValue(lat, UNKNOWN.lat) && sameValue(lng, UNKNOWN.lng);
 

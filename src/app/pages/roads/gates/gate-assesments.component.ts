@@ -16,16 +16,16 @@ import { GATES, GateAssessment, RoadAssessmentOption, RoadGate, isSameGate } fro
 addIcons({ removeCircle });
 
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
-/** Those of the gate's road that have no gate. */
+/** Route that lists the assessments on the gate's road that don't belong to a gate yet. */
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 type Id = GateAssessment['asmnt_id'];
 
-/** Where an assessment stands, as it is told when that has changed. */
+/** The states of an assessment. Each is also the message to the user if a colleague has brought it into that state. */
 const HERE = 'This assessment is already at this gate.';
 const FREE = 'This assessment was already removed from this gate.';
 const ELSEWHERE = 'This assessment is already at another gate.';
 
-/** The property assessments behind a gate. The first one is its primary one. */
+/** The property assessments that belong to a gate. The first one is the primary assessment. */
 @Component({
   selector: 'app-gate-assesments',
   imports: [BLOCKS],
@@ -65,7 +65,7 @@ export class GateAssesmentsComponent implements OnInit {
   readonly gate = input.required<RoadGate>();
 
   protected readonly assessments = new Loaded<GateAssessment[]>([]);
-  /** How those of the road were searched last. */
+  /** The last search text in the list of assessments that can be added. */
   private readonly search = signal('');
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
@@ -77,7 +77,7 @@ export class GateAssesmentsComponent implements OnInit {
     return this.load();
   }
 
-  /** Any assessment of the gate's road. */
+  /** Lets the user choose an assessment on the gate's road, and adds it to the gate. */
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
     const options = await this.ask.list<RoadAssessmentOption>(OFFERED, {
@@ -111,20 +111,20 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   private async change(what: string, rte: 'mpasmnt' | 'rmvunmpasmntgte', body: object, asmnt_id: Id) {
-    const [from, to, done] =
+    const [before, after, done] =
       rte === 'mpasmnt' ? ([FREE, HERE, 'mapped'] as const) : ([HERE, FREE, 'unmapped'] as const);
     const key = `${asmnt_id}`;
     const sent = await this.records.change({
       from: this,
       of: {
-        seen: () => from,
-        read: (look) => this.placeOf(asmnt_id, from, look),
-        whyNot: (place) => (place === from ? undefined : place),
-        values: (place) => ({ [key]: place }),
+        seen: () => before,
+        read: (look) => this.stateNow(asmnt_id, before, look),
+        whyNot: (state) => (state === before ? undefined : state),
+        values: (state) => ({ [key]: state }),
         words: () => '',
       },
-      to: { [key]: to },
-      step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay', removes: to === FREE },
+      to: { [key]: after },
+      step: { header: 'Confirm!', question: `Do you want to ${what}`, yes: 'Okay', removes: after === FREE },
       request: () => [`wrkMnt/dashboard/${rte}`, body],
       done: `Assesment successfully ${done}`,
       failed: `The assessment could not be ${done}.`,
@@ -133,13 +133,16 @@ export class GateAssesmentsComponent implements OnInit {
     return !!sent;
   }
 
-  /** Where an assessment stands now, which the user knows `from` the screen; undefined when nobody can tell. */
-  private async placeOf(asmnt_id: Id, from: string, look: Look): Promise<string | undefined> {
-    const [post, it] = [this.gate(), { asmnt_id }];
+  /**
+   * Re-reads the state of an assessment. Returns a message if the gate was removed, undefined if a list can't be read.
+   * `before` is the state on the screen.
+   */
+  private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
+    const [post, shownRow] = [this.gate(), { asmnt_id }];
     const [gates, here, free] = await Promise.all([
       look.list<RoadGate>(GATES, { post, or: [post] }),
-      look.list<{ asmnt_id?: Id }>(ASSESSMENTS, { post, or: from === HERE ? [it] : [] }),
-      look.list<{ asmnt_id?: Id }>(OFFERED, { post, or: from === FREE ? [it] : [] }),
+      look.list<{ asmnt_id?: Id }>(ASSESSMENTS, { post, or: before === HERE ? [shownRow] : [] }),
+      look.list<{ asmnt_id?: Id }>(OFFERED, { post, or: before === FREE ? [shownRow] : [] }),
     ]);
     if (!gates || !here || !free) return undefined;
     if (!gates.some((gate) => isSameGate(gate, post)))
@@ -149,7 +152,7 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** After a change the server is asked with what was changed. */
+  /** Loads the gate's assessments. After a change, `post` is the body of that change. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

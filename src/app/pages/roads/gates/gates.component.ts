@@ -10,7 +10,7 @@ import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
 import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.records';
 
-/** The gates of a road. They are numbered: one is added after the highest, and only the highest is removed. */
+/** The gates of a road. A new gate gets the next number, and only the gate with the highest number can be removed. */
 @Component({
   selector: 'app-gates',
   imports: [BLOCKS],
@@ -106,24 +106,24 @@ export class GatesComponent implements OnInit {
       name,
       done: `Gate successfully ${done}`,
       failed: `The gate could not be ${done}.`,
-      // The next tap is about another gate.
+      // The default text says to tap the button again, but that would add or remove another gate.
       unsureText:
         'The server has not confirmed it. It may be done already. Look at the gates before you tap again.',
     });
     await this.load(changed && gate);
   }
 
-  /** The server knows it, whatever order the gates are listed in. */
+  /** Asks the server for the gate with the highest number: in the list, the gates can have any order. */
   private async highest(): Promise<RoadGate | undefined> {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
     const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
-    // Somebody else has removed them all.
+    // A colleague has removed all gates.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 
-  /** After a change the server is asked with what was changed. */
+  /** Loads the road's gates. After a change, `post` is the body of that change. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

@@ -1,4 +1,4 @@
-/** The gate after the highest one: "Gate-9" is followed by "Gate-10". A name without a number has none. */
+/** Returns the name of the next gate: "Gate-10" after "Gate-9". Returns undefined if the name has no number. */
 export function nextGate(highest: string): string | undefined {
   const number = Number(highest.split('-')[1] ?? NaN);
   return Number.isInteger(number) ? `Gate-${number + 1}` : undefined;

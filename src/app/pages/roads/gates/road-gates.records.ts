@@ -3,9 +3,9 @@ import { sameId } from '@app/providers/same';
 /** The route that lists the gates of a road. */
 export const GATES = 'wrkMnt/dashboard/crntrddta';
 
-/** A road of the secretariat, and what belongs to it. */
+/** A road of the secretariat, with the numbers of its gates and assessments. */
 export interface RoadGateSummary {
-  /** its place in the server's list */
+  /** the row's number in the server's list */
   sno?: number;
   rd_id: number;
   rd_nm: string;
@@ -15,11 +15,11 @@ export interface RoadGateSummary {
   countasmnts?: number;
 }
 
-/** A gate of a road, named "Gate-" and its number. */
+/** A gate of a road. Its name is "Gate-" with a number. */
 export interface RoadGate {
   gate_id?: number;
   gate_nm: string;
-  /** property assessments that belong to it */
+  /** number of property assessments that belong to it */
   asmntcnt?: number;
   rd_id: number;
   rd_nm: string;
@@ -27,13 +27,13 @@ export interface RoadGate {
   svm_nm: string;
 }
 
-/** Whether both are the same gate of a road: where one lacks its id, its name tells. */
+/** Whether two rows of a road are the same gate. If one of them has no id, compares their names. */
 export const isSameGate = (
   a: Pick<RoadGate, 'gate_id' | 'gate_nm'>,
   b: Pick<RoadGate, 'gate_id' | 'gate_nm'>,
 ) => (a.gate_id && b.gate_id ? sameId(a.gate_id, b.gate_id) : a.gate_nm === b.gate_nm);
 
-/** A property assessment of a gate; a row without an id is none. */
+/** A property assessment of a gate. Rows without an id are no assessments, and aren't shown. */
 export interface GateAssessment {
   asmnt_id?: number | null;
   /** number */
@@ -44,7 +44,7 @@ export interface GateAssessment {
   svm_nm: string;
 }
 
-/** An assessment on the gate's road that can be given to it. */
+/** An assessment on the gate's road that can be added to the gate. */
 export interface RoadAssessmentOption {
   asmnt_id: number;
   asmnt_nu: string | number;

@@ -5,7 +5,7 @@ import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
-/** In meters, like all of them: what is none at all was skipped. */
+/** For all measures, which are in metres. 0 isn't accepted: it would mean that the user has skipped the field. */
 const LENGTH = { kind: 'number', min: 0.01 } as const;
 const MEASURES: Field[] = [
   { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },
@@ -13,11 +13,11 @@ const MEASURES: Field[] = [
   { key: 'pthle_dpth_ct', label: 'Depth', ...LENGTH, required: 'Enter Depth' },
 ];
 
-/** The route that lists the potholes of a road, or of a work, and what it is asked. */
+/** Returns the route that lists the potholes of a road or a work, and the request's body. */
 export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
-/** A new pothole on a road that takes more. It lies where the last photo of it was taken. */
+/** The form to declare a new pothole on a road. The pothole gets the location of its latest photo. */
 export const declaring = (
   { rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow,
   under: Under<SurveyRow> | 'nothing',
@@ -61,7 +61,7 @@ export const declaring = (
 
 export const CHANGED = 'This has changed. Check it before you go on.';
 
-/** Another size or place of a pothole, until it is approved. */
+/** The form to correct the size and the location of a pothole. Only possible until the pothole is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {
   const { pthle_id, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng } = pothole;
   return {
@@ -73,7 +73,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     fields: MEASURES.map((field) => ({
       ...field,
       label: field.label.toLowerCase(),
-      // What nobody has measured may stay so.
+      // If the record has no value for a measure, the field can stay empty.
       required: isNothing(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
     })),
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],

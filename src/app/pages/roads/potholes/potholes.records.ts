@@ -1,14 +1,14 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A road of a secretariat; one that is surveyed has figures. */
+/** A road of a secretariat. Only a surveyed road has figures. */
 export interface SurveyRoad {
   rd_id: number;
   /** name */
   rd_nm: string;
   /** type */
   rd_typ_nm?: string;
-  /** whom it belongs to */
+  /** owner of the road */
   rd_blng?: string;
   /** length in km */
   rd_lngth_ct?: number;
@@ -17,28 +17,28 @@ export interface SurveyRoad {
   ulb_id?: number;
   /** 1: all its potholes are declared, and works may begin */
   wrk_aprvd_in?: Mark;
-  /** when its potholes were certified, ready to be shown */
+  /** when its potholes were certified, already formatted */
   crtfyts?: string | null;
-  /** potholes, and those that are repaired, under way and rejected */
+  /** numbers of potholes: all, repaired, in progress, and rejected */
   pthle_ct?: number;
   cmp_ct?: number;
   pnd_ct?: number;
   rjct_ct?: number;
-  /** of all its potholes, in cubic metres */
+  /** volume of all its potholes, in cubic metres */
   vol?: number;
 }
 
-/** Roads of one type. */
+/** A type of road, and the number of its roads. */
 export interface RoadTypeCount {
   rd_typ_id: number;
   rd_typ_nm: string;
   rd_ct?: number;
 }
 
-/** What the pothole screen is opened with: a road, a work, or both. */
+/** The record that the screen with potholes is opened with: a road, a work, or both. */
 export type SurveyRow = Partial<SurveyRoad & RoadWork>;
 
-/** Certifying sends it back as it came. */
+/** A pothole in the list for certifying. The request to certify it contains this row unchanged. */
 export interface CertifiedPothole {
   pthle_id?: number;
   crtfy_in?: Mark | null;
@@ -47,7 +47,7 @@ export interface CertifiedPothole {
 
 export interface PotholeRecord {
   pthle_id: number;
-  /** 1 approved, 0 rejected, null not reviewed yet */
+  /** review: 1 approved, 0 rejected, null not reviewed yet */
   aprve_in: Mark | null;
   /** 1: deleted */
   d_in?: Mark;
@@ -57,23 +57,23 @@ export interface PotholeRecord {
   pthle_lngth_ct?: number;
   pthle_wdth_ct?: number;
   pthle_dpth_ct?: number;
-  /** who declared it, and when */
+  /** name of the user who declared it, and when */
   fst_nm?: string;
   pi_ts?: string;
   lat?: number;
   lng?: number;
-  /** photos as it was found, from afar and from near */
+  /** photos from before the repair, from a distance and from close up, and when they were uploaded */
   intl_lng_img_url_tx?: string | null;
   intl_shrt_img_url_tx?: string | null;
   intl_img_upld_ts?: string | null;
-  /** photos of the repair; some have a single one */
+  /** photos from after the repair: a single one, or one from a distance and one from close up */
   fnl_img_url_tx?: string | null;
   fnl_lng_img_url_tx?: string | null;
   fnl_shrt_img_url_tx?: string | null;
   fnl_img_upld_ts?: string | null;
 }
 
-/** A new pothole as it is declared. */
+/** The body of the request that declares a new pothole. */
 export interface PotholeDeclaration extends Pick<
   PotholeRecord,
   'pthle_lngth_ct' | 'pthle_wdth_ct' | 'pthle_dpth_ct' | 'lat' | 'lng'
@@ -81,7 +81,7 @@ export interface PotholeDeclaration extends Pick<
   rd_id?: number;
   ulb_id?: number;
   svm_id?: number;
-  /** photos from afar and from near */
+  /** photos from a distance and from close up */
   lng_vw_img_txt: string;
   shrt_vw_img_txt: string;
 }

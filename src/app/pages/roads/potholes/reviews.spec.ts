@@ -9,7 +9,7 @@ const idsOf = (potholes: Partial<PotholeRecord>[]) => {
 
 it.each<[Partial<PotholeRecord>[], object]>([
   [[], { All: [], Approved: [] }],
-  // one that nobody has reviewed yet isn't rejected
+  // A pothole without a review isn't rejected.
   [[{ aprve_in: null }, {}, { aprve_in: 1 }], { All: [1, 2, 3], Approved: [3] }],
   [[{ aprve_in: '0' }, { aprve_in: '1' }], { All: [1, 2], Approved: [2], Rejected: [1] }],
   [

@@ -3,7 +3,10 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SurveyRoad } from './potholes.records';
 
-/** Names the secretariat of each road while there are roads of several: many share their names. */
+/**
+ * Returns a function that names a road's secretariat, because roads of different secretariats often have the same name.
+ * If all roads belong to one secretariat, it returns undefined.
+ */
 export function secretariats(roads: Signal<readonly SurveyRoad[]>) {
   const known = inject(Session).svmData;
   const areSeveral = computed(() => new Set(roads().map(({ svm_id }) => svm_id)).size > 1);

@@ -1,11 +1,11 @@
 import { isSet, sameId } from '@app/providers/same';
 import { CertifiedPothole, SurveyRoad } from './potholes.records';
 
-/** The potholes that wait for their certificate: one without its time is none. */
+/** Returns the potholes that still have to be certified. A certificate without a date doesn't count. */
 export const uncertified = (potholes: readonly CertifiedPothole[]) =>
   potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);
 
-/** Whether the roads tell of another certificate than before: on the same day it may look the same. */
+/** Whether a road has a new certificate. A second one on the same day can't be recognised: roads only show the date. */
 export const isCertifiedAgain = (before: readonly SurveyRoad[], now: readonly SurveyRoad[]) =>
   now.some(
     ({ rd_id, crtfyts }) =>

@@ -3,26 +3,29 @@ import { InfraListRow } from './dashboards.records';
 import { Figures } from './drill-down';
 import { count, total } from './figures';
 
-/** All, those on municipal roads, those on other roads; by length in km or by number. */
+/** Keys of the totals for all, municipal and other roads: first as a length in km, then as a number of assets. */
 const PARTS = [
   ['tot_lngth', 'tot_ct'],
   ['m_lngth', 'm_ct'],
   ['o_lngth', 'o_ct'],
 ] as const;
 
-/** Figures of one kind of asset. The last row that has any tells whether they are lengths; without one, the kind does. */
+/**
+ * Returns the figures of one kind of asset. Whether they are lengths or numbers depends on the last row with a figure,
+ * or on the kind if there is no such row.
+ */
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
-  const last = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
-  const kind = ASSETS.find((its) => its.rte === rte);
-  const isLength = last ? last.tot_lngth != null : kind?.counted?.unit !== 'pieces';
+  const lastKnown = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
+  const kind = ASSETS.find((it) => it.rte === rte);
+  const isLength = lastKnown ? lastKnown.tot_lngth != null : kind?.counted?.unit !== 'pieces';
   const sums = PARTS.map(([length, number]) => total(rows.map((row) => row[length] ?? row[number])));
 
   const unit = isLength ? 'KMs' : 'Nos';
-  const what = isLength ? `Length of ${txt}` : `No.of ${txt}`;
-  const after = isLength ? ' (in KM)' : '';
-  const captions = [`Total ${what}${after}`]
-    .concat(`${what} on Muncipal roads${after}`)
-    .concat(`${what} on Other Department roads${after}`);
+  const counted = isLength ? `Length of ${txt}` : `No.of ${txt}`;
+  const suffix = isLength ? ' (in KM)' : '';
+  const captions = [`Total ${counted}${suffix}`]
+    .concat(`${counted} on Muncipal roads${suffix}`)
+    .concat(`${counted} on Other Department roads${suffix}`);
   const labels = [
     isLength ? 'Total Length' : 'Total Count',
     'On municipal roads',

@@ -8,14 +8,14 @@ addIcons({ chevronForward });
 
 export interface CountCard {
   title: string;
-  /** its file name in assets/img, without the ending */
+  /** name of the picture's file in `assets/img`, without the extension */
   picture: string;
-  /** The whole first, then what it is made up of. */
+  /** The total first, then the parts that it consists of. */
   figures: Figure[];
   open?: () => void;
 }
 
-/** How much there is of something, with its picture. */
+/** A card with a picture, a large total and its parts, for example the length of all drains. */
 @Component({
   selector: 'app-count-card',
   imports: [BLOCKS],

@@ -1,19 +1,19 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-/** A figure as the server sends it, or nothing. */
+/** A figure as the server sends it: a number, a text, or null if it is missing. */
 type Sum = number | string | null;
 
-/** Result sets of the whole programme, by their places: potholes, roads, three that nobody reads, assets. */
+/** The figures of the screen "Roads and Assets", in this order: potholes, roads, three unused sets, assets. */
 export type ProgrammeCounts = readonly (readonly Readonly<Record<string, Sum>>[])[];
 
-/** Places for the public; a part may be missing. */
+/** Numbers of parks, water bodies and public wells. Each of them may be missing. */
 export interface AmenityCounts {
   parks?: { ttl_prk_cnt?: Sum };
   waterBodies?: { ttl_wtr_bdy_cnt?: Sum };
   publicWells?: { ttl_pblc_wl_cnt?: Sum };
 }
 
-/** Assets of one kind, by length in km or by number: all, on municipal roads, on those of others. */
+/** The length in km, or the number, of one kind of asset on all (`tot`), municipal (`m`) and other roads (`o`). */
 export interface InfraListRow extends Area {
   tot_lngth?: number | null;
   m_lngth?: number | null;
@@ -23,7 +23,7 @@ export interface InfraListRow extends Area {
   o_ct?: number | null;
 }
 
-/** Potholes: all, then repaired and pending on municipal roads and on those of others. */
+/** Numbers of potholes: all, then the repaired and the pending ones on municipal (`m`) and other roads (`o`). */
 export interface PotholeDataCard {
   tot_pthls?: Sum;
   m_cmplt?: Sum;
@@ -33,7 +33,7 @@ export interface PotholeDataCard {
 }
 
 export interface PotholeDataRow extends Area {
-  /** roads, and the potholes on them */
+  /** number of roads, and of the potholes on them */
   rd_ct?: Sum;
   pthle_ct?: Sum;
   completed?: Sum;
@@ -42,15 +42,15 @@ export interface PotholeDataRow extends Area {
 
 export interface RoadTypeLength {
   rd_typ_nm: string;
-  /** km */
+  /** length in km */
   total?: Sum;
 }
 
-/** Roads of one type in a place. */
+/** The roads of one type in a town or a secretariat. */
 export interface RoadTypeRow {
   rd_typ_nm?: string | null;
   rd_ct?: Sum;
-  /** km */
+  /** length in km */
   rd_lnth?: Sum;
   pthle_ct?: Sum;
 }
@@ -59,13 +59,13 @@ export interface RoadDataGroup extends Area {
   details?: RoadTypeRow[] | null;
 }
 
-/** Which kind of assets is counted: the server's word for it, and ours. */
+/** The kind of asset whose figures a screen shows: `rte` is the server's word for it, `txt` the name to display. */
 export interface AssetsCounted {
   rte: string;
   txt: string;
 }
 
-/** Which roads are measured: all, the town's own, or those of others. */
+/** The group of roads whose lengths a screen shows: "Total", "Municipal" or "Other Department". */
 export interface RoadsMeasured {
   road: string;
 }

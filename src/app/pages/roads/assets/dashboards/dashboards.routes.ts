@@ -8,7 +8,7 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-/** The programme's first screen, and the figures by town. */
+/** The screen "Roads and Assets", and the screens with figures by town that it opens. */
 export const routes: Routes = [
   {
     path: '',

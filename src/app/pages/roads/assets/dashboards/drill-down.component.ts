@@ -15,7 +15,7 @@ import { DrillDown, Figures } from './drill-down';
 
 addIcons({ refresh, swapVertical });
 
-/** Figures by town; a town leads to its secretariats, and each of those to its own screen. */
+/** Figures by town. A tap on a town shows its secretariats, and a tap on one of those opens the screen for it. */
 @Component({
   selector: 'app-drill-down',
   imports: [BLOCKS, AreaFiguresComponent, CountCardComponent],
@@ -54,12 +54,12 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
   protected readonly listed = new Loaded<Town[]>([]);
-  /** The rows that came last stay while others load. */
+  /** The towns that the user can choose from. While new figures load, the previous list stays. */
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
     source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
-  /** Blank until others have come: what stands below it stays in its place. */
+  /** The card with the totals. While new ones load, it shows dashes instead, so that the content below doesn't move. */
   protected readonly card = linkedSignal<Figures<Row> | undefined, CountCard | undefined>({
     source: () => this.area().shown(),
     computation: (shown, before) => {
@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    // The rows are asked for first, right after this.
+    // The rows are requested right after this function returns. The microtask sends this request after theirs.
     if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 

@@ -2,31 +2,31 @@ import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { CountCard } from './count-card.component';
 import { Area, Town } from '@app/town/area-figures/area.records';
 
-/** Figures of towns, and of the secretariats in one of them. */
+/** Configuration of `<app-drill-down>`: figures by town, and by secretariat within a town. */
 export interface DrillDown<Row extends Area = Area, Data = unknown> {
   heading: string;
   rte: string;
-  /** what it asks for beside the place and what the user chooses */
+  /** additional values for the body of the request */
   asks?: object;
-  /** the route that lists the towns, where the figures come without them */
+  /** the route that lists the towns. Default: the figures are loaded together with the towns */
   towns?: string;
-  /** the box that leaves out places without any */
+  /** label of the checkbox that hides towns and secretariats without any figures */
   having: string;
-  /** whether the user can have the places sorted */
+  /** whether there is a button to sort the rows */
   sorts?: boolean;
-  /** A reply may come without data. */
+  /** Converts the data of the reply, which may be null, to figures. */
   read: (data: Data | null) => Figures<Row>;
-  /** where a secretariat leads */
+  /** address of the screen that a tap on a secretariat opens */
   opens: string;
 }
 
 export interface Figures<Row extends Area> {
-  /** of all rows together, where the server has them */
+  /** the card with the totals, if the server sends them */
   card?: CountCard;
   rows: readonly Row[];
-  /** beside the place's name */
+  /** the columns after the name of the town or the secretariat */
   columns: readonly AreaColumn<Row>[];
-  /** the lines that a row is made up of, where it has several */
+  /** returns the lines of a row, if rows consist of several */
   parts?: (row: Row) => readonly Row[];
   towns?: readonly Town[];
 }

@@ -3,26 +3,26 @@ import { sum } from '@app/ui/sums';
 
 export type Sum = number | string | null | undefined;
 
-/** As it came; nothing is 0. */
+/** Returns the figure as the server sent it, or 0 if it is missing. */
 export const count = (sum: Sum) => sum || 0;
 
 export const km = (sum: Sum) => `${count(sum)} KM`;
 
-/** Adds first and rounds once, so that the small lengths of many places count. */
+/** Adds up figures. Only the total is rounded: otherwise many small lengths would be lost. */
 export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
-/** The figures of a row that have a label here, in this order; a dash until the row has come. */
+/** Returns the row's values for the keys in `labels`, in that order; dashes while the row isn't loaded. */
 export const figuresOf = (
   labels: Readonly<Record<string, string | Pick<Figure, 'above' | 'label'>>>,
   row: object | undefined,
-  written: (sum: Sum) => Figure['value'] = count,
+  format: (sum: Sum) => Figure['value'] = count,
 ): Figure[] =>
   Object.entries(labels).map(([key, label]) => ({
     ...(typeof label === 'string' ? { label } : label),
-    value: row ? written((row as Record<string, Sum>)[key]) : '–',
+    value: row ? format((row as Record<string, Sum>)[key]) : '–',
   }));
 
-/** Potholes: all of them, those on the town's own roads, those on others. */
+/** Labels for the numbers of potholes, by key: all, those on municipal roads, and those on other roads. */
 export const POTHOLES = {
   tot_pthls: 'Total',
   m_cmplt: { above: 'Municipal Roads', label: 'Repaired' },

@@ -15,14 +15,14 @@ import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
 
-/** Title, picture, where their number stands, and their own screen. */
+/** Cards for public places: title, picture, two keys that lead to their number, and the address of their screen. */
 const PLACES = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
   ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
 ] as const;
 
-/** Title, picture, what the roads' own screen asks for, and the lengths by their fields. */
+/** Cards for roads: title, picture, the group of roads that a tap shows, and the labels of their lengths by key. */
 const ROADS = [
   ['Roads', 'road', 'Total', { total: 'Total', MUNCIPAL: 'Municipal Roads', other_dprt: 'Other Department' }],
   [
@@ -40,8 +40,8 @@ const ROADS = [
 ] as const;
 
 /**
- * The roads, what is wrong with them, and what stands along them. Each card leads to what it counts, also
- * while its figures haven't come.
+ * The screen "Roads and Assets": cards with figures of public places, roads, potholes and the assets along the roads. A
+ * tap on a card opens the screen for it, even while the figures are loading.
  */
 @Component({
   selector: 'app-kostel-vimrodi',
@@ -85,7 +85,7 @@ export class KostelVimrodiComponent {
   protected readonly counts = new Loaded<ProgrammeCounts | undefined>(undefined);
   protected readonly roads = computed((): CountCard[] => {
     const sets = this.counts.value();
-    const [potholes, roads, assets] = [0, 1, 5].map((place) => sets && (sets[place]?.[0] ?? {}));
+    const [potholes, roads, assets] = [0, 1, 5].map((index) => sets && (sets[index]?.[0] ?? {}));
     return [
       ...ROADS.map(([title, picture, road, lengths]) => ({
         title,
@@ -133,7 +133,7 @@ export class KostelVimrodiComponent {
     });
   }
 
-  /** The roads of the secretariat in use; without one, the figures by town. */
+  /** Opens the assets of the secretariat in use. If there is none, opens the figures by town. */
   private openAssets(rte: string, txt: string) {
     const svm = this.inUse.svm();
     if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
@@ -142,7 +142,7 @@ export class KostelVimrodiComponent {
     return this.screens.open(`/kostelvimrodi/${rte}`, roads);
   }
 
-  /** The survey of the user's own secretariat, whichever is in use; without one, the figures by town. */
+  /** Opens the pothole survey of the user's own secretariat, or the figures by town if the user has none. */
   private openPotholes() {
     const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
     if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');

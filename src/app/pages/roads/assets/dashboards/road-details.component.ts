@@ -7,15 +7,15 @@ import { DrillDownComponent } from './drill-down.component';
 import { count, total } from './figures';
 
 interface RoadSets {
-  /** lengths of all places, a set that nobody reads, towns */
+  /** the total lengths by road type, an unused part, and the list of towns */
   results?: readonly [RoadTypeLength[]?, unknown?, Town[]?];
   groupres?: RoadDataGroup[];
 }
 
-/** A place, and its roads of one type. */
+/** A line of the table: a town or secretariat, and its roads of one type. */
 type Line = RoadDataGroup & RoadTypeRow;
 
-/** The lengths of a group of roads by type, in each place. */
+/** Lengths of roads by type, for each town and secretariat. The previous screen has chosen the group of roads. */
 @Component({
   selector: 'app-road-details',
   imports: [DrillDownComponent],

@@ -7,140 +7,151 @@ import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { Asset, Work } from './asset.records';
 
 /**
- * What the server calls a value in each request: to add an asset, to change one, to ask for its repair.
- * Without a name it doesn't go along.
+ * The server's names for a value in the requests to add an asset, to change it, and to order its repair. A request
+ * without a name for the value doesn't contain it.
  */
 export type Names = Readonly<Partial<Record<Request, string>>>;
 export type Request = 'add' | 'change' | 'repair';
 
-/** One end of an asset, or its only place: where its record keeps the place and the photo of it. */
+/** One end of a long asset, such as a drain, or the only location of a small one, such as a street light. */
 export interface End {
   name: string;
-  /** the heading of its photo while that is large, and where the record keeps when it was taken */
+  /** heading of the enlarged photo */
   title: string;
+  /** keys in the record: when the photo was uploaded, its address, and the coordinates */
   time: string;
   photo: string;
   lat: string;
   lng: string;
+  /** names of these values in requests */
   sent: { photo: Names; lat: Names; lng: Names };
 }
 
-/** What stands below each figure, by its key in a record. */
+/** Labels of figures, by the keys of the figures in the server's data. */
 type Labels = Readonly<Record<string, string>>;
 
 /**
- * What an asset can't do without stands in one place, its photos included: `required`. `inForm`: the label where it is
- * entered, if that isn't the same.
+ * A field of an asset. Whether it is required is defined elsewhere, in `AssetKind.required`. `inForm`: its label in
+ * forms. Default: `label`.
  */
 export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
 
-/** One kind of asset along the roads: what is known of it, and how the server calls that. */
+/**
+ * Configuration of one kind of asset along the roads, such as medians or street lights: its texts, its fields, and the
+ * server's names for them.
+ *
+ * All kinds have the same screens, and `forms.ts` creates the forms to add, change and repair an asset from this
+ * object. `kinds.ts` lists all kinds; `medians.ts` is a short example.
+ */
 export interface AssetKind {
   title: string;
-  /** what a single one is called */
+  /** name of a single asset, for texts such as "drain 1012 on Lake Road" */
   one: string;
-  /** its address, and the server's word for it */
+  /** the server's word for this kind. It is also the last part of the screen's address */
   rte: string;
   infra_ctgry_id: number;
   /**
-   * Its card on the programme's first screen: the key of its sum there, what that counts, and the heading. `byTown`:
-   * what its figures by town are called. Both are the title if not told. The picture is `src/assets/img/<rte>.png`.
+   * The card on the screen "Roads and Assets": the key of the total, its unit, and the heading. `byTown` is the heading
+   * of the figures by town. Default for both headings: `title`. The card's picture is `src/assets/img/<rte>.png`.
    */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
-  /** what the server's routes end in: for its roads, to add an asset, for all that is done with one */
+  /** last part of the server's routes: to list the roads, to add an asset, and to change, delete or repair one */
   routes: { roads: string; add: string; change: string };
-  /** the whole secretariat's figures, and those of a road */
+  /** the figures of a whole secretariat, and those of a road */
   figures: Labels;
   roadFigures: Labels;
-  /** what follows the type of an open road, if not "Road" */
+  /** the word after a road's type, as in "CC Road". Default: "Road" */
   road?: string;
-  /** the box that leaves out roads without any */
+  /** label of the checkbox that hides roads without such assets */
   having: string;
-  /** what stands on a work before the number of its assets */
+  /** label before the number of assets in a work */
   workCount: string;
-  /** what works are called that aren't done, if not "Inprogress" */
+  /** label for works that aren't finished yet. Default: "Inprogress" */
   going?: string;
-  /** the figure that is set where works are shown; without it they always are */
+  /** key of the figure that is 1 if works are shown for the secretariat. Default: they always are */
   worksIf?: string;
-  /** the key of an asset's id */
+  /** key of the asset's id */
   id: string;
-  /** an asset in a list, its heading first */
+  /** what a list shows of each asset. The first value is the heading */
   card: readonly Field[];
   ends: readonly End[];
+  /** the fields of the form to change an asset */
   fields: readonly AssetField[];
-  /** what is told of one, if that is more than what can be changed */
+  /** what the asset's own screen shows. Default: `fields` */
   rows?: readonly Field[];
-  /** and in a request for its repair, if not the first two fields */
+  /** what the form to order a repair shows of the asset. Default: the first two of `fields` */
   repairRows?: readonly Field[];
-  /** those of a new one, where they aren't the same */
+  /** the fields of the form to add an asset. Default: `fields` */
   newFields?: readonly AssetField[];
-  /** what a new one must have, photos included, and what is said while that is missing */
+  /** error texts for the fields and photos that a new asset must have. All others are optional */
   required?: Readonly<Record<string, string>>;
-  /** what is known of a new one before anything is entered */
+  /** values that a new asset starts with */
   begins?: Values;
-  /** what the next one begins with as the last one had it */
+  /** keys of values that the next new asset takes over from the last one */
   keeps?: readonly string[];
-  /** the values that go along, by their keys in the record */
+  /** the values that requests contain, by their keys in the record */
   sent: Readonly<Record<string, Names>>;
-  /** takes out what only stands for something unknown */
+  /** removes placeholders, which the server's record has for unknown values */
   read?: (asset: Asset) => Asset;
-  /** puts in what the server can't do without */
+  /** adds what the server requires before the asset is sent, such as placeholders for unknown values */
   completed?: (asset: Values) => Values;
-  /** where the record itself names what was chosen, by the field */
+  /** For fields with options: the key under which the record has the name of the chosen option. */
   named?: Readonly<Record<string, string>>;
   /**
-   * Options of a field that the server lists: whether nothing is said when it refuses them, and whether they are asked
-   * for once more for each change.
+   * How to load the options of one field from the server: `key` is the field, `id` and `name` are keys in the server's
+   * rows. `silent`: there is no message if loading fails. `isRenewed`: they are loaded again before each change.
    */
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
-  /** whether capital works stand among the assets */
+  /** whether the server lists capital works among the assets */
   hasCapitalWorks?: boolean;
-  /** whether a work names its town and secretariat */
+  /** whether the screen of a work shows the names of the town and the secretariat */
   placesWorks?: boolean;
-  /** whether one can also be added from a work on its road */
+  /** whether assets can be added from any work. Default: only from a work that has the name of its road */
   addsToWorks?: boolean;
-  /** whether a repair is followed with photos before and after */
+  /** whether works have photos from before and after the repair */
   hasWorkPhotos?: boolean;
+  /** the photos that the form to order a repair asks for */
   repairPhotos: readonly PhotoSlot[];
-  /** what a request for a repair says while nothing is entered */
+  /** values that an order for repair contains unless the user enters others */
   repairBegins?: Values;
   work: CapitalWork;
   texts: { add: string; added: string; changed: string; deleted: string; repaired: string };
 }
 
-/** What a larger work is planned by. */
+/** The form to plan a capital work, which is a larger work on a road. */
 export interface CapitalWork {
-  /** its address below that of the roads */
+  /** last part of the form's address, after that of the screen with the roads */
   path: string;
   fields: readonly Field[];
   photos: readonly PhotoSlot[];
-  /** what goes along without being asked for */
+  /** values that are sent although the form has no fields for them */
   begins?: Values;
-  /** whether it is told how many houses are connected to the road */
+  /** whether the form shows how many houses are connected to the chosen road */
   houses?: true;
-  /** boxes that are sent a second time, beside the work, under another name */
+  /** checkboxes that are sent a second time beside the work: their names there, and the keys of their fields */
   flags?: Readonly<Record<string, string>>;
 }
 
-/** What the screens of one kind of asset share, beside whose assets they show. */
+/** What the screens for one kind of asset share. `ulb` and `svm` are the town and the secretariat with the assets. */
 export interface AssetScope extends RoadsOf {
+  /** configuration of the kind of asset */
   its: AssetKind;
   works: Loaded<Work[]>;
   ask: Ask;
-  /** the options of the fields */
+  /** options of the fields, loaded from the server */
   lists: Loaded<Choices>;
-  /** what the last new asset or comment has left for the next */
+  /** values left over from the last new asset or comment. The next one starts with them */
   left: WritableSignal<Values>;
-  /** the part of a work that was looked at last */
+  /** the tab that the user last opened in a work. The next work opens with the same tab */
   part: WritableSignal<WorkPart>;
-  /** Loads anew what has changed with an asset or a work. */
+  /** Reloads the roads, figures and works. Call it after an asset or a work has changed. */
   renew: () => unknown;
 }
 
 export type WorkPart = 'details' | 'timeline';
 
-/** What the server chooses the assets by. */
-export const ownerOf = ({ its, svm }: Pick<AssetScope, 'its' | 'svm'>) => ({
+/** Returns the values by which the server selects assets: the secretariat and the kind of asset. */
+export const ownerOf = ({ its: config, svm }: Pick<AssetScope, 'its' | 'svm'>) => ({
   svm_id: svm?.svm_id,
-  infra_ctgry_id: its.infra_ctgry_id,
+  infra_ctgry_id: config.infra_ctgry_id,
 });

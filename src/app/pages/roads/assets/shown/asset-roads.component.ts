@@ -26,7 +26,7 @@ import { KINDS, WorkKind, worksBy } from './works';
 type View = 'roads' | 'works';
 type State = keyof ReturnType<typeof worksBy>;
 
-/** Repairs under way and done can be told apart at a glance. */
+/** Returns the colour of a figure, by its key: one for repairs in progress, one for completed repairs. */
 const toneOf = (key: string): Figure['tone'] => {
   if (key.endsWith('p_wr_ct')) return 'secondary';
   return key.endsWith('c_wr_ct') ? 'success' : undefined;
@@ -38,7 +38,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     return { label, value, tone: value ? toneOf(key) : undefined };
   });
 
-/** A secretariat's assets of one kind: its roads with what they have, and the works on them. */
+/** Shows a secretariat's assets of one kind: on one tab the roads with their figures, on the other one the works. */
 @Component({
   selector: 'app-asset-roads',
   imports: [BLOCKS, PlaceLineComponent, WorksComponent],
@@ -78,8 +78,8 @@ export class AssetRoadsComponent {
 
   protected readonly kinds = KINDS;
   protected readonly total = computed(() => {
-    const none = this.figures.state() === 'ready' ? {} : undefined;
-    const [first, ...others] = figuresOf(this.assets().figures, this.figures.value().at(0) ?? none);
+    const emptyRow = this.figures.state() === 'ready' ? {} : undefined;
+    const [first, ...others] = figuresOf(this.assets().figures, this.figures.value().at(0) ?? emptyRow);
     return [{ ...first, above: this.assets().title }, ...others];
   });
   protected readonly hasWorks = computed(() => {
@@ -115,12 +115,12 @@ export class AssetRoadsComponent {
   protected readonly isSet = isSet;
 
   protected load() {
-    const { its, svm } = this.scope();
+    const { its: config, svm } = this.scope();
     if (!svm) return;
     this.kept.nameSvm(svm);
     this.renew();
-    if (!its.list) return;
-    const { rte, key, id, name, silent } = its.list;
+    if (!config.list) return;
+    const { rte, key, id, name, silent } = config.list;
     this.ask.load<Choices, Record<string, string>[]>(this.lists, rte, {
       as: (rows) => ({ [key]: (rows ?? []).map((row) => ({ id: row[id], name: row[name] })) }),
       quiet: silent,
@@ -132,8 +132,8 @@ export class AssetRoadsComponent {
     const post = { ...ownerOf(this.scope()), rte: this.assets().rte };
     this.loadRoads();
     this.ask.load(this.figures, 'wrkMnt/infra/card', { post, ms: 4000 });
-    const [works, whose] = worksOf(this.scope());
-    this.ask.load(this.works, works, { post: whose, ms: 4000 });
+    const [worksRoute, worksBody] = worksOf(this.scope());
+    this.ask.load(this.works, worksRoute, { post: worksBody, ms: 4000 });
   }
 
   protected loadRoads() {
@@ -150,15 +150,15 @@ export class AssetRoadsComponent {
     return this.modals.open(WorkComponent, { scope: this.scope(), work });
   }
 
-  /** The figures by town lead to its secretariats, and each of them back here. */
+  /** Opens the figures by town. A tap on a town shows its secretariats, and a tap on one of those leads back here. */
   protected choose() {
     const { rte, title } = this.assets();
     return this.screens.open('/kostelvimrodi/dashboard', { rte, txt: title });
   }
 
   protected plan() {
-    const { its, ulb, svm } = this.scope();
-    return this.screens.open(`${this.address.split('?')[0]}/${its.work.path}`, {
+    const { its: config, ulb, svm } = this.scope();
+    return this.screens.open(`${this.address.split('?')[0]}/${config.work.path}`, {
       ulb,
       svm,
     } satisfies RoadsOf);

@@ -31,7 +31,7 @@ import { AssetScope } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
-/** One asset: what is known of it, where it is, and what can be done with it. */
+/** The modal with one asset: its values, a map, its photos, and buttons to repair, change or delete it. */
 @Component({
   selector: 'app-asset',
   imports: [BLOCKS, WorkPhotosComponent],
@@ -53,9 +53,9 @@ export class AssetComponent {
 
   readonly scope = input.required<AssetScope>();
   readonly asset = input.required<Asset>();
-  /** Where it was opened. */
+  /** The list that the asset was opened from. */
   readonly list = input.required<Loaded<Asset[]>>();
-  /** The road that it was opened from. From a work it is only looked at, with the photos of that. */
+  /** The road or the work that the asset was opened from. An asset of a work can't be changed here. */
   readonly road = input<Road>();
   readonly work = input<Work>();
 
@@ -72,13 +72,13 @@ export class AssetComponent {
   protected readonly shown = listedRow(this.list, (asset) => this.row().isIt(asset), this.asset);
 
   protected readonly rows = computed((): LabelRow[] => {
-    const { its, ulb, svm } = this.scope();
+    const { its: config, ulb, svm } = this.scope();
     const asset = this.shown();
     return [
       ['ULB', ulb?.ulb_nm],
       ['Sachivalayam', svm?.svm_nm],
       ['Road Name', asset.rd_nm],
-      ...toldOf(this.scope(), its.rows ?? its.fields, asset),
+      ...toldOf(this.scope(), config.rows ?? config.fields, asset),
       ...rowsOf(asset.pthle_sts_nm ? [WORK_STATUS] : [], asset),
     ];
   });
@@ -88,7 +88,7 @@ export class AssetComponent {
       return at ? [{ name: end.name, at }] : [];
     }),
   );
-  /** Two ends may be a few steps apart. */
+  /** Zoom level of the map. It is higher for an asset with two ends, which may be a few steps apart. */
   protected readonly nearest = computed(() => (this.scope().its.ends.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
     this.scope().its.ends.map(({ name, photo, title, time }) => {
@@ -102,7 +102,7 @@ export class AssetComponent {
     }),
   );
 
-  /** What changes it; `more` is told of what a colleague has changed. */
+  /** Returns the form to change the asset. `more`: further fields to compare with what colleagues have changed. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -111,17 +111,17 @@ export class AssetComponent {
   }
 
   protected async edit() {
-    const { its, lists } = this.scope();
-    if (its.list?.isRenewed) lists.again?.();
+    const { its: config, lists } = this.scope();
+    if (config.list?.isRenewed) lists.again?.();
     const changed = await this.open(() => this.form());
-    if (changed) keepSaved(this.row(), (asset) => savedAs(its, asset, changed));
+    if (changed) keepSaved(this.row(), (asset) => savedAs(config, asset, changed));
   }
 
   protected repair(road: Road) {
     return this.open(() => repairing(this.scope(), road, this.shown(), this.row()));
   }
 
-  /** Opens a form unless the asset is gone, and loads anew what may have changed by it. */
+  /** Opens a form, unless the asset was deleted. Afterwards reloads what may have changed. */
   private async open(formOf: () => OpenForm): Promise<Values | undefined> {
     if (await this.cover.over(() => isGone(this.row()))) {
       this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
@@ -130,7 +130,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // Nothing is sent before the list was asked for.
+    // Before a form is sent, the list is read again. If it is still the same array, nothing was sent.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

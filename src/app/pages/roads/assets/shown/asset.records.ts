@@ -1,7 +1,7 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** With figures, and whatever else one kind of asset has of its own. */
+/** A row from the server. Each kind of asset adds figures and values of its own. */
 export type Row = Record<string, unknown>;
 
 export interface Road extends Row {
@@ -12,7 +12,7 @@ export interface Road extends Row {
   rd_typ_nm?: string;
   /** whether works on it are approved */
   wrk_aprvd_in?: Mark;
-  /** houses that are connected */
+  /** number of houses connected to the road */
   count?: number;
 }
 
@@ -20,14 +20,14 @@ export const kindOf = ({ rd_typ_nm }: Partial<Road>, word = 'Road') =>
   rd_typ_nm ? `${rd_typ_nm} ${word}` : undefined;
 
 export interface Work extends Row, RoadWork {
-  /** 9: waits for its last photos, 10: done */
+  /** status: 9 if the work waits for its final photos, 10 if it is finished */
   wrk_sts_id?: Mark;
   rd_id: number;
   rd_nm?: string;
-  /** houses that are connected */
+  /** number of houses connected to the road */
   count?: number;
   infra_rpr_wrk_id?: number;
-  /** photos from afar and from near, before and after */
+  /** photos from before (`intl`) and after the work (`fnl`), from a distance (`lng`) and from close up (`shrt`) */
   intl_lng_img_url_tx?: string;
   intl_shrt_img_url_tx?: string;
   fnl_lng_img_url_tx?: string;
@@ -41,23 +41,23 @@ export interface Asset extends Row {
   /** status of its repair */
   pthle_sts_nm?: string;
   wrk_aprvd_in?: Mark;
-  /** who recorded it, and when, ready to be shown */
+  /** name of the user who recorded it, and the date, already formatted */
   fst_nm?: string;
   i_ts?: string;
 }
 
-/** One step of a work, or a comment on it. */
+/** An entry in the timeline of a work: a step, or a user's comment. */
 export interface WorkStep {
   /** heading */
   ky_nm?: string;
-  /** stage before and after */
+  /** the work's stage before and after this step */
   prvsname?: string;
   crntname?: string;
-  /** a photo */
+  /** address of a photo */
   atcht_url_tx?: string;
-  /** description */
+  /** description, or the text of the comment */
   lng_dscn_tx?: string;
-  /** who, and when, ready to be shown */
+  /** name of the user, and the date, already formatted */
   fst_nm?: string;
   chng_dt?: string;
 }

@@ -13,7 +13,7 @@ import { adding, assetsOf, emptied } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
-/** The assets of a road, or of a work. */
+/** A list of the assets on a road, or in a work. */
 @Component({
   selector: 'app-assets',
   imports: [BLOCKS],
@@ -59,7 +59,7 @@ export class AssetsComponent implements OnInit {
   readonly road = input<Road>();
   readonly work = input<Work>();
   readonly search = input<string>();
-  private readonly of = computed(() => (this.road() ?? this.work())!);
+  private readonly roadOrWork = computed(() => (this.road() ?? this.work())!);
 
   protected readonly isSet = isSet;
   protected readonly assets = new Loaded<Asset[]>([]);
@@ -79,7 +79,7 @@ export class AssetsComponent implements OnInit {
   }
 
   async add() {
-    const form = adding(this.scope(), this.of());
+    const form = adding(this.scope(), this.roadOrWork());
     const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
     if (saved) this.scope().left.update((left) => ({ ...left, ...emptied(this.scope().its) }));
     this.load();
@@ -87,7 +87,7 @@ export class AssetsComponent implements OnInit {
   }
 
   load() {
-    const [rte, post] = assetsOf(this.scope(), this.of());
+    const [rte, post] = assetsOf(this.scope(), this.roadOrWork());
     return this.ask.load(this.assets, rte, { post, ms: 4000 });
   }
 

@@ -12,7 +12,7 @@ import { RoadsOf } from '@app/pages/roads/roads.records';
 import { AssetKind, ownerOf } from './asset-kind';
 import { Road } from './asset.records';
 
-/** Plans a larger work on one of the secretariat's roads. */
+/** The form to plan a capital work on one of the secretariat's roads. */
 @Component({
   selector: 'app-capital-work',
   imports: [RecordFormComponent],
@@ -23,7 +23,7 @@ export class CapitalWorkComponent implements OnInit {
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();
   private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
-  /** The list of roads stands one step above. */
+  /** Address of the screen with the roads: this one's without the last part. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
   readonly assets = input.required<AssetKind>();
@@ -35,9 +35,9 @@ export class CapitalWorkComponent implements OnInit {
   );
 
   ngOnInit() {
-    const its = this.assets();
-    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${its.routes.roads}`, {
-      post: ownerOf({ its, svm: this.svm() }),
+    const config = this.assets();
+    this.ask.load<Choices, Road[]>(this.lists, route`wrkMnt/roads/${config.routes.roads}`, {
+      post: ownerOf({ its: config, svm: this.svm() }),
       ms: 4000,
       as: (roads) => {
         this.roads.set(roads ?? []);

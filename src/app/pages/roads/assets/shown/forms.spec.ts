@@ -16,8 +16,8 @@ import { adding, changing, deletion, planning, repairing, toldOf } from './forms
 import { AssetKind, AssetScope, WorkPart } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
-/** Like a larger work on it, it has measures of its own: they aren't those of a new asset. */
 const ALONG = { owner: {}, at: {} };
+/** Some of the road's values have the same keys as those of an asset. They must not end up in a new asset. */
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
 const ROW = { list: new Loaded<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
@@ -30,7 +30,7 @@ const OPEN = {
   renew: () => undefined,
 };
 
-/** Ends of a line as they are recorded, and as they are sent. */
+/** Coordinates of both ends, by their keys in a record. `MOVED` has them by their names in a request. */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
 const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
 const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
@@ -41,11 +41,11 @@ const REPAIR = { cmnt_txt: 'Broken', intl_lng_img_url_tx: '/l.jpg', intl_shrt_im
 const STRETCH = { ...REPAIR, strt_lnd: 'Gate', end_lnd: '', lng_img_txt_end: '', shrt_img_txt_end: '' };
 
 interface Case {
-  /** as it is listed; the same is entered for a new one */
+  /** the asset as the server lists it. The same values are entered for a new one */
   asset: object;
-  /** what is entered for a larger work */
+  /** what is entered for a capital work */
   work: object;
-  /** What goes out, by route. */
+  /** the expected bodies of all requests, by route */
   sent: Record<string, object>;
 }
 
@@ -246,7 +246,7 @@ const CASES = new Map<AssetKind, Case>([
   ],
 ]);
 
-/** What the user enters of an asset: all but what comes with its road. */
+/** Returns the values of an asset that the user enters: all except those of its road. */
 const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
   const keys = [
     ...fields,
@@ -256,13 +256,13 @@ const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
 };
 
 describe('assets along the roads', () => {
-  const kinds = ASSETS.map((its) => [its.title, its] as const);
+  const kinds = ASSETS.map((config) => [config.title, config] as const);
 
-  it.each(kinds)('%s: add, change, delete, repair and plan as the server knows them', (_, its) => {
+  it.each(kinds)('%s: add, change, delete, repair and plan as the server knows them', (_, config) => {
     const { asset, work, sent } =
-      CASES.get(its) ?? expect.fail(`CASES lacks ${its.title}: what goes out for them?`);
-    const open: AssetScope = { its, svm, ...OPEN };
-    const entered = enteredOf(its, asset);
+      CASES.get(config) ?? expect.fail(`CASES lacks ${config.title}: what goes out for them?`);
+    const open: AssetScope = { its: config, svm, ...OPEN };
+    const entered = enteredOf(config, asset);
     const requests = [
       adding(open, ROAD).request(entered, ALONG),
       changing(open, { ...asset }).request(entered, ALONG),
@@ -273,12 +273,12 @@ describe('assets along the roads', () => {
     expect(JSON.parse(JSON.stringify(Object.fromEntries(requests)))).toEqual(sent);
   });
 
-  it.each(kinds)('%s: all that is asked for goes out', (_, its) => {
-    const open: AssetScope = { its, svm, ...OPEN };
-    for (const form of [adding(open, ROAD), changing(open, { [its.id]: 9 })]) {
+  it.each(kinds)('%s: all that is asked for goes out', (_, config) => {
+    const open: AssetScope = { its: config, svm, ...OPEN };
+    for (const form of [adding(open, ROAD), changing(open, { [config.id]: 9 })]) {
       const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
       const asked = [...form.fields!.map(({ key }) => key), ...slotsOf(form).map(({ photo }) => photo)];
-      // Boxes tell these values apart, too.
+      // For a checkbox, 1 and 0 count as ticked and not ticked.
       expect(asked.filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))).toEqual([]);
     }
   });

@@ -11,33 +11,33 @@ import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from 
 import { Asset, Road, Work, WorkStep, kindOf } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
-/** An asset's record under the names that the server has for it in that request. */
-function sentAs(its: AssetKind, use: Request, asset: Values): Values {
-  const ends = its.ends.flatMap((end): [string, Names][] => [
+/** Returns the values of an asset under the names that the server expects in this request. */
+function sentAs(config: AssetKind, use: Request, asset: Values): Values {
+  const ends = config.ends.flatMap((end): [string, Names][] => [
     [end.photo, end.sent.photo],
     [end.lat, end.sent.lat],
     [end.lng, end.sent.lng],
   ]);
-  const boxes = its.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
-  const all = its.completed?.(asset) ?? asset;
-  // A repair is asked for with what is on record, as it stands there.
+  const boxes = config.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
+  const all = config.completed?.(asset) ?? asset;
+  // Checkboxes are sent as 0 or 1, but an order for repair contains them as they are in the record.
   const isMark = (key: string) => use !== 'repair' && boxes.includes(key);
   const valueOf = (key: string) => (isMark(key) ? Number(isTicked(all[key])) : all[key]);
   return Object.fromEntries(
-    [...ends, ...Object.entries(its.sent)].flatMap(([key, names]) =>
+    [...ends, ...Object.entries(config.sent)].flatMap(([key, names]) =>
       names[use] ? [[names[use], valueOf(key)]] : [],
     ),
   );
 }
 
-/** Where its record names what was chosen for a field. */
+/** For each field with options: returns its key, and the key under which the record has the chosen option's name. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
-/** What its record calls what was chosen for it. */
-function ownOf(its: AssetKind, asset: Values): Record<string, Option> {
+/** Returns the chosen options that the record itself contains, by field. */
+function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
-    namesOf(its).flatMap(([key, name]) =>
+    namesOf(config).flatMap(([key, name]) =>
       asset[key] != null && asset[name]
         ? [[key, { id: asset[key] as number, name: asset[name] as string }]]
         : [],
@@ -45,50 +45,52 @@ function ownOf(its: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** The options of its fields; an asset brings its own ones, whatever has been loaded. */
-export const choicesOf = ({ its, lists }: Pick<AssetScope, 'its' | 'lists'>, asset: Values): Choices =>
-  withOwn(lists.value(), ownOf(its, asset));
+/** Returns the options of all fields, including those that the asset already has but the server's list lacks. */
+export const choicesOf = (
+  { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
+  asset: Values,
+): Choices => withOwn(lists.value(), ownOf(config, asset));
 
-/** Values of an asset, by the names that its record has for them. */
+/** Returns labels and values of an asset to display. For chosen options, it prefers the names in the record. */
 export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
   const named = namesOf(scope.its).flatMap(([key, name]) => (asset[name] ? [[key, asset[name]]] : []));
   return rowsOf(fields, { ...asset, ...Object.fromEntries(named) }, scope.lists.value());
 }
 
-/** Where an end of it lies, if that is known. */
-export const placeOf = ({ its }: Pick<AssetScope, 'its'>, asset: Asset, { lat, lng }: End) => {
-  const known = its.read?.(asset) ?? asset;
+/** Returns the location of one end of an asset; undefined if it isn't known. */
+export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, { lat, lng }: End) => {
+  const known = config.read?.(asset) ?? asset;
   return pointOf({ lat: known[lat], lng: known[lng] });
 };
 
-/** The asset as it was saved. What its record called a choice is no longer true of another one. */
-export function savedAs(its: AssetKind, asset: Asset, saved: Values): Asset {
-  const gone = namesOf(its).filter(([key]) => !sameId(asset[key], saved[key]));
-  return { ...asset, ...saved, ...Object.fromEntries(gone.map(([, name]) => [name, undefined])) };
+/** Returns the asset with the saved values. If they include another option, the name of the old one is removed. */
+export function savedAs(config: AssetKind, asset: Asset, saved: Values): Asset {
+  const outdated = namesOf(config).filter(([key]) => !sameId(asset[key], saved[key]));
+  return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
 }
 
-/** The route that lists the assets of a road, or of a work, and what it is asked. */
+/** Returns the route that lists the assets of a road or a work, and the request's body. */
 export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
   const post = { ...ownerOf(scope), rd_id, wrk_id };
-  const asked = scope.its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post;
-  return ['wrkMnt/roads/streetlight/details', asked] as const;
+  const body = scope.its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post;
+  return ['wrkMnt/roads/streetlight/details', body] as const;
 }
 
-/** The route that lists the works of the secretariat, and what it is asked. */
+/** Returns the route that lists the secretariat's works, and the request's body. */
 export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
   ['wrkMnt/infra/work', ownerOf(scope)] as const;
 
-/** The route that lists the steps of a work and what people say about it, and what it is asked. */
+/** Returns the route that lists the steps of a work and the comments on it, and the request's body. */
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
-/** What a work was asked for with, and by whom: its row doesn't repeat that. */
-async function askedFor(ask: Ask, work: Partial<Work>) {
+/** Returns the descriptions and users' names from a work's timeline: its row in the list of works doesn't have them. */
+async function timelineTexts(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
   const steps = (await ask.look().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
-/** Where a new work on a road turns up. */
+/** Describes the list of works, where a new work appears. The app looks for it there if the reply gets lost. */
 function inWorks(
   scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
@@ -99,58 +101,58 @@ function inWorks(
     post,
     idOf: (work) => idAmongWorks(work.wrk_id, work),
     nameOf: async (work) =>
-      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await askedFor(scope.ask, work))]
+      [work.wrk_nm, work.pthle_sts_nm, work.date, ...(await timelineTexts(scope.ask, work))]
         .filter(Boolean)
         .join(', '),
     isLike: (work, { body }) => isLike(work, body),
   };
 }
 
-/** What an asset is called: "drain 1012 on Lake Road". */
-export function calledIn({ its }: AssetScope, asset: Asset): string {
+/** Returns the name of an asset for messages, such as "drain 1012 on Lake Road". */
+export function calledIn({ its: config }: AssetScope, asset: Asset): string {
   const where = asset.rd_nm ? ` on ${asset.rd_nm}` : '';
   if (isSet(asset.cptl_wrk_in)) return `the capital work${where}`;
-  const [[, name]] = rowsOf(its.card, asset);
-  return `${its.one} ${name || asset[its.id]}${where}`;
+  const [[, name]] = rowsOf(config.card, asset);
+  return `${config.one} ${name || asset[config.id]}${where}`;
 }
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
-/** What a form is for, in its header. */
+/** Returns a form's heading, which is the name of the road or work, and the type of the road as its subheading. */
 const titleOf = (of: Road | Work | Asset, word?: string) => ({
   heading: (of.rd_nm ?? of['wrk_nm']) as string,
   subheading: kindOf(of, word),
 });
 
-const askedAs = ({ inForm: asked, label, ...field }: AssetField): Field => ({
+const formField = ({ inForm: formLabel, label, ...field }: AssetField): Field => ({
   ...field,
-  label: asked ?? label,
+  label: formLabel ?? label,
 });
 
-/** A new asset on a road, or on that of a work. Each photo brings its place. */
-export function adding(scope: AssetScope, of: Road | Work): OpenForm {
-  const { rd_id, count } = of;
-  const { its } = scope;
-  const { required = {}, keeps = [] } = its;
-  const begins = { ...its.begins, ...scope.left() };
+/** The form to add an asset to a road, or to the road of a work. Each photo adds its location. */
+export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
+  const { rd_id, count } = roadOrWork;
+  const { its: config } = scope;
+  const { required = {}, keeps = [] } = config;
+  const begins = { ...config.begins, ...scope.left() };
   const known = { ...begins, rd_id, count, ...ownerOf(scope) };
   return {
-    name: `add ${its.rte} ${rd_id}`,
+    name: `add ${config.rte} ${rd_id}`,
     owner: scope.svm,
-    ...titleOf(of, its.road),
-    button: its.texts.add,
-    note: 'wrk_id' in of ? 'You will find it in the list of its road.' : undefined,
+    ...titleOf(roadOrWork, config.road),
+    button: config.texts.add,
+    note: 'wrk_id' in roadOrWork ? 'You will find it in the list of its road.' : undefined,
     record: begins,
     follow(asset) {
       const kept = keeps.filter((key) => asset[key]).map((key) => [key, asset[key]]);
       scope.left.update((left) => ({ ...left, ...Object.fromEntries(kept) }));
     },
     lists: scope.lists,
-    fields: (its.newFields ?? its.fields).map((field) => ({
-      ...askedAs(field),
+    fields: (config.newFields ?? config.fields).map((field) => ({
+      ...formField(field),
       required: required[field.key],
     })),
-    photos: its.ends.map((end) => ({
+    photos: config.ends.map((end) => ({
       ...end,
       caption: photoOf('Upload', end),
       required: required[end.photo],
@@ -158,25 +160,33 @@ export function adding(scope: AssetScope, of: Road | Work): OpenForm {
     })),
     missing(asset) {
       const [key, text] = Object.entries(required).find(([key]) => !asset[key]) ?? [];
-      return its.ends.some(({ photo }) => photo === key) ? text : undefined;
+      return config.ends.some(({ photo }) => photo === key) ? text : undefined;
     },
-    request: (asset) => [route`wrkMnt/add/${its.routes.add}`, sentAs(its, 'add', { ...known, ...asset })],
-    texts: { done: its.texts.added, doneMs: 6000, dismiss: true },
-    // a second tap can't send an empty one
-    repeats: its.required && keeps,
+    request: (asset) => [
+      route`wrkMnt/add/${config.routes.add}`,
+      sentAs(config, 'add', { ...known, ...asset }),
+    ],
+    texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
+    // If no field is required, the form closes after saving. Otherwise a second tap could add an empty asset.
+    repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
       const nameOf = (asset: Asset) =>
-        [...rowsOf(its.card, asset).map((row) => row.slice(0, 2).join(' ')), asset.fst_nm, asset.i_ts].join(
-          ', ',
-        );
-      return { rte, post, idOf: (asset) => idAmongWorks(asset[its.id], asset), nameOf };
+        [
+          ...rowsOf(config.card, asset).map((row) => row.slice(0, 2).join(' ')),
+          asset.fst_nm,
+          asset.i_ts,
+        ].join(', ');
+      return { rte, post, idOf: (asset) => idAmongWorks(asset[config.id], asset), nameOf };
     },
     under: 'nothing',
   };
 }
 
-/** Once one was saved, what isn't entered for the next goes out as an empty text; so does the photo of a comment. */
+/**
+ * Returns an empty text for each text field and photo of an asset, and for the photo of a comment. After an asset was
+ * saved, the next one contains these texts wherever the user enters nothing.
+ */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
   const keys = [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo), 'atcht_url_tx'];
@@ -184,75 +194,75 @@ export function emptied({ newFields, fields, ends }: AssetKind): Values {
 }
 
 /**
- * The asset as it is, with places to be moved on the map. Photos that aren't taken anew stay. A new one brings its place
- * where none is known.
+ * The form to change an asset. Its locations can be moved on a map. Photos stay unless the user takes new ones. A new
+ * photo adds its location only if the asset has none there.
  */
 export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm {
-  const { its, lists, svm } = scope;
-  const asset = its.read?.(row) ?? row;
+  const { its: config, lists, svm } = scope;
+  const asset = config.read?.(row) ?? row;
   return {
-    name: `change ${its.rte} ${asset[its.id]}`,
+    name: `change ${config.rte} ${asset[config.id]}`,
     owner: svm,
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    // What is never asked for isn't taken back either.
-    fields: its.fields.filter(({ when }) => !when).map(askedAs),
+    // Fields with `when` are never shown here. They are left out, so that their stored values don't count as removed.
+    fields: config.fields.filter(({ when }) => !when).map(formField),
     lists,
-    own: ownOf(its, asset),
-    places: its.ends,
-    photos: its.ends.map((end) => ({
+    own: ownOf(config, asset),
+    places: config.ends,
+    photos: config.ends.map((end) => ({
       photo: end.photo,
       caption: photoOf('Update', end),
       ...(!placeOf(scope, asset, end) && { lat: end.lat, lng: end.lng }),
     })),
     request(changed) {
-      // What isn't asked for stays.
+      // Values that the form doesn't ask for are undefined: the request contains those of the record.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
-      const sent = sentAs(its, 'change', { ...asset, ...Object.fromEntries(entered) });
-      return [route`wrkMnt/update/${its.routes.change}`, sent];
+      const sent = sentAs(config, 'change', { ...asset, ...Object.fromEntries(entered) });
+      return [route`wrkMnt/update/${config.routes.change}`, sent];
     },
-    texts: { done: its.texts.changed, dismiss: true },
+    texts: { done: config.texts.changed, dismiss: true },
   };
 }
 
-export function deletion({ its }: AssetScope, asset: Asset): readonly [rte: string, body: object] {
-  const name = its.sent[its.id].change!;
-  return [route`wrkMnt/delete/${its.routes.change}`, { [name]: asset[its.id] }];
+export function deletion({ its: config }: AssetScope, asset: Asset): readonly [rte: string, body: object] {
+  const name = config.sent[config.id].change!;
+  return [route`wrkMnt/delete/${config.routes.change}`, { [name]: asset[config.id] }];
 }
 
-/** What is told of its repair. */
+/** Status of the asset's repair. */
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
-/** A request for an asset's repair, unless a colleague has made one meanwhile. */
+/** The form to order the repair of an asset. If a colleague has ordered one meanwhile, it isn't sent. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
-  const { its } = scope;
+  const { its: config } = scope;
   const status = asset.pthle_sts_nm;
-  // A colleague may have corrected it since the form was opened.
-  const now = () => row.list.value().find(row.isIt) ?? asset;
+  // A colleague may have corrected the asset since the form was opened: the list has the latest version.
+  const latest = () => row.list.value().find(row.isIt) ?? asset;
   return {
-    name: `repair ${its.rte} ${asset[its.id]}`,
+    name: `repair ${config.rte} ${asset[config.id]}`,
     owner: scope.svm,
     heading: 'Riase work request',
     button: 'Save',
     colon: true,
     about: () => [
       ['Road name', road.rd_nm],
-      ...toldOf(scope, its.repairRows ?? its.fields.slice(0, 2), asset),
+      ...toldOf(scope, config.repairRows ?? config.fields.slice(0, 2), asset),
       ...rowsOf(status ? [WORK_STATUS] : [], asset),
     ],
     fields: [DESCRIPTION],
     photosAbove: DESCRIPTION.key,
-    photos: its.repairPhotos.map((it) => ({ ...it, isToldGone: true })),
+    photos: config.repairPhotos.map((it) => ({ ...it, isToldGone: true })),
     request: (entered) => [
-      route`wrkMnt/work/${its.routes.change}`,
+      route`wrkMnt/work/${config.routes.change}`,
       {
-        ...sentAs(its, 'repair', { ...now(), rd_id: road.rd_id, ...ownerOf(scope) }),
-        ...its.repairBegins,
+        ...sentAs(config, 'repair', { ...latest(), rd_id: road.rd_id, ...ownerOf(scope) }),
+        ...config.repairBegins,
         ...entered,
       },
     ],
-    texts: { done: its.texts.repaired, dismiss: true },
+    texts: { done: config.texts.repaired, dismiss: true },
     listed: () => inWorks(scope, (work, { rd_id }) => sameId(work['rd_id'], rd_id)),
     under: {
       seen: () => asset,
@@ -263,7 +273,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
   };
 }
 
-/** Without its road a work would belong to no secretariat. */
+/** Required, because a capital work without a road belongs to no secretariat: no list would show it. */
 const ROAD: Field = {
   key: 'rd_id',
   label: 'Road',
@@ -272,19 +282,19 @@ const ROAD: Field = {
   required: 'Select road',
 };
 
-/** A larger work on one of the roads, which goes along as it was listed. */
+/** The form to plan a capital work on one of the `roads`. The request contains the whole row of the chosen road. */
 export function planning(
-  { its, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
+  { its: config, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
   roads: () => readonly Road[],
 ): OpenForm {
-  const { fields, photos, begins, houses, flags = {} } = its.work;
+  const { fields, photos, begins, houses, flags = {} } = config.work;
   const keys = fields.map(({ key, kind }) => [key, kind === 'box' ? 'false' : '']);
   const empty = Object.fromEntries([...keys, ...photos.map(({ photo }) => [photo, ''])]);
   const roadOf = ({ rd_id }: Values) => roads().find((road) => sameId(road.rd_id, rd_id));
   const above = houses && ((work: Values) => `Number of houses connected-${roadOf(work)?.count ?? ''}`);
   const [first, ...others] = fields;
   return {
-    name: `plan ${its.rte}`,
+    name: `plan ${config.rte}`,
     owner: svm,
     heading: 'Create Capital Works',
     button: 'Save',
@@ -300,14 +310,14 @@ export function planning(
         ...(houses && { hs_ct: '' }),
         ...entered,
         rd_id: roadOf(entered),
-        infra_ctgry_id: its.infra_ctgry_id,
+        infra_ctgry_id: config.infra_ctgry_id,
       };
       const marks = Object.entries(flags).map(([name, key]) => [name, Number(isTicked(entered[key]))]);
       return ['wrkMnt/streetlight/addCapitalwork', { details: [work], ...Object.fromEntries(marks) }];
     },
     texts: { done: 'Created Succefully', dismiss: true },
     listed: () =>
-      inWorks({ its, svm, ask }, ({ rd_id, cptl_wrk_in }, { details }) => {
+      inWorks({ its: config, svm, ask }, ({ rd_id, cptl_wrk_in }, { details }) => {
         const [work] = details as [{ rd_id?: Road }];
         return isSet(cptl_wrk_in) && sameId(rd_id, work.rd_id?.rd_id);
       }),

@@ -2,7 +2,7 @@ import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { AssetField, AssetKind, CapitalWork, End, Names } from './asset-kind';
 
-/** What runs along a road has a start and an end. */
+/** The start of an asset that runs along a road, such as a drain. `END` is its other end. */
 export const START: End = {
   name: 'Start',
   title: 'Initial image(Long view)',
@@ -32,7 +32,7 @@ export const END: End = {
 
 export const ENDS: readonly End[] = [START, END];
 
-/** What stands beside a road has one place. */
+/** The only location of an asset beside a road, such as a street light. */
 export const PLACE: End = {
   name: '',
   title: 'Initial image(Long view)',
@@ -47,7 +47,7 @@ export const PLACE: End = {
   },
 };
 
-/** What stands at both ends, by the keys that the record has for it. */
+/** Returns the fields for the landmarks at both ends. `start` and `end` are their keys in the record. */
 const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   fields: [
     { key: start, label: 'Start Land Mark' },
@@ -63,19 +63,19 @@ const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   } satisfies Record<string, Names>,
 });
 
-/** Where an asset belongs. */
+/** Names in requests for the asset's road, its secretariat and its kind. */
 export const WHERE = {
   rd_id: { add: 'rd_id', repair: 'rd_id' },
   svm_id: { add: 'svm_id' },
   infra_ctgry_id: { add: 'infra_ctgry_id', repair: 'infra_ctgry_id' },
 } satisfies Record<string, Names>;
 
-/** Photos of what has to be repaired, and of how it was left. */
+/** Photos from before a repair. `AFTER` has those from after it. */
 export const BEFORE: readonly PhotoSlot[] = [
   { caption: 'Long View', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
-/** What stands beside a road is told without the first of them, too. */
+/** For assets with a single location: sent if the user orders a repair without a photo of the long view. */
 export const NO_LONG_VIEW = { intl_lng_img_url_tx: '' };
 export const AFTER: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },
@@ -84,13 +84,13 @@ export const AFTER: readonly PhotoSlot[] = [
 
 export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
-/** Where a larger work on a stretch of road begins and ends. */
+/** Landmarks where a capital work on a stretch of road begins and ends. */
 export const ALONG: readonly Field[] = [
   { key: 'strt_lnd', label: 'start land mark' },
   { key: 'end_lnd', label: 'end land mark' },
 ];
 
-/** Photos of a stretch that a larger work is planned for. */
+/** Photos of the stretch of road that a capital work is planned for. */
 const STRETCH: readonly PhotoSlot[] = [
   { caption: 'Long View Start', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View Start', photo: 'intl_shrt_img_url_tx' },
@@ -105,12 +105,12 @@ export const stretch = (...fields: Field[]): Pick<CapitalWork, 'fields' | 'photo
 
 interface SizedKeys {
   id: string;
-  /** landmarks at both ends */
+  /** keys of the landmarks at both ends */
   marks: { start: string; end: string };
   size: { length: string; width: string; height: string };
 }
 
-/** What has a length, a width and a height, by the keys that its record has for them. */
+/** Returns the configuration that kinds of assets with a length, a width and a height have in common. */
 export function sized(
   name: string,
   heading: string,
@@ -153,7 +153,7 @@ export function sized(
   } satisfies Partial<AssetKind>;
 }
 
-/** A larger work on what has a length, a width and a height. */
+/** Returns the form to plan a capital work with a length, a width and a height. */
 export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
   path,
   ...stretch(
@@ -164,7 +164,7 @@ export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
   ),
 });
 
-/** What is known of every drain, and how that is sent. */
+/** Landmarks at both ends of a drain. Drains and underground drains share this and the following constants. */
 export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
 export const STARTS_HERE: AssetField = {
   key: 'drn_strtng_frm_ths_rd',
@@ -172,7 +172,7 @@ export const STARTS_HERE: AssetField = {
   kind: 'box',
 };
 export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
-/** What is known of a drain, beside what can be changed. */
+/** Values of a drain that are shown, but can't be changed. */
 export const DRAIN_ID: Field = { key: 'rd_drn_id', label: 'Drain ID' };
 export const DRAIN_HOUSES: Field = { key: 'count', label: 'Number of houses connected' };
 export const SENT_DRAIN = {

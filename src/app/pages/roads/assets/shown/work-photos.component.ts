@@ -18,7 +18,7 @@ import { isSameWork } from './works';
 
 const WAITS_FOR_PHOTOS = 9;
 
-/** The photos of a work, before and after; the last ones end it. */
+/** The photos of a work, from before and after the repair. Saving the final ones completes the work. */
 @Component({
   selector: 'app-work-photos',
   imports: [BLOCKS],
@@ -39,16 +39,16 @@ export class WorkPhotosComponent {
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
-  /** The work may be further now, also when no reply came. */
+  /** Emits after a form was closed that may have changed the work, even if no reply came. */
   readonly closed = output();
 
   private readonly isIt = (work: Work) => isSameWork(work, this.work());
-  private readonly now = listedRow(() => this.scope().works, this.isIt, this.work);
+  private readonly latest = listedRow(() => this.scope().works, this.isIt, this.work);
   protected readonly photos = computed(() =>
-    [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.now()[photo] as string })),
+    [...BEFORE, ...AFTER].map(({ caption, photo }) => ({ caption, url: this.latest()[photo] as string })),
   );
-  protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.now()[photo]));
-  protected readonly isWaiting = computed(() => sameId(this.now().wrk_sts_id, WAITS_FOR_PHOTOS));
+  protected readonly isComplete = computed(() => AFTER.every(({ photo }) => this.latest()[photo]));
+  protected readonly isWaiting = computed(() => sameId(this.latest().wrk_sts_id, WAITS_FOR_PHOTOS));
 
   protected finish() {
     return this.open(async () => {
@@ -56,29 +56,29 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** The final photos once they are there, else the first ones. */
+  /** Opens a form to replace the final photos, or the initial ones while a final photo is missing. */
   protected replace() {
     return this.open(async () => {
       const pair = this.isComplete() ? 'fnl' : 'intl';
-      let told: Promise<unknown> | undefined;
-      // The photos are saved: what becomes of the log is no reason to send them again.
+      let logged: Promise<unknown> | undefined;
+      // The photos are already saved. If the log entry fails, no message appears: users would send the photos again.
       const after = (taken: Values) => {
-        const change = changeOf(this.now(), taken, pair);
+        const change = changeOf(this.latest(), taken, pair);
         const quiet = { cover: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
-        told = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
+        logged = change && this.records.send('wrkMnt/tckt', change, { from: change, ...quiet });
       };
       await this.take((work) => ({ ...replacing(work, pair), after }));
-      await told;
+      await logged;
     });
   }
 
-  /** Opens what takes photos for the work as it is, and loads anew what may have changed by them. */
+  /** Once the works are loaded, calls `take`, which opens a form. Afterwards reloads what may have changed. */
   private async open(take: () => Promise<unknown>) {
     const { works, renew } = this.scope();
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // What was sent has changed the list, or was at least preceded by a look at it.
+    // Before a form is sent, the list is read again. If it is still the same array, nothing was sent.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();
@@ -86,7 +86,7 @@ export class WorkPhotosComponent {
 
   private async take(formOf: (work: Work) => RecordForm) {
     const row = { list: this.scope().works, asked: worksOf(this.scope()), isIt: this.isIt };
-    const form = { ...overRow(row, this.now(), formOf), owner: this.scope().svm };
+    const form = { ...overRow(row, this.latest(), formOf), owner: this.scope().svm };
     const taken = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
     if (taken) keepSaved(row, (work) => ({ ...work, ...taken }));
   }

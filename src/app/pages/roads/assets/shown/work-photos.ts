@@ -3,7 +3,10 @@ import type { Values } from '@app/ui/fields/fields';
 import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
-/** Photos of a work as it was found and as it was left: by their keys in the work, and as the server calls them. */
+/**
+ * The initial and the final photos of a work, a long and a short view each: the photo's key in the work, its name in
+ * requests, and what marks it in the server's log.
+ */
 const PAIRS = {
   intl: {
     long: { key: 'intl_lng_img_url_tx', name: 'intllngimg', log: { kyintllng: 27 } },
@@ -43,7 +46,10 @@ const pairOf = (work: Values, item: Pair) => {
 const photosOf = (work: Values, item: Pair) =>
   Object.fromEntries(Object.values(PAIRS[item]).map(({ key }) => [key, work[key]]));
 
-/** The photos that show a work done: both, each with its place. One that the work has already counts. */
+/**
+ * The form for the two final photos, each with its location. Both are required to complete the work, but one that it
+ * already has needn't be taken again.
+ */
 export function finishing(work: Work): RecordForm {
   return {
     name: `finish work ${work.wrk_id}`,
@@ -74,7 +80,7 @@ export function finishing(work: Work): RecordForm {
   };
 }
 
-/** Other photos in place of a pair's. One that isn't taken anew stays. */
+/** The form to replace the initial or the final photos. A photo stays unless the user takes a new one. */
 export function replacing(work: Work, item: Pair): RecordForm {
   const captions = item === 'fnl' ? AFTER : BEFORE;
   return {
@@ -89,7 +95,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
   };
 }
 
-/** What the server's log is told of the photos of a pair that were taken anew; nothing if none was. */
+/** Returns the entry for the server's log about replaced photos; undefined if none was replaced. */
 export function changeOf(work: Work, taken: Values, item: Pair): Values | undefined {
   const { long, short } = PAIRS[item];
   const changed = [long, short].filter(({ key }) => taken[key]);
@@ -98,7 +104,7 @@ export function changeOf(work: Work, taken: Values, item: Pair): Values | undefi
   return Object.assign(
     { wrkid, wrksts },
     ...changed.map(({ key, name, log }) => ({ [name]: taken[key], ...log })),
-    // it also expects a first photo from afar under the name that it had when there was only one
+    // If only the initial long view was replaced, the server expects it under its old name, too.
     item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: taken[long.key] },
   );
 }

@@ -35,7 +35,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
   date: step.chng_dt,
 });
 
-/** A repair or a capital work: its assets, how far it is, and what people say about it. */
+/** The modal with a repair or a capital work: a list of its assets, and a timeline with its steps and comments. */
 @Component({
   selector: 'app-work',
   imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, PlaceLineComponent, WorkPhotosComponent],
@@ -118,19 +118,19 @@ export class WorkComponent implements AfterViewInit {
       finder: (lost) => lost.forNew(() => this.inHistory()),
     },
   );
-  /** A comment that comes back is in sight. */
+  /** The open tab. If the draft of a comment is restored, that is the timeline, where the user sees the comment. */
   protected readonly view = linkedSignal<boolean, WorkPart>({
     source: () => this.entry.unsaved(),
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
   });
 
-  /** The assets are in sight first, and asked for first. */
+  /** Loads the timeline only now, so that the list of assets, which the user sees first, is requested before it. */
   ngAfterViewInit() {
     this.load();
   }
 
   protected load() {
-    // What has no number yet has no history.
+    // A work without an id has no timeline yet.
     if (!this.work().wrk_id) return this.steps.take([]);
     const { rte, post } = this.inHistory();
     return this.ask.load(this.steps, rte, { post, ms: 4000 });
@@ -155,13 +155,13 @@ export class WorkComponent implements AfterViewInit {
     if (!photos) return;
     if (!this.text().trim() && !photos.length)
       return this.messages.toast('Please add comment.', 2000, { dismiss: true });
-    const { its, left } = this.scope();
+    const { its: config, left } = this.scope();
     const { cmnt_txt, atcht_url_tx } = left();
-    const none = this.photos.removed.size ? '' : atcht_url_tx;
+    const noPhoto = this.photos.removed.size ? '' : atcht_url_tx;
     const comment = {
       wrk_id: this.work().wrk_id,
       cmnt_txt: this.text() || cmnt_txt,
-      atcht_url_tx: photos[0]?.url ?? none,
+      atcht_url_tx: photos[0]?.url ?? noPhoto,
     };
     const saved = await this.records.add({
       from: this.entry,
@@ -171,12 +171,12 @@ export class WorkComponent implements AfterViewInit {
       ms: 4000,
     });
     if (!saved) return;
-    this.leave({ cmnt_txt: '', atcht_url_tx: '', [its.ends[0].photo]: '' });
+    this.leave({ cmnt_txt: '', atcht_url_tx: '', [config.ends[0].photo]: '' });
     this.entry.begin();
     await this.load();
   }
 
-  /** What was once there goes out as an empty text from then on. */
+  /** Stores values for the next comment or asset, so that an emptied text is sent as an empty text, not left out. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

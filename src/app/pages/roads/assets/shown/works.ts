@@ -7,14 +7,17 @@ export type WorkKind = (typeof KINDS)[number];
 
 const DONE = 10;
 
-/** Whether two rows are the same work. One asset's repair has a number of its own, where the server tells it. */
+/**
+ * Whether two rows are the same work. Some rows also have the id of a single asset's repair: if both do, it must be the
+ * same, too.
+ */
 export const isSameWork = (one: Work, other: Work) =>
   sameId(idAmongWorks(one.wrk_id, one), idAmongWorks(other.wrk_id, other)) &&
   (one.infra_rpr_wrk_id == null ||
     other.infra_rpr_wrk_id == null ||
     sameId(one.infra_rpr_wrk_id, other.infra_rpr_wrk_id));
 
-/** The works of a kind by how far they are. Only a capital work or a repair is one of the two. */
+/** Groups the works of one kind by their progress. Works without the flag `cptl_wrk_in` only belong to "All". */
 export function worksBy(kind: WorkKind, works: readonly Work[]) {
   const all = works.filter(
     ({ cptl_wrk_in }) => kind === 'All' || (kind === 'Capital' ? isSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),

@@ -19,8 +19,8 @@ import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
 /**
- * The potholes of a road, or of a work. The ward's engineer declares them until all are there, and then
- * approves the road, so that works may begin.
+ * The potholes of a road, or of a work. The ward's engineer declares all potholes of a road, and then approves the
+ * road, so that works can begin. From then on, no more potholes can be declared.
  */
 @Component({
   selector: 'app-add-potholes',
@@ -37,21 +37,21 @@ export class AddPotholesComponent {
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = opened<'/potholes/addpotholes'>();
-  /** Since it was opened, by whomever. */
+  /** Whether the user or a colleague has approved the road since this screen was opened. */
   private readonly approved = chosenHere(() => false);
   private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in) || this.approved());
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  /** The road, which takes potholes until it is approved. */
+  /** The road as a shared record. Once it is approved, it takes no more potholes, and can't be approved again. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
     read: async (look) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
       const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
-      // Roads aren't taken away: one that this list lacks stands in another.
+      // Roads are never deleted. If this list doesn't contain the road, another one does.
       return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) =>
@@ -63,7 +63,7 @@ export class AddPotholesComponent {
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
   protected readonly chosen = chosenHere(() => 'All');
-  /** Only what is approved is reviewed. */
+  /** The potholes by the result of their review. Reviews only begin once the road is approved. */
   private readonly reviews = computed(() =>
     this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
   );
@@ -103,9 +103,9 @@ export class AddPotholesComponent {
 
   protected async open(pothole: PotholeRecord) {
     const seen = this.potholes.value();
-    const opened = { pothole, list: this.potholes, road: this.road()! };
-    const isChanged = await this.modals.open(PotholeComponent, opened);
-    // Nothing is sent before the list was asked for.
+    const inputs = { pothole, list: this.potholes, road: this.road()! };
+    const isChanged = await this.modals.open(PotholeComponent, inputs);
+    // Before a request is sent, the list is read again. If it is still the same array, nothing was sent.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 
@@ -127,7 +127,7 @@ export class AddPotholesComponent {
     this.approving.set(false);
   }
 
-  /** A colleague may have approved it since it was opened. */
+  /** Checks whether a colleague has approved the road since this screen was opened. */
   private async lookForApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
     const now = await this.survey.read(this.ask.look());

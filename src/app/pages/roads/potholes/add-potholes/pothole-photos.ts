@@ -1,11 +1,11 @@
 import { PotholeRecord } from '../potholes.records';
 
-/** A photo of a pothole: where its record has it, and when it came there. */
+/** A photo of a pothole. `url` and `time` are keys in the record: the photo's address, and when it was uploaded. */
 interface PotholePhoto {
   title: string;
   url: 'fnl_img_url_tx' | `${'intl' | 'fnl'}_${'lng' | 'shrt'}_img_url_tx`;
   time: 'intl_img_upld_ts' | 'fnl_img_upld_ts';
-  /** what the button says that takes it when there is none */
+  /** label of the button to take the photo if there is none yet. Without it, the photo can't be added */
   add?: string;
 }
 
@@ -24,7 +24,7 @@ export const PHOTOS: PotholePhoto[] = [
 
 export const slotOf = ({ slot }: { slot?: string }) => PHOTOS.find(({ title }) => title === slot)!;
 
-/** Once it is repaired, how it was found is on record. A single final photo can't be replaced at all. */
+/** Whether a photo can be replaced. After the repair, the initial photos can't be; a single final photo never can. */
 export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
   if (!pothole[url] || url === 'fnl_img_url_tx') return false;
   return url.startsWith('fnl') || !pothole.fnl_shrt_img_url_tx;

@@ -25,15 +25,15 @@ const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
   !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
 
-/** All that is known of it and changes, in a form's words. */
-const whole = (pothole: PotholeRecord): RecordForm => {
+/** Describes all values of a pothole that colleagues can change, as a form. It is only used to compare them. */
+const allValues = (pothole: PotholeRecord): RecordForm => {
   const { record, ...form } = changing(pothole);
   const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
   const urls = PHOTOS.map(({ url }) => [url, pothole[url]]);
   return { ...form, photos, record: { ...record, ...Object.fromEntries(urls), aprve_in: pothole.aprve_in } };
 };
 
-/** One pothole: where it is, how it looked, how it looks repaired. */
+/** The modal with one pothole: its size, a map, and photos from before and after the repair. */
 @Component({
   selector: 'app-pothole',
   imports: [BLOCKS, PhotoPreviewsComponent],
@@ -78,11 +78,11 @@ export class PotholeComponent {
   private readonly records = inject(Records);
 
   readonly pothole = input.required<PotholeRecord>();
-  /** Where it was opened. */
+  /** The list that the pothole was opened from. */
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /** Deleted ones stay in the list. */
+  /** The pothole's row in its list. Deleted potholes stay in the list, so `isIt` also compares the mark `d_in`. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
@@ -93,7 +93,7 @@ export class PotholeComponent {
   });
   protected readonly shown = listedRow(this.list, (it) => this.row().isIt(it), this.pothole);
   protected readonly place = computed(() => pointOf(this.shown()));
-  /** The photos that there are, and those that can be taken. */
+  /** The existing photos, and those that the user can take. */
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];
@@ -108,13 +108,13 @@ export class PotholeComponent {
     }).filter(({ shown, button }) => shown.length || button),
   );
 
-  /** On its way to the server, or still to be sent. */
+  /** The new photo, until it is saved. */
   protected readonly taken = new Photos({ limit: 1 });
   protected readonly entry = new Entry(
     () => `photo of pothole ${this.pothole().pthle_id}`,
     { taken: this.taken },
     {
-      shared: () => this.its(),
+      shared: () => this.sharedPothole(),
       replaced: () => this.taken.all().map((photo) => slotOf(photo.data()).url),
     },
   );
@@ -123,7 +123,7 @@ export class PotholeComponent {
   protected readonly isPending = isPending;
   protected readonly isRejected = isRejected;
 
-  /** Each photo is saved by itself: the others wait for that. */
+  /** Whether another photo is being taken. Photos are saved one by one, so this one has to wait. */
   protected isOtherComing(title: string) {
     return this.taken.expected() && !this.taken.coming().includes(title);
   }
@@ -132,7 +132,7 @@ export class PotholeComponent {
     if (await this.taken.take('camera', title)) await this.store();
   }
 
-  /** The photo stays in sight until the server has it. */
+  /** Saves the new photo. It stays visible until that has succeeded. */
   protected async store() {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
@@ -140,7 +140,7 @@ export class PotholeComponent {
     const { url, time } = slot;
     const stored = await this.records.change({
       from: this.entry,
-      of: this.its((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
+      of: this.sharedPothole((it) => (it[url] ? mayReplace(slot, it) : !!slot.add)),
       to: { [url]: photo.url },
       request: () => ['wrkMnt/Updatepothole', { [url]: photo.url, pthle_id: this.pothole().pthle_id }],
       leave: () => this.entry.begin(),
@@ -153,10 +153,10 @@ export class PotholeComponent {
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** The pothole as colleagues change it, too; `isOpen` tells whether something can still be done to it. */
-  private its(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
+  /** Describes the pothole as a shared record. `isOpen`: whether the intended change is still possible. */
+  private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
-    return sharedBy(overRow(this.row(), this.shown(), whole, whyNot), () => ({}));
+    return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));
   }
 
   protected async edit() {
@@ -172,7 +172,7 @@ export class PotholeComponent {
     const { pthle_id } = this.pothole();
     const deleted = await this.records.change({
       from: this,
-      of: this.its(isPending),
+      of: this.sharedPothole(isPending),
       to: null,
       step: {
         header: 'Confirm Delete',
@@ -191,7 +191,7 @@ export class PotholeComponent {
     const body = { rd_id: this.road().rd_id, pthle_id: this.pothole().pthle_id };
     const sent = await this.records.change({
       from: this,
-      of: this.its(isRejected),
+      of: this.sharedPothole(isRejected),
       to: { aprve_in: null },
       step: { yes: 'Re-submit' },
       request: () => ['wrkMnt/resubmit/pothole', body],

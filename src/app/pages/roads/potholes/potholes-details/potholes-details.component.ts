@@ -28,19 +28,19 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
 ];
 
 const ROADS = 'admin/app/roads/list';
-/** Its potholes may still wait for their certificate. */
+/** Route that lists the potholes to certify. Some of them may be certified already: see `uncertified()`. */
 const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
 
-/** What the potholes of some roads come to. */
+/** Returns the total numbers of potholes on these roads, by status. */
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
   COUNTS.map(([label, of, tone]) => {
     const value = total(roads, of);
     return { label, value, tone: value ? tone : undefined };
   });
 
-/** The roads of a secretariat with their potholes, and the works on them. Its secretary certifies them all. */
+/** The roads of a secretariat with their potholes, and the works on them. Its own staff can certify the potholes. */
 @Component({
   selector: 'app-potholes-details',
   imports: [BLOCKS, PlaceLineComponent, WorksComponent],
@@ -57,11 +57,11 @@ export class PotholesDetailsComponent {
 
   protected readonly of = opened<'/potholes/PotholesDetails'>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
-  /** Whoever works for a secretariat comes from the programme's first screen. */
+  /** Where the back button leads: to "Roads and Assets" if a secretariat is known, otherwise to the figures by town. */
   protected readonly back = computed(() =>
     this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
   );
-  /** Others only look at its roads. */
+  /** Whether the user works for this secretariat. If not, they can't certify its potholes. */
   protected readonly isOwn = computed(() => {
     const own = this.workplace()?.svm_id;
     return !!own && sameId(this.svm_id() ?? own, own);
@@ -69,7 +69,7 @@ export class PotholesDetailsComponent {
 
   protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
   protected readonly search = chosenHere(() => '');
-  /** The roads' type: all until one is chosen. */
+  /** The chosen type of roads. Default: all types. */
   protected readonly type = chosenHere<string | undefined>(() => undefined);
 
   protected readonly roads = new Loaded<SurveyRoad[]>([]);
@@ -121,7 +121,7 @@ export class PotholesDetailsComponent {
     return this.screens.open('/potholes/addpotholes', row);
   }
 
-  /** Any road of the secretariat that isn't in the list. */
+  /** Lets the user choose a road of the secretariat that isn't in the list yet, and opens it. */
   protected async pick() {
     const road: SurveyRoad | undefined = await this.modals.open(RoadPickerComponent, {
       svm_id: this.svm_id(),
@@ -130,7 +130,7 @@ export class PotholesDetailsComponent {
     if (road) await this.open(road);
   }
 
-  /** Certifies the very potholes that are counted in the question. */
+  /** Asks whether to certify all potholes, with their number, and certifies exactly those that were counted. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
     const all = await this.ask.list<CertifiedPothole>(WAITING, {
@@ -142,11 +142,12 @@ export class PotholesDetailsComponent {
     const pthle_id = uncertified(all);
     const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
     const before = this.roads.state() === 'ready' ? this.roads.value() : undefined;
-    let isOut = false;
+    let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // An earlier one ends the matter only if nothing waits any more; one for no potholes can't be told from this one.
-      if (!isOut) return sent.length > 0 && !pthle_id.length && { data: undefined };
+      // Before the question: an earlier attempt counts as arrived if no pothole waits for a certificate any more. An
+      // attempt without any potholes can't be recognised.
+      if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {
         const now = await look.list<CertifiedPothole>(WAITING, { post });
@@ -161,8 +162,8 @@ export class PotholesDetailsComponent {
       under: 'nothing',
       finder: { find },
       request: async () => {
-        isOut = !!(await this.messages.confirm('Alert!', question, 'Yes', 'No'));
-        return isOut ? ['admin/app/crtfypthle', { pthle_id }] : undefined;
+        isConfirmed = !!(await this.messages.confirm('Alert!', question, 'Yes', 'No'));
+        return isConfirmed ? ['admin/app/crtfypthle', { pthle_id }] : undefined;
       },
       done: 'Potholes Successfully Certified',
       failed: 'The potholes could not be certified.',
@@ -185,7 +186,7 @@ export class PotholesDetailsComponent {
   private async loadTypes() {
     const post = { svm_id: this.svm_id() };
     await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
-    // A type goes with the last pothole on its roads.
+    // Once the roads of a type have no potholes, the type is no longer offered. Then all roads are shown again.
     const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
     if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
   }

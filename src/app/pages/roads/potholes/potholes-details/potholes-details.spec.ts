@@ -15,7 +15,7 @@ it.each([
   const screen = TestBed.createComponent(PotholesDetailsComponent);
   screen.autoDetectChanges();
   const looks = () => requestsOf('admin/app/nocrtfy/pthlslist', 'POST');
-  /** Taps the button while these wait, and reads what the app says. */
+  /** Taps the button while the potholes with these ids aren't certified, and expects a certain message. */
   const certify = async (ids: number[], said: RegExp) => {
     await tap(() => screen.nativeElement.querySelector('ion-button.app-next'));
     await until(() => {
