@@ -18,7 +18,7 @@ type SessionKey =
   | 'lng'
   | 'loggedin';
 
-/** Session storage: counts the logins and logouts in this tab. It lives as long as the tab's history. */
+/** Session storage: counts the logins and logouts in this tab. The tab's history entries contain this number, too. */
 const LOGIN = 'login';
 /** Session storage: who was logged in when the session ended without a logout, and their secretariat. */
 const LEFT = 'left';
@@ -43,8 +43,9 @@ function payloadOf(token: string | null): TokenPayload | undefined {
 }
 
 /**
- * Whether a token belongs to another account than the stored login. A tab that hasn't heard of a new login yet might
- * store its own token over the new one. Going on with it would send requests in the other user's name.
+ * Whether a token belongs to another account than the stored login. Each reply may bring a new token, which is stored.
+ * If a tab hasn't heard of a new login yet, it overwrites that login's token with its own. Whoever used that one would
+ * send requests in the other user's name.
  */
 function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
   const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
@@ -82,7 +83,7 @@ export class Session {
   readonly role = computed(() => this.user()?.roles);
   readonly workplace = computed(() => this.user()?.lctn);
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
-  /** The secretariats of the current position. */
+  /** The user's secretariats. Each may be served by another of their positions. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
   /** Whether a position is logged in. A login by one-time code has none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
@@ -110,7 +111,7 @@ export class Session {
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
   /** Whether this tab uses the stored login, no matter in which tab that was begun. */
-  private isMember = false;
+  private usesStoredLogin = false;
 
   private readonly ends = new Subject<void>();
   /** Emits when a login ends. Each new login ends the previous one, and so does each step of a login. */
@@ -120,9 +121,10 @@ export class Session {
     const ownerBefore = tabMemory.read<string>('whose');
     // While this page was unloaded, another tab has logged out, or in as another user or position: drop what was open.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
-    // Also loads the token into memory: until the first request, another tab might overwrite the stored one.
+    // `text()` also loads the token into memory. Don't leave that to the first request: until then, another tab might
+    // overwrite the stored one.
     if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
-    if (this.record()) this.enter();
+    if (this.record()) this.useStoredLogin();
   }
 
   /** Waits for a promise. If the login has ended by the time it settles, rejects with `Stopped`: the screen is gone. */
@@ -155,24 +157,24 @@ export class Session {
   }
 
   /**
-   * Call it when a login begins in this tab: from then on, an unfinished login in another tab doesn't affect it. A
-   * tab that is already inside the app still follows a logout.
+   * Call it when a login begins in this tab: from then on, an unfinished login in another tab doesn't affect this one.
+   * A tab that is already inside the app still follows a logout.
    */
   beginLogin() {
-    if (!this.entered()) this.isMember = false;
+    if (!this.entered()) this.usesStoredLogin = false;
   }
 
-  /** First step of a login. Removes what the previous login stored, except the token, which already is the new one. */
+  /** First step of a login. Removes the previous account, position and menu. The stored token is already the new one. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
     this.storeRecord('UsrDtls', { ...record, token_usr_id: this.tokenPayload()?.usr_id });
-    this.enter();
+    this.useStoredLogin();
   }
 
   /** Cancels a login between its two steps, so that nobody can finish it later. Leaves another tab's login alone. */
   closeAccount() {
-    if (this.entered() || !this.isMember) return;
+    if (this.entered() || !this.usesStoredLogin) return;
     this.end();
     this.remove('UsrDtls', 'x-access-token');
   }
@@ -185,13 +187,14 @@ export class Session {
     // The position is also stored separately, because `chooseSvm()` overwrites the one in the record.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    this.enter();
-    this.goOnWhereLeft();
+    // Again, because `openAccount()` did this before the position was known.
+    this.useStoredLogin();
+    this.restoreSvm();
   }
 
   /** Call it when the session has expired. If the same user logs in again, they are back in the same secretariat. */
   expire() {
-    const left = this.left();
+    const left = this.userAndSvm();
     this.end();
     keep(sessionStorage, LEFT, left);
     // Key by key: to the other tabs, `localStorage.clear()` would look like a logout.
@@ -199,7 +202,7 @@ export class Session {
     for (const text of this.texts.values()) text.set(null);
   }
 
-  /** Call it when the user logs out. Clears local storage, and what the user has chosen and opened in this tab. */
+  /** Clears local storage, and what the user has chosen and opened in this tab. `SignOut` calls it at a logout. */
   clear() {
     this.end();
     sessionStorage.removeItem(LEFT);
@@ -215,7 +218,7 @@ export class Session {
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
     // If `key` is `null`, everything was cleared at once, as by a logout, or nobody is logged in any more.
     const onChange = (key: string | null, newValue: string | null) => {
-      if (!this.isMember) {
+      if (!this.usesStoredLogin) {
         // A login stores one of these last: before that it isn't finished.
         const isFinished = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
         if (isFinished && this.join()) follow.begun();
@@ -224,7 +227,7 @@ export class Session {
       // The token of another user, who is logging in there or was logged in before: this tab must not send it.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
-      const [userBefore, left] = [this.user()?.usr_id, this.left()];
+      const [userBefore, left] = [this.user()?.usr_id, this.userAndSvm()];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
       const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== userBefore;
       if (key && !isReplaced) return;
@@ -255,8 +258,8 @@ export class Session {
     if (left && !sameId(left.usr_id, record?.user.usr_id)) return false;
     if (isOfAnotherAccount(localStorage.getItem('x-access-token'), record)) return false;
     for (const [key, text] of this.texts) text.set(localStorage.getItem(key));
-    this.enter();
-    this.goOnWhereLeft();
+    this.useStoredLogin();
+    this.restoreSvm();
     return true;
   }
 
@@ -282,16 +285,16 @@ export class Session {
     return `${this.user()?.usr_id} ${this.text('pstn_id')()}`;
   }
 
-  private enter() {
-    this.isMember = true;
+  private useStoredLogin() {
+    this.usesStoredLogin = true;
     tabMemory.keep('whose', this.owner());
   }
 
-  private left() {
+  private userAndSvm() {
     return JSON.stringify({ usr_id: this.user()?.usr_id, svm_id: this.svm()?.svm_id });
   }
 
-  private goOnWhereLeft() {
+  private restoreSvm() {
     const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
     const svm = this.svmData()?.find((it) => sameId(it.svm_id, left?.svm_id));
     if (svm && sameId(left.usr_id, this.user()?.usr_id)) this.chooseSvm(svm);
@@ -299,7 +302,7 @@ export class Session {
   }
 
   private end() {
-    this.isMember = false;
+    this.usesStoredLogin = false;
     tabMemory.clear();
     keep(sessionStorage, LOGIN, String(++this.logins));
     this.chosenSvm.set(null);

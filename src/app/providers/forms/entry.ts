@@ -64,7 +64,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   /** Remembers a request without a reply until it is clear whether it has arrived. */
   readonly unconfirmed: Unconfirmed;
-  /** The record as the user saw it when they changed it. */
+  /** The record as the user saw it: for values that they have changed, as it was at that time. */
   readonly seen: Seen;
   /** Whether the stored draft has been restored. Until then nothing is stored: it would overwrite that draft. */
   private readonly isRestored = signal(false);
@@ -105,6 +105,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       return row ? shared!.values(row) : undefined;
     };
     this.seen = new Seen(loadedValues, changed, () => options.shared?.()?.together);
+    // As a part of the form, `seen` is stored with the draft.
     this.parts = new FormParts({ ...parts, before: this.seen });
     const lost = inject(LostReplies);
     const finder = () => {
@@ -116,8 +117,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       key: () => this.shelf.key(SENT),
     });
     let shownKey: string | undefined;
-    // Runs when the form opens, when it shows another record or secretariat, and when the same record is loaded again.
-    // Restores the draft. If the user is editing the same record, nothing is restored and their input stays.
+    // Runs when the form opens, and whenever a signal changes that `name` reads: the screen then shows another record,
+    // or has loaded the same one again. Restores the draft. If the user is editing the same record, their input stays.
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
@@ -136,7 +137,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     // Runs when the same form is sent or discarded on another screen of this tab. Empties this one, too.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
     // Runs when the same form is sent or discarded in another browser tab, which also deletes the draft. Empties this
-    // one if its input is the same. Otherwise stores its draft again.
+    // one if its input is the same. Otherwise stores its draft again. If the draft was discarded in the list of unsent
+    // forms, only its text is known (`words`).
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
@@ -189,10 +191,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
-    const isStored = await this.storeBeforeLeaving();
-    if (isStored === undefined) return false;
-    if (isStored === 'late') return !!(await this.messages.confirm(...STILL_STORING));
-    if (isStored) return true;
+    const result = await this.storeBeforeLeaving();
+    if (result === undefined) return false;
+    if (result === 'late') return !!(await this.messages.confirm(...STILL_STORING));
+    if (result) return true;
     const discardsAnyway = await this.asksToDiscard(false, 'This phone has no room to keep it.');
     if (discardsAnyway) this.close();
     return !!discardsAnyway;
@@ -201,7 +203,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /**
    * Stores the whole draft before the screen closes, and first waits for photos that are still being taken. Returns
    * false if the phone can't store it, 'late' if it is still busy, and undefined if the user stopped waiting for an
-   * older draft.
+   * older draft. If they stop waiting while the draft is being stored, returns true.
    */
   private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
     await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));
@@ -238,6 +240,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       run !== this.latestRestore || formKey !== this.shelf.key() || this.destroyed.signal.aborted;
     this.begin();
     this.isRestored.set(false);
+    // Notes the initial values: whatever differs from them later is the user's input.
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
@@ -287,6 +290,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
+    // Meanwhile the user can type and go back.
     const how = { types: true, opens: true, gone: this.destroyed.signal };
     const timer = setTimeout(() => this.cover.over(() => reading, how), COVER_DELAY_MS);
     return reading.finally(() => clearTimeout(timer));

@@ -126,7 +126,7 @@ export class Delivery {
   private readonly twins = inject(Twins);
   /** What is being sent now, by its `from`. A second tap on it is ignored. */
   private readonly sending = new WeakSet<object>();
-  /** Unconfirmed requests that weren't sent from an `Entry`, by their `from`. */
+  /** Unconfirmed requests by their `from`, for those that weren't sent from a form. A form has its own. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /**
@@ -160,7 +160,7 @@ export class Delivery {
     const { from, needs, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
     const unconfirmed = this.unconfirmedOf(from);
-    const wasOnline = watchConnection();
+    const hasBeenOnline = watchConnection();
     let sent: Sent | undefined;
     let stopSignal: AbortSignal | undefined;
     const send = async (signal?: AbortSignal) => {
@@ -171,6 +171,7 @@ export class Delivery {
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
+    // Undefined if no reply came, or if the user has stopped waiting. `Stopped` is thrown again.
     const reply = await this.wait(send, options).catch(unlessStopped);
     // The user has stopped waiting before the request was sent.
     if (!sent) return this.cancelUnsent(unconfirmed);
@@ -179,17 +180,18 @@ export class Delivery {
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
-    // Without a connection the request was never sent, so there is nothing to look for.
-    if (isInconclusive && (reply || (await this.wait(wasOnline, options))))
+    // A reply proves that the phone was online. If it wasn't, the request was never sent: there is nothing to check.
+    if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.inServerWords ? reply?.message : undefined;
     if (isGood && isConfirmed) return this.succeed({ data: reply.data as T }, sent, options, serverText);
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
+    // Whether `why` contains a reason, and not only the app's own text that saving has failed.
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
-    // An earlier attempt may have arrived. So a text that only says that saving has failed might be wrong.
+    // An even earlier attempt is still unconfirmed. If it has arrived, a text without a reason would be wrong.
     if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
@@ -271,6 +273,7 @@ export class Delivery {
     if (form && !more) form.close();
     else unconfirmed.forget();
     const text = serverText || done;
+    // Without a text there is no toast. Then older messages are removed, and only screen readers announce the success.
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {

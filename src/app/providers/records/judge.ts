@@ -9,7 +9,7 @@ type Question = readonly [header: string, text: string, yes: string, no?: string
 
 /**
  * An action that is either done or not, such as closing a ticket, and the texts of its question. With a `question` the
- * user is always asked first; without one only if a colleague has changed something.
+ * user is always asked first; without one only if a colleague has changed the same values.
  */
 export interface Step {
   /** The button that does it. */
@@ -38,7 +38,7 @@ export interface Saved {
 export interface Wish {
   /** The record's values as the user saw them. */
   seen: Values;
-  /** The user's new values; a form may pass all its values, changed or not. Null deletes the record. */
+  /** The new values; a form may pass all its values, changed or not. Null deletes the record, and needs a `step`. */
   to: Values | null;
   /** The keys of the values that the user has changed in the form; undefined without a form. */
   typed?: readonly string[];
@@ -128,6 +128,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const changes = to && changesOf(wish, now, same);
   // If the screen already shows what the earlier attempt has sent, `changes` lacks it. The user still wants it.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
+  // Without a form `isAsSent` is always true, so the values are compared as well.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
@@ -138,19 +139,20 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   );
   const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
-  // Doing a step twice might do harm. So it is never repeated without a question.
-  const mayRepeatStep = mayHaveArrived && isSameAsEarlier && !!step;
+  // Sending the same values twice is harmless, but doing a step twice might not be.
+  const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
   // An empty value proves nothing: it may have been empty before the earlier attempt.
   const isShown = stored.some((key) => textOf(now[key]));
-  if (isShown && mayHaveArrived && (why || mayRepeatStep))
+  if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
   if (why) return { is: 'over', why: fate === 'arrived' ? YOURS : why };
   const verdict = mergeOrAsk(of, now, wish, changes, [...new Set(stored)]);
-  return mayRepeatStep || fate === 'unread' ? { is: 'asked', question: AGAIN, yes: verdict } : verdict;
+  return mightDoTwice || fate === 'unread' ? { is: 'asked', question: AGAIN, yes: verdict } : verdict;
 }
 
 /**
- * Returns what has become of an earlier attempt without a reply:
+ * Returns what has become of an earlier attempt without a reply. Some of these words are also verdicts of `judge()`,
+ * but mean something else there:
  * - 'none': there was no such attempt;
  * - 'arrived': the record has the values that were sent;
  * - 'missing': it doesn't have them;
@@ -213,8 +215,10 @@ function mergeOrAsk<Row>(
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
-  // Deleting a record concerns all its values. So the question names each one that a colleague has changed.
+  // Deleting a record counts as changing all its values. So the question names each one that a colleague has changed.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
+  // `clashes`: the keys in conflict. `news`: those of them that a colleague has changed. `mine`: the record with the
+  // user's values for these keys. `theirs`: the record with the colleague's.
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,
@@ -223,7 +227,7 @@ function mergeOrAsk<Row>(
   // If a form is saved without a change, all its values count as the user's: if the reply gets lost, they show whether
   // it has arrived.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
-  const send = (values: Values): Sending => ({
+  const toSend = (values: Values): Sending => ({
     is: 'sent',
     values,
     to:
@@ -234,7 +238,7 @@ function mergeOrAsk<Row>(
       : earlier?.besides,
   });
   if (step) {
-    if (!news.length && !step.question) return send(mine);
+    if (!news.length && !step.question) return toSend(mine);
     const newsText = news.length ? of.words(news, now) : '';
     const texts = [step.question, newsText && !changes ? `This has changed: ${newsText}` : newsText].filter(
       Boolean,
@@ -246,9 +250,9 @@ function mergeOrAsk<Row>(
       step.no,
       !changes || step.removes,
     ] as const;
-    return { is: 'asked', question, yes: send(mine) };
+    return { is: 'asked', question, yes: toSend(mine) };
   }
-  if (!clashes.length) return send(mine);
+  if (!clashes.length) return toSend(mine);
   const differing = clashes.filter((key) => !same(key, mine[key], theirs[key]));
   const [theirText, myText] = [theirs, mine].map((values) => of.words(differing, values));
   // Different photos may be described by the same text. It is then shown only once.
@@ -257,10 +261,10 @@ function mergeOrAsk<Row>(
   return {
     is: 'asked',
     question: [CHANGED, text, 'Save mine', 'Keep theirs'],
-    yes: { ...send(mine), read: now },
+    yes: { ...toSend(mine), read: now },
     no: hasNothingElse
       ? { is: 'theirs', values: theirs }
-      : { ...send(theirs), theirs: part(theirs, clashes) },
+      : { ...toSend(theirs), theirs: part(theirs, clashes) },
   };
 }
 
@@ -268,8 +272,8 @@ function mergeOrAsk<Row>(
  * Compares the record as it is `now` with the values that were `sent`. `there`: the keys whose sent value it has;
  * `isMissing`: whether it has another value for at least one key.
  *
- * The server stores all values of a request or none. So if one is missing, a photo that may be the user's or a
- * colleague's counts as the colleague's.
+ * For a photo it may be impossible to tell whether it is the user's or a colleague's (`isThere` is undefined). The
+ * server stores all values of a request or none. So if another value is missing, the photo counts as the colleague's.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);

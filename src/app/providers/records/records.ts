@@ -22,7 +22,7 @@ type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'be
 export interface Change<Row, T> extends Options<T> {
   /** The record that is changed. */
   of: Shared<Row>;
-  /** The record's new values; a form may pass all its values, changed or not. Null deletes the record. */
+  /** The new values; a form may pass all its values, changed or not. Null deletes the record, and needs a `step`. */
   to: Values | null;
   /** Returns the request. `now`: the record as re-read; `agreed`: its values with the user's changes merged in. */
   request: (now: Row, agreed: Values) => Request;
@@ -35,14 +35,13 @@ export interface Change<Row, T> extends Options<T> {
   leave?: (theirs: Values) => unknown;
 }
 
+/** A form has a finder of its own. Anything else must pass one, in case the reply gets lost. */
 type Addition<T, Row> = Options<T> & {
   /** The record that the new one belongs to, or 'nothing'. */
   under: Under<Row> | 'nothing';
   /** Returns the request. `now`: the record that the new one belongs to, as re-read. */
   request: (now: Row) => Request;
-} /** A form has a finder of its own. Anything else must pass one, in case the reply gets lost. */ & (
-    { from: Form; finder?: undefined } | { from: object; finder: Finder }
-  );
+} & ({ from: Form; finder?: undefined } | { from: object; finder: Finder });
 
 /** Used as `under` if the new record belongs to no other: it can always be added. */
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
@@ -55,8 +54,11 @@ const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
  * 2. Let `judge()` or `judgeNew()` decide whether to send it, and ask the user if necessary.
  * 3. Send the request once, with `Delivery`.
  *
- * The result has `data` once the record is saved, and is undefined if it isn't. Callers needn't tell the user why: that
- * is done here. A second tap during a save does nothing. See docs/sending.md.
+ * The result has `data` if the record is saved. It is undefined if it isn't saved, or if nobody can tell. Callers
+ * needn't tell the user: that is done here. A second tap during a save rejects with `Stopped`, which nobody has to
+ * handle.
+ *
+ * `unconfirmed` is what the form remembers about its requests without a reply: see `Unconfirmed`, and docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Records {
@@ -78,7 +80,7 @@ export class Records {
     return this.addTo(NOTHING, { ...options, request: () => [rte, body] });
   }
 
-  /** Adds a record. Returns undefined if it wasn't added; the user then knows why. */
+  /** Adds a record. Returns undefined if it wasn't added, or if nobody can tell; the user has been told. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
   add<T, Row = any>({ under, ...options }: Addition<T, Row>): Promise<{ data: T } | undefined> {
     return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, options);
@@ -95,6 +97,7 @@ export class Records {
       // Whether an earlier attempt has arrived. Also false if there was none; undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
+      // Only finders for new records have `idsThere`. Sending such a record again would add a second one.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       // The earlier attempt has arrived, and the form hasn't changed since. So the record is saved already.
@@ -104,10 +107,10 @@ export class Records {
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       // Nothing is sent: it isn't possible now, or the user has cancelled.
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
-      // Before the first attempt, note which ids are in the list. If the reply gets lost, none of them can be the new
-      // one.
+      // Note which ids are in the list now: if the reply gets lost, none of them can be the new record's.
       if (found && idsThere) {
-        // The user saves another record beside the earlier version. So note the ids again, now with that one's.
+        // The earlier version has arrived, and the user saves another record beside it. So note the ids again, now with
+        // that one's. `Unconfirmed` copies `before` and `another` from `doubt` into the next request.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -124,7 +127,7 @@ export class Records {
     });
   }
 
-  /** Changes or deletes a record. Returns undefined if it wasn't changed; the user then knows why. */
+  /** Changes or deletes a record. Returns undefined if that failed, or if nobody can tell; the user has been told. */
   change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
     const { from, of } = change;
     return this.delivery.once(from, async (unconfirmed) => {
@@ -133,6 +136,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
+        // The verdict is to send it. So if an earlier attempt has arrived, it had other values.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -152,7 +156,7 @@ export class Records {
 
   /**
    * Collects what `judge()` needs to know: what the user wants to change, and the record as they saw it. If the screen
-   * hasn't loaded the record yet, they are taken to know it as it is `now`.
+   * hasn't loaded the record yet, the one that was just re-read (`now`) is used instead.
    */
   private wishOf<Row, T>(
     { from, of, to, step }: Change<Row, T>,
@@ -214,7 +218,8 @@ export class Records {
 
   /**
    * Returns the server's replies to the form's last re-read. Returns an empty map if there was none, if the form was
-   * saved since, or if the screen shows other values by now: then the old replies are out of date.
+   * saved since, or if the screen shows other values by now: then the old replies are out of date. `Look` reads this
+   * map and adds the new replies to it.
    */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
@@ -237,7 +242,10 @@ export class Records {
     return answer === undefined ? undefined : this.decided(answer ? verdict.yes : verdict.no);
   }
 
-  /** Tells the user why nothing was sent. If there is no verdict, they have cancelled, and need no message. */
+  /**
+   * Tells the user why nothing was sent. If there is no verdict, they have cancelled, and need no message. Returns a
+   * success if they wanted to delete the record and it is already gone.
+   */
   private tell<T>(
     verdict: Exclude<Verdict, { is: 'sent' }> | undefined,
     unconfirmed: Unconfirmed,

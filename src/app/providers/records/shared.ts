@@ -23,7 +23,7 @@ export interface Shared<Row = any> {
   whyNot?: (now: Row) => string | undefined;
   /**
    * The values to compare with a colleague's version: those that the user can change here, and others that they should
-   * hear about if a colleague has changed them. Leave out values that the server stores but never returns.
+   * know about before they delete the record. Leave out values that the server stores but never returns.
    */
   values: (row: Row) => Values;
   /** Groups of keys whose values belong together, such as a photo and where it was taken. */

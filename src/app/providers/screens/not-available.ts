@@ -4,8 +4,8 @@ import { Messages } from '../messages';
 
 /**
  * Guard for addresses that no screen has, for example from a card, the menu or a push notification. The user stays on
- * the current screen, and a toast says that the other isn't available. If there is no current screen, because the app was
- * opened at this address or a login leads there, a screen says so instead.
+ * the current screen, and a toast says that the other isn't available. If there is no current screen, because the app
+ * was opened at this address or a login leads there, a screen says so instead.
  */
 export const notAvailable: CanActivateFn = () => {
   const router = inject(Router);
