@@ -46,9 +46,12 @@ import { StoredSpots, detailsOf } from './stored-spots';
 
 addIcons({ refresh });
 
-const GPS = 'Please Turn on GPS to fetch location';
+const NO_LOCATION = 'Please Turn on GPS to fetch location';
 
-/** Records a black spot where the user stands, or corrects one: that stays in its place until they move it. */
+/**
+ * The form for a new black spot, or to correct a stored one. A new spot gets the user's location. A stored one keeps
+ * its location, unless the user moves it with the button above the map.
+ */
 @Component({
   selector: 'app-add-blackspot',
   imports: [BLOCKS, PhotoFieldComponent, SvmChoiceComponent],
@@ -78,11 +81,11 @@ export class AddBlackspotComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
   private readonly spots = inject(StoredSpots);
-  private readonly handed = opened<'/BlackSpotMonitoring/add'>();
+  private readonly openedWith = opened<'/BlackSpotMonitoring/add'>();
 
   protected readonly whose = ownerHere();
-  protected readonly id = computed(() => this.handed()?.blck_spt_id);
-  private readonly svm_id = computed(() => this.handed()?.svm_id ?? this.whose.owner().svm_id);
+  protected readonly id = computed(() => this.openedWith()?.blck_spt_id);
+  private readonly svm_id = computed(() => this.openedWith()?.svm_id ?? this.whose.owner().svm_id);
 
   protected readonly stored = new Loaded<BlackSpotDetail[]>([]);
   protected readonly isOpen = computed(() => (this.id() ? this.stored.value().length > 0 : !!this.svm_id()));
@@ -106,33 +109,33 @@ export class AddBlackspotComponent {
         .map(({ blck_spt_ctgry_id: id, blck_spt_ctgry_nm: name }) => ({ id, name })),
       blck_spt_clsfctn_id: this.classes.value().map(({ clsfctn_id: id, clsfctn_nm: name }) => ({ id, name })),
     };
-    const [its] = this.stored.value();
-    if (!its) return listed;
+    const [spot] = this.stored.value();
+    if (!spot) return listed;
     return withOwn(listed, {
-      rd_id: { id: its.rd_id, name: its.rd_nm },
-      blck_spt_ctgry_id: { id: its.blck_spt_ctgry_id, name: its.blck_spt_ctgry_nm },
+      rd_id: { id: spot.rd_id, name: spot.rd_nm },
+      blck_spt_ctgry_id: { id: spot.blck_spt_ctgry_id, name: spot.blck_spt_ctgry_nm },
     });
   });
 
   protected readonly typed = signal<Values>({});
-  /** The spot to correct, as it was stored. */
+  /** The stored values of the spot to correct. Empty for a new spot. */
   protected readonly before = computed((): Values => {
-    const [its] = this.stored.value();
-    return its ? recordOf(its) : {};
+    const [spot] = this.stored.value();
+    return spot ? recordOf(spot) : {};
   });
   protected readonly sides = SIDES;
-  /** The addresses of stored photos that are to go. */
+  /** The addresses of the stored photos that the user has removed. */
   private readonly removed = signal<readonly string[]>([]);
-  /** Whether the user said that a stored spot is where they are. */
+  /** Whether the user has moved a stored spot to their own location. */
   private readonly moved = signal(false);
-  private readonly isHere = computed(() => !this.id() || this.moved());
-  protected readonly photos = new Photos({ located: this.isHere, drop: (url) => this.drop(url) });
-  private readonly here = new Whereabouts(() => (this.isHere() ? 'following' : undefined));
-  /** The spot to correct. */
+  private readonly isAtUser = computed(() => !this.id() || this.moved());
+  protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
+  private readonly here = new Whereabouts(() => (this.isAtUser() ? 'following' : undefined));
+  /** The spot to correct, as `Records` needs it to find and merge colleagues' changes. */
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
     read: (look) =>
-      this.spots.corrected(look, { ...this.handed()!, svm_id: this.svm_id() }, this.stored.value().at(0)),
+      this.spots.corrected(look, { ...this.openedWith()!, svm_id: this.svm_id() }, this.stored.value().at(0)),
     whyNot: ({ blck_spt_edt_in }) =>
       isSet(blck_spt_edt_in) ? undefined : "This black spot can't be changed any more.",
     values: recordOf,
@@ -151,7 +154,7 @@ export class AddBlackspotComponent {
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
-      // A stored spot is known by its place.
+      // The road and the landmark tell the user which of the stored spots it is.
       words: (touched) =>
         this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
           ...this.before(),
@@ -160,17 +163,17 @@ export class AddBlackspotComponent {
     },
   );
 
-  /** A new spot is where the user stands; one that is corrected stays in its place until they move it. */
+  /** The spot's location: the user's own for a new or a moved spot, otherwise the stored one. */
   protected readonly place = computed((): Point | undefined =>
-    this.isHere() ? this.here.at() : pointOf(this.stored.value().at(0)),
+    this.isAtUser() ? this.here.at() : pointOf(this.stored.value().at(0)),
   );
-  /** Names of the place where the user stands. */
+  /** The names of the town and the secretariat at the user's location; undefined until they are known. */
   protected readonly around = computed(() => {
     const here = this.followed.here();
     return here?.svm_nm ? here : undefined;
   });
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
-  /** The whole ward is in view, and whether the spot lies in it. */
+  /** When the spot or the ward's outline changes, the map chooses its view again, so that both are visible. */
   protected readonly drawn = computed(() => [this.place(), this.ward()]);
   private readonly form = viewChild(FieldsComponent);
 
@@ -208,7 +211,7 @@ export class AddBlackspotComponent {
     return !!sure;
   }
 
-  /** Puts the spot where the user stands now. */
+  /** Moves the spot to the user's current location. */
   protected async locate() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;
@@ -221,25 +224,26 @@ export class AddBlackspotComponent {
     if (!photos) return this.here.stay();
     if (!typed) return;
     if (photos.length < SIDES.length) return this.messages.toast('Please upload all Master Images', 4000);
-    if (!this.place() && !this.isHere()) return this.messages.toast(GPS, 4000);
-    if (!this.place() && !(await this.here.required(GPS))) return;
+    if (!this.place() && !this.isAtUser()) return this.messages.toast(NO_LOCATION, 4000);
+    if (!this.place() && !(await this.here.required(NO_LOCATION))) return;
     const category = () =>
       this.choices()['blck_spt_ctgry_id'].find(({ id }) => sameId(id, typed['blck_spt_ctgry_id']));
     const needed = { name: 'The category', list: this.categories, its: category, isChosen: true };
     if (!(await this.cover.settled(this.entry, needed))) return;
     const question = 'Confirm the location and Photos submitted are Accurate?';
     if (!(await this.messages.confirm('Alert', question, 'OK'))) return;
-    const place = this.isHere() ? await this.here.required(GPS) : this.place();
+    const place = this.isAtUser() ? await this.here.required(NO_LOCATION) : this.place();
     if (!place) return;
     const { lat, lng } = place;
     const entered: Values = { ...typed, lat, lng, ...photosBySide(photos) };
-    const bodyOf = (record: Values, its?: BlackSpotDetail) => {
-      const isIts = (it?: SpotCategory | BlackSpotDetail) =>
+    const bodyOf = (record: Values, stored?: BlackSpotDetail) => {
+      const isChosen = (it?: SpotCategory | BlackSpotDetail) =>
         sameId(it?.blck_spt_ctgry_id, record['blck_spt_ctgry_id']);
-      const { blck_spt_rng: range } = this.categories.value().find(isIts) ?? (isIts(its) ? its! : {});
+      const { blck_spt_rng: range } =
+        this.categories.value().find(isChosen) ?? (isChosen(stored) ? stored! : {});
       return {
         slct_svm_id: this.svm_id(),
-        ...requestOf(record, { photos, its, range }),
+        ...requestOf(record, { photos, its: stored, range }),
         pstn_id: this.whose.owner().pstn_id,
       };
     };

@@ -2,60 +2,60 @@ import type { Mark } from '@app/providers/api-service/session.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
-/** A black spot as the list has it: once for each of its photos. */
+/** A row in the list of black spots. A spot has one row for each photo from today's inspection, but at least one. */
 export interface SpotRow extends BlackSpotSummary {
   blck_spt_ctgry_id: number;
   rd_id: number;
-  /** how far it reaches in metres, as it is sent and as it is drawn */
+  /** radius in metres: `blck_spt_rng` for requests, `rds_ct` for the map */
   blck_spt_rng: number;
   rds_ct: number;
   dstnce_chk_in?: Mark;
   /** outline of the ward */
   poly_fnce_tx?: string;
-  /** the category's picture on maps */
+  /** the category's marker on maps */
   ctgry_icn?: string;
   svm_nm: string;
-  /** "Aprvd" opens the daily inspection; else the note says why there is none */
+  /** "Aprvd": the spot can be inspected every day. Otherwise `dscn_tx` says why it can't */
   hndlr_tx: string;
   dscn_tx?: string;
   /** whether the inspection asks if the spot is clean */
   showradio_in?: Mark;
-  /** whether today's inspection was sent in, and when */
+  /** whether today's inspection was sent */
   sbmt_in?: Mark;
-  /** when it became a green spot */
+  /** when the spot became a green spot, if it has */
   grn_ts?: string | null;
-  /** what it found */
+  /** results of today's inspection: whether the spot is clean, its statuses, and remarks */
   cln_in?: Mark;
   blck_spt_sts_tx?: string;
   trnsctn_sts_nm?: string;
   rmrk_txt?: string;
-  /** 1 is the graver one */
+  /** classification: 1 is the more urgent one */
   blck_spt_clsfctn_id?: number;
   clsfctn_nm?: string;
   mstr_sts?: string;
   elgble_sts?: string;
   rjct_in?: Mark;
   rjct_cmnt_txt?: string;
-  /** quality check: 3 has a reason */
+  /** quality check: its status, the status in words, and the reason if the status is 3 */
   blck_spt_qc_id?: number;
   qc_nm?: string;
   blck_rmks_nm?: string;
-  /** days on which it was inspected */
+  /** number of days on which the spot was inspected */
   count?: number;
   blck_spt_rn_id?: number;
-  /** one of today's photos */
+  /** a photo from today's inspection */
   imge_url_tx?: string | null;
 }
 
-/** A black spot with all its photos of the day. */
+/** A black spot with all photos from today's inspection. */
 export interface Spot extends SpotRow {
   images: readonly { url: string }[];
 }
 
-/** Where a spot is, for its map. */
+/** What the map of a black spot needs: location, radius, the ward's outline and the marker. */
 export type SpotPosition = Pick<SpotRow, 'lat' | 'lng' | 'rds_ct' | 'poly_fnce_tx' | 'ctgry_icn'>;
 
-/** How many there are of each kind. */
+/** The numbers of black spots on the cards above their list. */
 export interface BlackSpotCardCounts {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
@@ -63,12 +63,12 @@ export interface BlackSpotCardCounts {
   atnd_ct?: number;
   pndng_ct?: number;
   rjct_ct?: number;
-  /** towns or secretariats with an inspection, and without one */
+  /** number of towns or secretariats with at least one inspection, and of those without */
   ulb_atnd?: number;
   nt_atnd_cnt?: number;
 }
 
-/** The spots of a town, or of a secretariat. */
+/** The numbers of black spots in a town or a secretariat. */
 export interface AreaSpotCounts extends Area {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
@@ -83,7 +83,7 @@ export interface SpotRoad {
 export interface SpotCategory {
   blck_spt_ctgry_id: number;
   blck_spt_ctgry_nm: string;
-  /** how far such a spot reaches, in metres */
+  /** radius of such spots in metres */
   blck_spt_rng?: number;
 }
 
@@ -92,38 +92,38 @@ export interface SpotClass {
   clsfctn_nm: string;
 }
 
-/** What a list of spots is asked with. */
+/** The request body for a list of black spots. */
 export interface SpotsQuestion {
   svm_id: number | undefined;
-  /** without any it is for all */
+  /** ids of roads and of categories; an empty array means all */
   rd_id: readonly number[];
   blck_spt_ctgry_id: readonly number[];
   slctCard: SpotsCard;
 }
 
-/** What the list shows, as the server calls it. */
+/** The server's names for the cards above the list. The selected card decides which black spots the list shows. */
 export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
 
-/** What the form is opened with; without a spot a new one is recorded. */
+/** What the form for a black spot is opened with: the spot to correct, or only the secretariat of a new one. */
 export interface SpotToEdit extends Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
 > {
-  /** the question that has shown it in its list */
+  /** the request body of the list in which the user has seen the spot */
   shownBy?: SpotsQuestion;
 }
 
-/** The ward of a secretariat. */
+/** The outline of a secretariat's ward. */
 export interface WardOutline {
   poly_fnce_tx?: string;
 }
 
-/** A photo that a spot was registered with. */
+/** A photo that belongs to the record of a black spot, not to an inspection. */
 interface StoredSpotPhoto {
   imge_url_tx: string;
   imge_id: number;
 }
 
-/** A spot as it can be corrected. */
+/** The record of a black spot, for the form that corrects it. */
 export interface BlackSpotDetail {
   rd_id: number;
   rd_nm: string;
@@ -134,14 +134,15 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
-  /** as the list has them */
+  /** whether the user may edit the spot, and its radius: the server only sends them in lists */
   blck_spt_edt_in?: Mark;
   blck_spt_rng?: number;
 }
 
-/** A day on which the spot was inspected; the first one also tells since when it should be. */
+/** A day on which a black spot was inspected. */
 export interface MonitoredDay {
   dt: string;
+  /** the first day on which an inspection was due */
   strt_dt: string;
 }
 
@@ -150,7 +151,7 @@ export interface MasterPhoto {
   side_txt: string;
 }
 
-/** Inspected days, and of how many. */
+/** The number of days with an inspection, and of all days on which one was due. */
 export interface MonitoringCounts {
   count?: number;
   dy_ct?: number;
@@ -158,18 +159,18 @@ export interface MonitoringCounts {
 
 export interface RunPhotoSet {
   img_ts: string;
-  /** what was decided of it, and when */
+  /** whether the photos were approved or rejected, and when */
   aprvl_sts_txt?: string | null;
   aprvl_dt?: string;
   images: { imge_url_tx: string }[] | null;
 }
 
-/** What was sent in on a day. */
+/** A day's inspection of a black spot. */
 export interface RunHistoryDay {
   dt: string;
   blck_spt_id: number;
   blck_spt_rn_id?: number;
-  /** whether its photos may be replaced, and whether it is approved */
+  /** whether the photos can be replaced, and whether the inspection is approved */
   edt_in?: Mark;
   aprv_in?: Mark;
   attachments?: RunPhotoSet[] | null;

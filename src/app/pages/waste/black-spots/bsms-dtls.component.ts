@@ -67,7 +67,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
         },
 };
 
-/** How many black spots there were on a day, by town and by secretariat; a secretariat leads to its spots. */
+/** Shows the numbers of black spots on a day, by town and secretariat. A tap on a secretariat lists its spots. */
 @Component({
   selector: 'app-bsms-dtls',
   imports: [AreaFiguresComponent],

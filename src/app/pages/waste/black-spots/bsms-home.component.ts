@@ -39,7 +39,7 @@ import { SPOTS, StoredSpots } from './stored-spots';
 
 addIcons({ add, filter, mapOutline, refresh });
 
-/** A spot, or the heading of a group. */
+/** A line in the list: a black spot, or the heading of a group. */
 interface Line {
   key: string;
   number?: number;
@@ -47,7 +47,7 @@ interface Line {
   spot?: Spot;
 }
 
-/** The black spots of a secretariat and their inspections of the day. */
+/** Lists the black spots of a secretariat, with today's inspections. */
 @Component({
   selector: 'app-bsms-home',
   imports: [BLOCKS, SpotCardComponent],
@@ -63,7 +63,7 @@ export class BsmsHomeComponent {
   private readonly stored = inject(StoredSpots);
   private readonly kept = inject(KeptEntries);
   private readonly inUse = inject(SvmInUse);
-  /** The secretariat that was chosen among the counts; the way back leads there. */
+  /** The secretariat that the user has tapped on the screen "Black Spot Counts"; undefined if opened from elsewhere. */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
   protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
@@ -73,44 +73,44 @@ export class BsmsHomeComponent {
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
-  /** Cards whose key the server doesn't know: their spots are picked from all. */
-  private readonly unknown = new Set<SpotsCard>();
+  /** Cards that the server doesn't know. For them all spots are loaded, and filtered in the app with `MEANT`. */
+  private readonly unknownCards = new Set<SpotsCard>();
 
-  /** The spots whose inspection was left half done. */
+  /** The ids of the spots with an unsent draft of today's inspection. */
   protected readonly begun = signal<ReadonlySet<string>>(new Set());
   protected readonly card = chosenHere<SpotsCard>(() => 'Total');
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
-  /** A new spot belongs to a secretariat: whoever sees a whole town chooses one first. */
+  /** Whether the user can add a spot. Each one belongs to a secretariat, so users of a whole town choose one first. */
   protected readonly mayAdd = computed(
     () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
   );
   protected readonly place = computed(() => {
     const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
-    // The number of a secretariat stays with its name.
+    // Prevents a line break before the number in names such as "Gandhi Nagar-1".
     const svm = this.svm()?.svm_nm?.replace(/-(?=\d+$)/, '-\u2060');
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(',\n');
   });
-  /** What the list is narrowed to. */
+  /** The names of the roads and categories that the list is filtered by. Empty without a filter. */
   protected readonly filtered = computed(() => {
     const { roads, categories } = this.filter();
     const names = [...roads.map(({ rd_nm }) => rd_nm), ...categories.map((it) => it.blck_spt_ctgry_nm)];
     return names.join(', ');
   });
   protected readonly allSpots = ALL_SPOTS;
-  private readonly asked = computed(() => ({
+  private readonly filterBody = computed(() => ({
     svm_id: this.handed()?.svm_id ?? this.inUse.id(),
     rd_id: this.filter().roads.map(({ rd_id }) => rd_id),
     blck_spt_ctgry_id: this.filter().categories.map(({ blck_spt_ctgry_id }) => blck_spt_ctgry_id),
   }));
 
   protected readonly figures = computed((): Figure[] => {
-    const its = this.counts.value().at(0);
-    const figure = (card: SpotsCard, label: string, count: keyof BlackSpotCardCounts): Figure => ({
+    const counts = this.counts.value().at(0);
+    const figure = (card: SpotsCard, label: string, key: keyof BlackSpotCardCounts): Figure => ({
       label,
-      value: its ? (its[count] ?? 0) : '–',
+      value: counts ? (counts[key] ?? 0) : '–',
       chosen: this.card() === card,
       tap: () => this.choose(card),
     });
@@ -133,18 +133,19 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   constructor() {
+    // If the server refuses a card's list, or sends no spots though the card counts some, it doesn't know the card.
     effect(() => {
       const card = this.card();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;
       const isMissing = this.spots.state() === 'ready' && !this.spots.value().length && Number(counted) > 0;
-      if (!(isMissing || this.spots.isRefused()) || !MEANT[card] || this.unknown.has(card)) return;
-      this.unknown.add(card);
+      if (!(isMissing || this.spots.isRefused()) || !MEANT[card] || this.unknownCards.has(card)) return;
+      this.unknownCards.add(card);
       untracked(() => this.loadSpots());
     });
   }
 
   protected load() {
-    const listed = this.list();
+    const listed = this.loadCountsAndSpots();
     this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
     this.ask.load(this.categories, 'blckspt/blackspot/category/list', { quiet: true });
     return listed;
@@ -154,18 +155,18 @@ export class BsmsHomeComponent {
     this.begun.set(begunToday(await this.kept.names()));
   }
 
-  private list() {
+  private loadCountsAndSpots() {
     this.loadCounts();
     return this.loadSpots();
   }
 
   private loadCounts() {
-    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.asked(), quiet: true });
+    this.ask.load(this.counts, 'blckspt/blackspot/roads/counts', { post: this.filterBody(), quiet: true });
   }
 
   private loadSpots() {
     this.findBegun();
-    const isMeant = this.unknown.has(this.card()) ? MEANT[this.card()]! : () => true;
+    const isMeant = this.unknownCards.has(this.card()) ? MEANT[this.card()]! : () => true;
     return this.ask.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
       post: this.question(),
       as: (rows) => spotsOf((rows ?? []).filter(isMeant)),
@@ -173,7 +174,7 @@ export class BsmsHomeComponent {
   }
 
   private question(): SpotsQuestion {
-    return { ...this.asked(), slctCard: this.unknown.has(this.card()) ? 'Total' : this.card() };
+    return { ...this.filterBody(), slctCard: this.unknownCards.has(this.card()) ? 'Total' : this.card() };
   }
 
   private choose(card: SpotsCard) {
@@ -193,23 +194,23 @@ export class BsmsHomeComponent {
 
   protected narrow(filter: SpotsFilter) {
     this.filter.set(filter);
-    return this.list();
+    return this.loadCountsAndSpots();
   }
 
   protected openMap() {
     return this.modals.open(SpotsMapComponent, { spots: this.spots, narrow: () => this.openFilter() });
   }
 
-  /** A colleague may have been there meanwhile, so the list is renewed however it ends. */
+  /** Opens today's inspection of a spot. Then reloads the list in any case: a colleague may have inspected the spot. */
   protected async inspect(spot: Spot) {
-    const opened = { spot, shownBy: this.question() };
-    const found = await this.modals.open<InspectionComponent, Values>(InspectionComponent, opened);
-    // Known as the user's own, also when the list can't be renewed.
-    if (found) {
-      const its: Spot = { ...spot, sbmt_in: 1, cln_in: found['cln_sts'] as Mark };
-      this.spots.value.update((spots) => spots.map((it) => (it === spot ? its : it)));
+    const inputs = { spot, shownBy: this.question() };
+    const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, inputs);
+    // Show the spot as inspected at once: reloading the list might be slow or fail.
+    if (entered) {
+      const inspected: Spot = { ...spot, sbmt_in: 1, cln_in: entered['cln_sts'] as Mark };
+      this.spots.value.update((spots) => spots.map((it) => (it === spot ? inspected : it)));
     }
-    await this.list();
+    await this.loadCountsAndSpots();
   }
 
   protected locate(spot: Spot) {
@@ -221,15 +222,15 @@ export class BsmsHomeComponent {
     return this.screens.open('/BlackSpotMonitoring/bsms-smry', summary);
   }
 
-  /** The spot belongs to the secretariat on this screen, whichever the dashboard has chosen. */
+  /** Opens the form for a new spot in this screen's secretariat, even if another one is chosen on the dashboard. */
   protected add() {
     const { svm_id, svm_nm } = this.svm()!;
     return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });
   }
 
   protected edit({ svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng }: Spot) {
-    const its: SpotToEdit = { svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng };
-    return this.screens.open('/BlackSpotMonitoring/add', { ...its, shownBy: this.question() });
+    const spot: SpotToEdit = { svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng };
+    return this.screens.open('/BlackSpotMonitoring/add', { ...spot, shownBy: this.question() });
   }
 
   protected async delete(spot: Spot) {

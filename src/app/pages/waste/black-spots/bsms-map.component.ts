@@ -15,7 +15,7 @@ const REFUSALS = {
   off: 'GPS Alert! Please turn on your location',
 };
 
-/** How far the user is from a black spot, at an address of its own or over the inspection. */
+/** Shows on a map how far the user is from a black spot. Opens as a screen, or as a modal from an inspection. */
 @Component({
   selector: 'app-bsms-map',
   imports: [BLOCKS],
@@ -82,11 +82,11 @@ const REFUSALS = {
 export class BsmsMapComponent {
   protected readonly followed = inject(LocationFetchService);
   protected readonly screens = inject(Screens);
-  private readonly handed = opened<'/BlackSpotMonitoring/bsms-map'>();
+  private readonly openedWith = opened<'/BlackSpotMonitoring/bsms-map'>();
 
   readonly spot = input<SpotPosition>();
 
-  protected readonly its = computed(() => this.spot() ?? this.handed());
+  protected readonly its = computed(() => this.spot() ?? this.openedWith());
   protected readonly place = computed(() => {
     const { lat, lng } = this.its() ?? {};
     return pointOf({ lat, lng });

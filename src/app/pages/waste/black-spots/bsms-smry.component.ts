@@ -27,7 +27,7 @@ import { parseWardOutline } from './spots';
 
 const HISTORY = 'blckspt/blackspot/imges';
 
-/** A black spot since it was recorded: on which days it was inspected, and what was found. */
+/** The summary of a black spot: its record, the days on which it was inspected, and the photos of these inspections. */
 @Component({
   selector: 'app-bsms-smry',
   imports: [BLOCKS, MarkedDaysComponent],
@@ -62,8 +62,8 @@ export class BsmsSmryComponent {
   protected readonly history = new Loaded<RunHistoryDay[]>([]);
 
   protected readonly legend = [COMPLETED, PENDING];
-  private readonly current = currentDay();
-  protected readonly marks = computed(() => marksOf(this.days.value(), this.current()));
+  private readonly today = currentDay();
+  protected readonly marks = computed(() => marksOf(this.days.value(), this.today()));
   protected readonly earliest = computed(() => startOf(this.days.value()).slice(0, 7));
   protected readonly masters = computed(() =>
     this.photos.value().map(({ imge_url_tx, side_txt }) => ({ url: imge_url_tx, caption: side_txt })),
@@ -72,20 +72,20 @@ export class BsmsSmryComponent {
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
 
   protected readonly about = computed((): LabelRow[] => {
-    const its = this.spot()!;
+    const spot = this.spot()!;
     const { count, dy_ct } = this.counts.value().at(0) ?? {};
     const monitored = this.counts.isKnown() ? `${count || 0}/${dy_ct || 0}` : '–';
     const rows: LabelRow[] = [
-      ['BSID', its.blck_spt_cd],
-      ['Created On', its.crte_ts],
-      ['Created by', its.crte_by],
-      ['Mobile No', its.mble_ph],
-      ['Category', its.blck_spt_ctgry_nm],
+      ['BSID', spot.blck_spt_cd],
+      ['Created On', spot.crte_ts],
+      ['Created by', spot.crte_by],
+      ['Mobile No', spot.mble_ph],
+      ['Category', spot.blck_spt_ctgry_nm],
       ['Monitored days', monitored],
-      ['Road name', its.rd_nm],
-      ['Landmark', its.lndmrk_tx],
+      ['Road name', spot.rd_nm],
+      ['Landmark', spot.lndmrk_tx],
     ];
-    return its.aprv_sts ? [...rows, ['Status', its.aprv_sts]] : rows;
+    return spot.aprv_sts ? [...rows, ['Status', spot.aprv_sts]] : rows;
   });
 
   constructor() {
@@ -115,9 +115,9 @@ export class BsmsSmryComponent {
 
   protected async replace(day: RunHistoryDay) {
     const code = this.spot()?.blck_spt_cd;
-    const isIt = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
+    const isSameRun = ({ blck_spt_rn_id }: RunHistoryDay) => sameId(blck_spt_rn_id, day.blck_spt_rn_id);
     const anew = async (look: Look, sent?: Sent) => {
-      const now = await look.row(HISTORY, isIt, { post: this.asked(), or: day });
+      const now = await look.row(HISTORY, isSameRun, { post: this.requestBody(), or: day });
       return now && newPhotosOf(now, code, sent);
     };
     await this.modals.open(RecordFormComponent, { form: { ...newPhotosOf(day, code), anew } });
@@ -134,10 +134,10 @@ export class BsmsSmryComponent {
   }
 
   private loadHistory() {
-    return this.ask.load(this.history, HISTORY, { post: this.asked() });
+    return this.ask.load(this.history, HISTORY, { post: this.requestBody() });
   }
 
-  private asked() {
+  private requestBody() {
     return { blck_spt_id: this.spot()!.blck_spt_id };
   }
 }

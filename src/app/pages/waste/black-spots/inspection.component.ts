@@ -12,7 +12,7 @@ import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 import { StoredSpots } from './stored-spots';
 
-/** The day's inspection of one spot. What is entered stays with it, whatever is opened meanwhile. */
+/** A modal for today's inspection of a black spot. The user can leave it half done, and continue on the same day. */
 @Component({
   selector: 'app-inspection',
   imports: [BLOCKS, RecordFormComponent],
@@ -38,7 +38,7 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  /** The question that has shown it in the list. */
+  /** The request body of the list in which the user has seen the spot. */
   readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({
@@ -46,9 +46,9 @@ export class InspectionComponent {
     ...this.stored.inspected(this.spot(), this.shownBy()),
   }));
   /** Where the last photo was taken. */
-  private readonly taken = signal<Point | undefined>(undefined);
+  private readonly photoLocation = signal<Point | undefined>(undefined);
   protected readonly away = computed(() => {
-    const [spot, photo] = [pointOf(this.spot()), this.taken()];
+    const [spot, photo] = [pointOf(this.spot()), this.photoLocation()];
     return spot && photo && distance(spot, photo);
   });
   protected readonly writtenDistance = writtenDistance;
@@ -57,18 +57,21 @@ export class InspectionComponent {
     inject(KeptEntries).forget(isTooLate);
   }
 
-  /** The server measures, too, in a unit of its own. */
+  /**
+   * Shows how far the latest photo was taken from the spot. The server is asked to measure it, too, but its result
+   * isn't shown: nobody knows its unit.
+   */
   protected measure(at?: Point) {
-    this.taken.set(at);
+    this.photoLocation.set(at);
     if (!at) return this.ask.drop(this);
     const { lat, lng } = at;
     const { record, photos } = this.inspection();
-    const begun = begunOf(
+    const unfinished = begunOf(
       this.spot(),
       record(),
       photos.taken.all().map((photo) => photo.data()),
     );
-    const post = { data: { ...begun, img_lat: lat, img_lng: lng }, lat, lng };
+    const post = { data: { ...unfinished, img_lat: lat, img_lng: lng }, lat, lng };
     const options = { post, latest: this, failed: 'Failed to get distance.', ms: 4000 };
     return this.ask.list('blckspt/get/dstnce', options);
   }

@@ -6,7 +6,7 @@ import { Field, fieldsOf, isNothing } from '@app/ui/fields/fields';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot } from './black-spots.records';
 
-/** The photos that each inspection takes, by what the server calls their directions. */
+/** The four photos of each inspection: the server's name of the direction, and the caption for the user. */
 const DIRECTIONS = {
   East: 'Long-view Dir-1',
   West: 'Short-view Dir-1',
@@ -18,22 +18,22 @@ const NOT_CLEANED = '0';
 
 const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
 
-/** The inspections among what was entered and not sent. */
-function inspectionsAmong(entries: readonly string[]) {
-  return entries.flatMap((entry) => {
+/** Finds drafts of inspections. `draftNames`: the names of all drafts, as `KeptEntries.names()` returns them. */
+function inspectionsAmong(draftNames: readonly string[]) {
+  return draftNames.flatMap((entry) => {
     const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];
     return id ? [{ entry, id, isToday: day === localDay() }] : [];
   });
 }
 
-/** The spots whose inspection of today was begun. */
-export const begunToday = (entries: readonly string[]): ReadonlySet<string> =>
-  new Set(inspectionsAmong(entries).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
+/** Returns the ids of the spots with an unsent draft of today's inspection. */
+export const begunToday = (draftNames: readonly string[]): ReadonlySet<string> =>
+  new Set(inspectionsAmong(draftNames).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
 
-/** Whether it belongs to an inspection that wasn't sent in time. */
-export const isTooLate = (entry: string) => inspectionsAmong([entry]).some(({ isToday }) => !isToday);
+/** Whether a draft is an inspection of an earlier day: it can't be sent any more. */
+export const isTooLate = (draftName: string) => inspectionsAmong([draftName]).some(({ isToday }) => !isToday);
 
-/** The spot with as much of its inspection as there is, for the server to measure how far that is away. */
+/** Returns the spot with its unfinished inspection, for the request that measures its distance to the photo. */
 export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
   ...spot,
   cln_sts,
@@ -86,7 +86,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
       lng: `${direction} lng`,
     })),
     missing: (record) => {
-      // The server takes it for the day on which it arrives.
+      // The server stores an inspection under the day on which it arrives.
       if (day !== localDay())
         return `This was begun on ${writtenDay(day)}. Close it, and inspect the spot today.`;
       const blank = fieldsOf(fields, record).find(({ key }) => isNothing(record[key]));

@@ -10,10 +10,10 @@ import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
-/** Since when a spot should be monitored. The server may tell the moment at which that day began here. */
+/** Returns the first day on which an inspection was due. The server may send it as the time when that day began. */
 export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
-/** Each day since the first one that should be monitored, by its date. */
+/** Marks each day from the first inspection that was due until today. The keys are dates such as `2026-12-24`. */
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
   const done = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
@@ -28,12 +28,15 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
-/** New photos for what was sent in on a day. The server may keep the earlier ones beside those that were `sent`. */
+/**
+ * The form that replaces the photos of a day's inspection. `sent`: an earlier attempt without a reply. If its photos
+ * have arrived, only they count as stored, because the server may keep the old ones beside them.
+ */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
   const all = (sets ?? []).flatMap(({ images }) => images ?? []);
-  const own = all.filter((it) => namesAny(it, sent?.photos ?? []));
-  const stored = own.length ? own : all;
+  const arrived = all.filter((it) => namesAny(it, sent?.photos ?? []));
+  const stored = arrived.length ? arrived : all;
   return {
     name: `photos of black spot run ${blck_spt_rn_id}`,
     heading: dt,

@@ -2,7 +2,7 @@ import type { Point } from '@app/providers/position/point';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
-/** The photos that a spot is recorded with, in the order of their ids from 1 on. */
+/** The four photos in the record of a black spot. Their position in this list, counted from 1, is their id. */
 export const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
 export const FIELDS: readonly Field[] = [
@@ -29,60 +29,61 @@ export const FIELDS: readonly Field[] = [
   },
 ];
 
-/** Where a spot is, in words and on the map. */
+/** The keys of the values that say where a spot is, in words and on the map. They make sense only together. */
 export const PLACED = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
 
-/** What its values are called. */
+/** The labels of a spot's values, to describe colleagues' changes to the user. */
 export const ASKED = {
   fields: FIELDS,
   photos: SIDES.map((side) => ({ caption: side, photo: side })),
   places: [{ name: 'Map View', lat: 'lat', lng: 'lng' }],
 };
 
-/** A photo as the form has it; only a new one tells where it was taken. */
+/** A photo in the form. Only new photos have a location. */
 interface SidePhoto {
   url: string;
   slot?: string;
   at?: Point;
 }
 
-export const storedPhotosOf = (its: BlackSpotDetail | undefined) =>
-  (its?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
+export const storedPhotosOf = (spot: BlackSpotDetail | undefined) =>
+  (spot?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
 
-/** A stored spot as it can be changed: the addresses of its photos by their sides. */
-export const recordOf = (its: BlackSpotDetail): Values => ({
-  rd_id: its.rd_id,
-  blck_spt_ctgry_id: its.blck_spt_ctgry_id,
-  blck_spt_clsfctn_id: its.blck_spt_clsfctn_id,
-  lnd_mrk: its.lndmrk_tx ?? '',
-  lat: its.lat,
-  lng: its.lng,
-  ...photosBySide(storedPhotosOf(its)),
+/** Returns the values of a stored spot for the form. They include the photos' addresses, by their names in `SIDES`. */
+export const recordOf = (spot: BlackSpotDetail): Values => ({
+  rd_id: spot.rd_id,
+  blck_spt_ctgry_id: spot.blck_spt_ctgry_id,
+  blck_spt_clsfctn_id: spot.blck_spt_clsfctn_id,
+  lnd_mrk: spot.lndmrk_tx ?? '',
+  lat: spot.lat,
+  lng: spot.lng,
+  ...photosBySide(storedPhotosOf(spot)),
 });
 
 export const photosBySide = (photos: readonly SidePhoto[]): Values =>
   Object.fromEntries(SIDES.map((side) => [side, photos.find(({ slot }) => slot === side)?.url]));
 
+/** What a request needs besides the record. */
 interface Along {
-  /** those that the user has taken */
+  /** the photos in the form */
   photos: readonly SidePhoto[];
-  /** the spot as it is stored */
+  /** the stored spot; undefined for a new one */
   its?: BlackSpotDetail;
-  /** how far spots of its category reach */
+  /** radius of spots of its category in metres */
   range?: number;
 }
 
-/** What is sent of a new spot and of a corrected one. */
-export function requestOf(record: Values, { photos, its, range }: Along) {
+/** Returns the part of the request body that is the same for new and for corrected spots. */
+export function requestOf(record: Values, { photos, its: stored, range }: Along) {
   const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk } = record;
   const { lat, lng } = record as unknown as Point;
   const attachments = SIDES.map((side, i) => {
     const imgData = record[side];
-    const known = its?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
-    const image = { id: i + 1, side, imgData, img_id: known?.imge_id ?? null };
-    // Until the user moves it, a photo is taken where the spot is.
-    const at = photos.find(({ url }) => url === imgData)?.at ?? its ?? { lat, lng };
-    return known ? image : { ...image, lat: at.lat, lng: at.lng };
+    const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
+    const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
+    // A photo without a location gets the stored location of the spot, or that of the new spot.
+    const at = photos.find(({ url }) => url === imgData)?.at ?? stored ?? { lat, lng };
+    return storedPhoto ? image : { ...image, lat: at.lat, lng: at.lng };
   });
   return {
     rd_id,
@@ -98,9 +99,9 @@ export function requestOf(record: Values, { photos, its, range }: Along) {
 
 type SpotRequest = ReturnType<typeof requestOf>;
 
-/** Stored photos that others take the place of, as the server takes them. */
-export const removedOf = (blck_spt_id: unknown, its: BlackSpotDetail, { attachments }: SpotRequest) =>
-  (its.attachments ?? [])
+/** Returns the stored photos that the request no longer contains, in the format in which the server expects them. */
+export const removedOf = (blck_spt_id: unknown, spot: BlackSpotDetail, { attachments }: SpotRequest) =>
+  (spot.attachments ?? [])
     .slice(0, SIDES.length)
     .filter(({ imge_url_tx }) => !attachments.some(({ imgData }) => imgData === imge_url_tx))
     .map(({ imge_url_tx: img, imge_id }) => ({ img, blck_spt_id, imge_id }));

@@ -8,9 +8,9 @@ import { Spot } from './black-spots.records';
 
 addIcons({ chevronForward });
 
-const AUDIT = { Approved: 'success', Rejected: 'danger' } as const;
+const TONES = { Approved: 'success', Rejected: 'danger' } as const;
 
-/** A black spot in the list: how it stands today, and what can be done with it. */
+/** A black spot in the list, with the results of today's inspection and buttons for what the user can do. */
 @Component({
   selector: 'app-spot-card',
   imports: [BLOCKS],
@@ -20,10 +20,10 @@ const AUDIT = { Approved: 'success', Rejected: 'danger' } as const;
 })
 export class SpotCardComponent {
   readonly spot = input.required<Spot>();
-  /** The spot's category or road, whichever doesn't stand above already. */
+  /** The name beside the spot's code: its category if the list is grouped by road, otherwise its road. */
   readonly beside = input.required<string>();
 
-  /** Whether today's inspection was begun and isn't sent. */
+  /** Whether there is an unsent draft of today's inspection. */
   readonly begun = input(false);
 
   readonly opened = output();
@@ -38,28 +38,28 @@ export class SpotCardComponent {
   protected readonly isApproved = computed(() => this.spot().hndlr_tx === 'Aprvd');
 
   protected readonly rows = computed((): LabelRow[] => {
-    const its = this.spot();
+    const spot = this.spot();
     const rows: (LabelRow | false)[] = [
-      ['Land mark', its.lndmrk_tx],
-      ['Qc Status', its.qc_nm],
-      ['Days Monitored', its.count],
-      sameId(its.blck_spt_qc_id, 3) && ['Reason', its.blck_rmks_nm],
-      ...(this.isInspected() ? this.found(its) : []),
+      ['Land mark', spot.lndmrk_tx],
+      ['Qc Status', spot.qc_nm],
+      ['Days Monitored', spot.count],
+      sameId(spot.blck_spt_qc_id, 3) && ['Reason', spot.blck_rmks_nm],
+      ...(this.isInspected() ? this.resultRows(spot) : []),
     ];
     return rows.filter((row) => !!row);
   });
 
-  private found(its: Spot): (LabelRow | false)[] {
-    const eligible = its.elgble_sts ? ` (${its.elgble_sts})` : '';
-    const hygiene = its.blck_spt_sts_tx || '--';
+  private resultRows(spot: Spot): (LabelRow | false)[] {
+    const eligible = spot.elgble_sts ? ` (${spot.elgble_sts})` : '';
+    const hygiene = spot.blck_spt_sts_tx || '--';
     return [
-      isSet(its.showradio_in) && ['Hygiene status', hygiene, isSet(its.cln_in) ? 'success' : 'danger'],
-      !!its.trnsctn_sts_nm && ['Transaction status', its.trnsctn_sts_nm],
-      ['Classification', its.clsfctn_nm, isSet(its.blck_spt_clsfctn_id) ? 'danger' : 'success'],
-      !!its.rmrk_txt && ['Remarks', its.rmrk_txt],
-      ['Submitted on', its.sbmt_ts],
-      ['Audit status', its.aprv_sts, AUDIT[its.aprv_sts as keyof typeof AUDIT] ?? 'warning'],
-      ['Master status', `${its.mstr_sts ?? ''}${eligible}`],
+      isSet(spot.showradio_in) && ['Hygiene status', hygiene, isSet(spot.cln_in) ? 'success' : 'danger'],
+      !!spot.trnsctn_sts_nm && ['Transaction status', spot.trnsctn_sts_nm],
+      ['Classification', spot.clsfctn_nm, isSet(spot.blck_spt_clsfctn_id) ? 'danger' : 'success'],
+      !!spot.rmrk_txt && ['Remarks', spot.rmrk_txt],
+      ['Submitted on', spot.sbmt_ts],
+      ['Audit status', spot.aprv_sts, TONES[spot.aprv_sts as keyof typeof TONES] ?? 'warning'],
+      ['Master status', `${spot.mstr_sts ?? ''}${eligible}`],
     ];
   }
 }

@@ -4,7 +4,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { SpotCategory, SpotRoad } from './black-spots.records';
 
-/** What the list is narrowed to; nothing chosen leaves all. */
+/** The roads and categories that the list of black spots is filtered by. Without any, it shows all spots. */
 export interface SpotsFilter {
   roads: readonly SpotRoad[];
   categories: readonly SpotCategory[];
@@ -12,7 +12,7 @@ export interface SpotsFilter {
 
 export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
 
-/** Narrows the list of black spots. Closes with the choice. */
+/** A modal to filter the list of black spots. It returns the chosen filter. */
 @Component({
   selector: 'app-spots-filter',
   imports: [BLOCKS],

@@ -9,7 +9,7 @@ import { Spot } from './black-spots.records';
 
 addIcons({ filter });
 
-/** All spots of the list, and which were inspected today. */
+/** A map of the black spots in the list. The markers show which were inspected today. */
 @Component({
   selector: 'app-spots-map',
   imports: [BLOCKS],
@@ -27,8 +27,9 @@ addIcons({ filter });
   `,
 })
 export class SpotsMapComponent {
-  /** As the list has them: a filter changes both. */
+  /** The same data as in the list, so that a filter changes the map, too. */
   readonly spots = input.required<Loaded<Spot[]>>();
+  /** Opens the filter. */
   readonly narrow = input.required<() => unknown>();
 
   protected readonly pins = computed(() =>

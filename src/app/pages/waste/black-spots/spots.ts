@@ -4,7 +4,7 @@ import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
-/** Which of all spots a card means, where the server may not know its key. */
+/** Selects a card's spots from the list of all spots. Used if the server doesn't know the card. */
 export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
@@ -14,12 +14,12 @@ export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
 
 export type Grouping = 'road' | 'category';
 
-/** Spots of one road or one category. */
+/** The spots of one road or of one category. */
 export interface SpotGroup {
   id: unknown;
   name: string;
   spots: Spot[];
-  /** how many of them were inspected today */
+  /** number of spots that were inspected today */
   inspected: number;
 }
 
@@ -28,7 +28,7 @@ const KEYS = {
   category: { id: 'blck_spt_ctgry_id', name: 'blck_spt_ctgry_nm' },
 } as const;
 
-function gathered<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
+function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
   const groups = new Map<unknown, T[]>();
   for (const row of rows) {
     const group = groups.get(keyOf(row));
@@ -38,30 +38,30 @@ function gathered<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
   return [...groups.values()];
 }
 
-/** One row for each spot, with its photos; the latest first. */
+/** Combines the rows of each spot into one with all its photos. The latest spots come first. */
 export function spotsOf(rows: readonly SpotRow[]): Spot[] {
-  return gathered(rows, ({ blck_spt_id }) => blck_spt_id)
-    .map((its) => ({
-      ...its[0],
-      images: its.flatMap(({ imge_url_tx }) => (imge_url_tx ? [{ url: imge_url_tx }] : [])),
+  return groupedBy(rows, ({ blck_spt_id }) => blck_spt_id)
+    .map((spotRows) => ({
+      ...spotRows[0],
+      images: spotRows.flatMap(({ imge_url_tx }) => (imge_url_tx ? [{ url: imge_url_tx }] : [])),
     }))
     .sort((a, b) => b.blck_spt_id - a.blck_spt_id);
 }
 
-/** The group with the latest spot comes first. */
+/** Groups the spots by road or by category. The group with the latest spot comes first. */
 export function groupsOf(spots: readonly Spot[], by: Grouping): SpotGroup[] {
   const { id, name } = KEYS[by];
-  return gathered(spots, (spot) => spot[id]).map((its) => ({
-    id: its[0][id],
-    name: its[0][name],
-    spots: its,
-    inspected: its.filter(({ sbmt_in }) => isSet(sbmt_in)).length,
+  return groupedBy(spots, (spot) => spot[id]).map((group) => ({
+    id: group[0][id],
+    name: group[0][name],
+    spots: group,
+    inspected: group.filter(({ sbmt_in }) => isSet(sbmt_in)).length,
   }));
 }
 
 /**
- * The outline of a ward, `POLYGON((80.62 16.5, 80.63 16.51))`: longitudes come first. None when the text has
- * another form.
+ * Parses the outline of a ward, such as `POLYGON((80.62 16.5, 80.63 16.51))`: each point has its longitude first. If
+ * the text has any other format, the result is empty.
  */
 export function parseWardOutline(text: string | null | undefined): Point[] {
   const [, inner] = /^POLYGON\(\((.*)\)\)$/.exec(text ?? '') ?? [];
@@ -72,7 +72,7 @@ export function parseWardOutline(text: string | null | undefined): Point[] {
   return points.every(({ lat, lng }) => Number.isFinite(lat) && Number.isFinite(lng)) ? points : [];
 }
 
-/** A way for reading: 245.30 m, 1.25 km. */
+/** Formats a distance for the user: 245.30 m, 1.25 km. */
 export function writtenDistance(metres: number): string {
   return metres < 1000 ? `${metres.toFixed(2)} m` : `${(metres / 1000).toFixed(2)} km`;
 }

@@ -10,11 +10,14 @@ import type { Field } from '@app/ui/fields/fields';
 import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsQuestion } from './black-spots.records';
 import { spotsOf } from './spots';
 
-/** The route of a spot as it can be corrected. */
+/** The route of a spot's record, for the form that corrects it. */
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
 
-/** What whoever deletes a spot knows of it. */
-const KNOWN: readonly Field[] = [
+/**
+ * The values of a spot that the list shows. The question before a deletion names the values that a colleague has
+ * changed.
+ */
+const LISTED: readonly Field[] = [
   { key: 'rd_nm', label: 'Road' },
   { key: 'blck_spt_ctgry_nm', label: 'Category' },
   { key: 'lndmrk_tx', label: 'Land mark' },
@@ -22,37 +25,40 @@ const KNOWN: readonly Field[] = [
   { key: 'count', label: 'Days Monitored' },
 ];
 
-/** The route of all lists of spots. */
+/** The route of the list of spots. The request body says which spots it contains. */
 export const SPOTS = 'blckspt/blackspot/list';
 
-/** What the server has of spots by now. */
+/**
+ * Re-reads black spots right before a change is saved, and checks whether a new spot or an inspection has arrived if no
+ * reply came. docs/sending.md explains both.
+ */
 @Injectable({ providedIn: 'root' })
 export class StoredSpots {
   private readonly ask = inject(Ask);
 
-  /** A spot that is to be corrected. Whether it may be, and how far it reaches, only the lists tell. */
+  /** Re-reads a spot that the user corrects. Its radius, and whether it can be edited, come from the list. */
   async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
     const [details, row] = await Promise.all([
       look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
       this.listed(look, spot as SpotRow, spot.shownBy),
     ]);
-    const its = details && (details.at(0) ?? null);
-    return its && row && { ...its, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
+    const now = details && (details.at(0) ?? null);
+    return now && row && { ...now, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
   }
 
-  /** A spot that is to be deleted. */
+  /** Describes a spot that the user deletes, for `Records.change()`. */
   deleted(spot: Spot, shownBy?: SpotsQuestion): Shared<Spot> {
     return {
       seen: () => spot,
       read: (look) => this.listed(look, spot, shownBy),
       whyNot: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
-      values: (row) => Object.fromEntries(KNOWN.map(({ key }) => [key, row[key as keyof Spot]])),
-      words: (keys, values) => said({ fields: KNOWN }, {}, keys, values),
+      values: (row) => Object.fromEntries(LISTED.map(({ key }) => [key, row[key as keyof Spot]])),
+      words: (keys, values) => said({ fields: LISTED }, {}, keys, values),
     };
   }
 
-  /** A spot that is inspected today. */
+  /** For an inspection: the spot that it belongs to, and how to find out whether it has arrived if no reply came. */
   inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
     const read = (look: Look) => this.listed(look, spot, shownBy);
     return {
@@ -77,39 +83,45 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // The photos tell a spot from all others.
+      // The ids in the list aren't needed: a new spot is recognised by its photos.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
   }
 
-  /** The list doesn't have the photos that a spot was recorded with. */
+  /**
+   * Checks whether a new spot has arrived. It is recognised by its photos, but the list doesn't contain those. So this
+   * reads the record of each listed spot with the same landmark.
+   */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
     const look = this.ask.look();
     const rows = await look.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
     const alike = rows && spotsOf(rows).filter(({ lndmrk_tx }) => sameValue(lndmrk_tx, body.lnd_mrk));
     for (const { blck_spt_id } of alike ?? []) {
-      const its = await look.list(detailsOf(blck_spt_id));
-      if (its === undefined) return undefined;
-      if (namesAny(its, photos)) return { data: undefined };
+      const details = await look.list(detailsOf(blck_spt_id));
+      if (details === undefined) return undefined;
+      if (namesAny(details, photos)) return { data: undefined };
     }
     return alike && false;
   }
 
-  /** The list that has shown it comes first; a spot that has left it may stand in another. */
+  /**
+   * Re-reads a spot's row. Searches the list in which the user has seen it, then the others: the spot may have moved to
+   * one of them since. Returns null if it is in none.
+   */
   private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;
     for (const post of [shownBy, allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
       const rows = post && (await look.list<SpotRow>(SPOTS, { post, or: [spot] }));
       if (post && !rows) return undefined;
-      const its = rows?.filter((row) => sameId(row.blck_spt_id, blck_spt_id)) ?? [];
-      if (its.length) return spotsOf(its)[0];
+      const spotRows = rows?.filter((row) => sameId(row.blck_spt_id, blck_spt_id)) ?? [];
+      if (spotRows.length) return spotsOf(spotRows)[0];
     }
     return null;
   }
 }
 
-/** All of a secretariat, whatever their road. */
+/** The request body for all spots of a secretariat. */
 const allOf = (svm_id: number | undefined): SpotsQuestion => ({
   svm_id,
   rd_id: [],

@@ -1,22 +1,22 @@
-/** A bulk waste generator: a hotel, a market, a large block of flats. */
+/** A bulk waste generator, such as a hotel or a market. */
 export interface BwgRecord {
   bwg_id: number;
   /** name */
   bwg_nm: string;
   /** name of its type */
   bwg_ctgry_nm: string;
-  /** about how many kilograms a day */
+  /** approximate amount of waste in kilograms a day */
   aprx_wght: number | string;
-  /** when it was recorded, ready to be shown */
+  /** date of creation, formatted for the user */
   formatted_date: string;
   /** photos of the site and of its composting unit */
   ste_ur_tx?: string | null;
   unt_url_tx?: string | null;
 }
 
-/** What was reported on one. */
+/** A report on a bulk waste generator. */
 export interface BwgHistoryEntry {
-  /** when, ready to be shown */
+  /** date of the report, formatted for the user */
   formatted_date: string;
   /** whether it composts on site, in words */
   bwg_prctse_onlne_cmpst: string;

@@ -1,24 +1,24 @@
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import type { FromCard } from '@app/town/handed.records';
 
-/** Written as a number or as its digits. */
+/** A count: the server sends some as texts. */
 export type Count = number | string | null | undefined;
 
-/** Gates of a secretariat: those that the collection has reached, and all. */
+/** The number of gates in a secretariat, and how many of them the waste collection has covered. */
 export interface GateCoverageCounts {
   svm_nm?: string;
   tot_gtes?: Count;
-  /** of households */
+  /** gates of households: all, and those that are covered */
   res_gts?: Count;
   res_cvrd?: Count;
-  /** of shops and offices */
+  /** gates of shops and offices: all, and those that are covered */
   com_gts?: Count;
   com_cvrd?: Count;
-  /** its streets with their gates, where they come along */
+  /** the secretariat's streets with their gates; missing in some replies */
   streetWiseGates?: CollectionStreet[] | null;
 }
 
-/** What screens about gates are opened with: the dashboard's card with its figures, or a secretariat. */
+/** What screens about gates are opened with: the figures of a dashboard card, or a secretariat. */
 export interface GatesOf extends FromCard<GateCoverageCounts[]> {
   svm?: SvmItem;
 }
@@ -33,41 +33,41 @@ export interface CollectionGate {
   gte_id: number;
   /** house number */
   gte_hse_nu: string;
-  /** household, shop, … */
+  /** type: household, shop, … */
   gte_ctgry_nm: string;
   /** number of its tag */
   rfid_tge_nu?: string | null;
-  /** households behind it, and people */
+  /** number of households and of people behind the gate */
   hse_hlds_ct: number;
   ppltn_ct: number;
 }
 
-/** A gate on one day. */
+/** Whether the waste collection has covered a gate on one day. */
 export interface GateDayCoverage {
-  /** as it is written */
+  /** date, formatted for the user */
   day_dt: string;
-  /** 1: reached */
+  /** 1: covered */
   cvrd_sts_in?: number;
 }
 
-/** Households of a day, of a secretariat or of a town. */
+/** The numbers of households with collected and segregated waste: of a day, a secretariat or a town. */
 export interface WasteSegregationRow {
-  /** the day, or the town's name */
+  /** the date; in a list of towns, the town's name */
   clctn_dt: string;
   ulb_id: number | string;
   /** name of the secretariat */
   svm_nm?: string;
   tot_hshlds_ct?: number | string;
-  /** whose waste was collected at the door, and was segregated */
+  /** households whose waste was collected, and those whose waste was segregated */
   clctd_hshlds_ct?: number;
   sgrtd_hshlds_ct?: number;
 }
 
-/** What is entered for a day. */
+/** The numbers of households that the user enters for a day. */
 export interface WasteSegregationEntry {
   /** `2026-12-24` */
   dt: string;
-  /** households: all, those whose waste was collected, and was segregated */
+  /** all households, those whose waste was collected, and those whose waste was segregated */
   tot_hse_ct: number | string;
   cvrd_hse: number | string;
   seg_hse: number | string;

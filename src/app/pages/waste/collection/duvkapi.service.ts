@@ -3,16 +3,17 @@ import { environment } from '@environment';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
 import { Bare } from '@app/providers/api-service/http.service';
 
-/** Where the scans are kept: a server of its own. */
+/** Base address of the server that stores the scans. It isn't the municipal server. */
 const SCANS = `${environment.collection}/apiv1`;
 
-/** One gate in a month, "01" to "12". */
+/** The gate and the month to load scans for. */
 interface GateMonth {
+  /** month, "01" to "12" */
   dt: string;
   gte_id: number | string;
 }
 
-/** The scans of gates' tags. They come as the whole reply, undefined when there is none. */
+/** Loads the scans of the tags on gates. Returns the whole reply, or undefined if none comes. */
 @Injectable({ providedIn: 'root' })
 export class DUVKApiService {
   private readonly ask = inject(Ask);

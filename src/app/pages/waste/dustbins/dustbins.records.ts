@@ -1,19 +1,19 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A place where a dustbin stands, or stood. */
+/** The location of a dustbin. The bin may have been removed since. */
 export interface DustbinLocation {
   dstn_lctn_id: number;
-  /** name of the place */
+  /** name of the location */
   lctn_nm: string;
-  /** when it was recorded, ready to be shown */
+  /** date of creation, formatted for the user */
   formatted_date: string;
-  /** photos from afar and from near */
+  /** photos of the bin: long view and short view */
   lng_img_url_tx?: string | null;
   shrt_img_url_tx?: string | null;
-  /** whether the bin was removed, 2 after the answer that it wasn't, and the same in words */
+  /** whether the bin was removed (2: it was reported as not removed), and the same in words */
   dst_bn_rmv_in?: Mark | 2 | null;
   dst_bn_rmv_in_status?: string;
-  /** photos of the place without it, and their day */
+  /** photos of the location after the bin was removed, and the date of the last report */
   bn_rmve_ln_url_tx?: string | null;
   bn_rmv_shrt_url_tx?: string | null;
   updt_dt?: string | null;

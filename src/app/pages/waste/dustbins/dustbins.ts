@@ -39,7 +39,7 @@ export const NEW_BIN: RecordForm = {
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
   removed?.toLowerCase() === 'yes';
-/** 2 is the answer that it wasn't. */
+/** Whether a bin was removed. 2 means that a user has reported it as not removed. */
 const isRemovedBin = (bin: DustbinLocation) =>
   isYes(bin) || (isMarked(bin.dst_bn_rmv_in) && !sameId(bin.dst_bn_rmv_in, 2));
 
@@ -58,10 +58,10 @@ export const DUSTBINS: Register<DustbinLocation> = {
   removal: ({ dstn_lctn_id }) => route`rivo/inactive-dstbn/${dstn_lctn_id}`,
 };
 
-const isGone = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
-/** A photo's name, with its day below. */
-const on = (day: string | null | undefined, name: string) => [name, day].filter(Boolean).join('\n');
-const BOTH = 'Please upload both long and short view photos';
+const saysRemoved = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
+/** Returns a caption with the date on its second line. */
+const dated = (day: string | null | undefined, name: string) => [name, day].filter(Boolean).join('\n');
+const BOTH_PHOTOS = 'Please upload both long and short view photos';
 
 export const BIN_REPORT: Report<DustbinLocation> = {
   of: DUSTBINS,
@@ -75,7 +75,7 @@ export const BIN_REPORT: Report<DustbinLocation> = {
     bn_rmv_shrt_url_tx: shrt_img as string | undefined,
   }),
   past: ({ lctn_nm, updt_dt, dst_bn_rmv_in_status }) => [
-    on(updt_dt, lctn_nm),
+    dated(updt_dt, lctn_nm),
     [['Bin removed from location', dst_bn_rmv_in_status]],
   ],
   form: (bin) => {
@@ -90,15 +90,15 @@ export const BIN_REPORT: Report<DustbinLocation> = {
         ...(bin.lng_img_url_tx || bin.shrt_img_url_tx ? [] : [['Created on', formatted_date] as const]),
       ],
       shown: [
-        { url: bin.lng_img_url_tx ?? '', caption: on(formatted_date, 'Long view') },
-        { url: bin.shrt_img_url_tx ?? '', caption: on(formatted_date, 'Short view') },
+        { url: bin.lng_img_url_tx ?? '', caption: dated(formatted_date, 'Long view') },
+        { url: bin.shrt_img_url_tx ?? '', caption: dated(formatted_date, 'Short view') },
       ],
       since: isRemoved
         ? {
             rows: [['Bin removed from location', bin.dst_bn_rmv_in_status]],
             photos: [
-              { url: bin.bn_rmve_ln_url_tx, caption: on(updt_dt, 'Long view') },
-              { url: bin.bn_rmv_shrt_url_tx, caption: on(updt_dt, 'Short view') },
+              { url: bin.bn_rmve_ln_url_tx, caption: dated(updt_dt, 'Long view') },
+              { url: bin.bn_rmv_shrt_url_tx, caption: dated(updt_dt, 'Short view') },
             ],
           }
         : undefined,
@@ -116,8 +116,8 @@ export const BIN_REPORT: Report<DustbinLocation> = {
       photos: isRemoved
         ? []
         : [
-            { caption: '(Long view)', photo: 'lng_img', required: BOTH, when: isGone },
-            { caption: '(Short view)', photo: 'shrt_img', required: BOTH, when: isGone },
+            { caption: '(Long view)', photo: 'lng_img', required: BOTH_PHOTOS, when: saysRemoved },
+            { caption: '(Short view)', photo: 'shrt_img', required: BOTH_PHOTOS, when: saysRemoved },
           ],
       request: ({ bn_rm_frm_lctn, lng_img = null, shrt_img = null }, { owner }) => [
         'rivo/update-dstbn-dta',

@@ -16,7 +16,7 @@ import { Monument, MonumentDay } from './monuments.records';
 
 const DAYS = 'admin/app/monuments/details';
 
-/** Asks for the weight of one day; each day keeps its own. */
+/** The form for a monument's weight on one day. Each day has its own draft. */
 const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
@@ -25,7 +25,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
     ? undefined
     : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
-  // A day without waste is entered, too.
+  // `procsd_in` tells a day that was entered as 0 from one that wasn't entered yet.
   stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
@@ -45,7 +45,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   texts: { done: 'Saved', dismiss: true },
 });
 
-/** What was received from one monument, day by day. */
+/** Lists how much waste was received from a monument, by day. A tap on a day opens the form for its weight. */
 @Component({
   selector: 'app-monument-days',
   imports: [BLOCKS],
@@ -108,17 +108,17 @@ export class MonumentDaysComponent implements OnInit {
   }
 
   private load() {
-    return this.ask.load(this.days, DAYS, { post: this.asked(), ms: 4000 });
+    return this.ask.load(this.days, DAYS, { post: this.requestBody(), ms: 4000 });
   }
 
-  private asked() {
+  private requestBody() {
     return { mnmnt_id: this.monument().mnmnt_id };
   }
 
   protected async weigh(day: MonumentDay) {
     const anew = async (look: Look) => {
       const now = await look.row<MonumentDay>(DAYS, ({ dt }) => dt === day.dt, {
-        post: this.asked(),
+        post: this.requestBody(),
         or: day,
       });
       return now && weighing(this.monument(), now);
@@ -128,7 +128,7 @@ export class MonumentDaysComponent implements OnInit {
   }
 }
 
-/** The museums and monuments of the town, and their waste. */
+/** Lists the museums and monuments of the user's town. A tap on one opens the list of its days. */
 @Component({
   selector: 'app-monuments',
   imports: [BLOCKS],

@@ -5,13 +5,16 @@ export interface Monument {
   mnmnt_nm: string;
 }
 
-/** A day of a monument: read only, or open for its weight. */
+/** The waste that was received from a monument on one day. */
 export interface MonumentDay {
-  /** as the server identifies it */
+  /** date, as the server expects it in requests */
   dt: string;
+  /** date for the user, and the weekday */
   frmtd_dt: string;
   day_nm: string;
+  /** whether the weight was entered, and whether the user can enter it */
   procsd_in: Mark;
   edit_in: Mark;
+  /** weight in metric tons */
   rcvd_wt?: number | string | null;
 }

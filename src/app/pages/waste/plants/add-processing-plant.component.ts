@@ -7,7 +7,7 @@ import { changedPlant, newPlant } from './plant-forms';
 import { plantOf } from './own-plants';
 import { PlantDetails } from './plants.records';
 
-/** Adds a plant, or changes the one that it was opened with. */
+/** The form for a new plant, or for a change to the plant that the screen was opened with. */
 @Component({
   selector: 'app-add-processing-plant',
   imports: [RecordFormComponent],
@@ -18,14 +18,16 @@ export class AddProcessingPlantComponent {
 
   protected readonly form = computed((): OpenForm => {
     const plant = this.plant();
-    return plant?.plnt_id ? { ...changedPlant(plant), anew: (look) => this.anew(look, plant) } : newPlant;
+    return plant?.plnt_id
+      ? { ...changedPlant(plant), anew: (look) => this.currentForm(look, plant) }
+      : newPlant;
   });
   protected readonly back = computed(() =>
     this.plant() ? '/wastemanagment/plant-home' : '/wastemanagment/state-home',
   );
 
-  private async anew(look: Look, its: PlantDetails): Promise<Renewed | null | undefined> {
-    const plants = await look.list(plantOf(its.plnt_id), { or: [its] });
+  private async currentForm(look: Look, known: PlantDetails): Promise<Renewed | null | undefined> {
+    const plants = await look.list(plantOf(known.plnt_id), { or: [known] });
     const plant = plants?.at(0);
     return plants && (plant ? { ...changedPlant(plant), whyNot: undefined } : null);
   }

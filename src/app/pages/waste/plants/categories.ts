@@ -5,7 +5,7 @@ import waterOutline from '@icons/water-outline.svg';
 
 addIcons({ layersOutline, trashOutline, waterOutline });
 
-const SIGNS: Record<number, string> = { 1: 'trash-outline', 2: 'layers-outline', 3: 'water-outline' };
+const ICONS: Record<number, string> = { 1: 'trash-outline', 2: 'layers-outline', 3: 'water-outline' };
 
-/** What tells solid, old and liquid waste apart at a glance. */
-export const signOf = ({ plnt_ctgry_id }: { plnt_ctgry_id?: number }) => SIGNS[plnt_ctgry_id ?? 0];
+/** Returns the icon of a plant's category: solid, old or liquid waste. */
+export const signOf = ({ plnt_ctgry_id }: { plnt_ctgry_id?: number }) => ICONS[plnt_ctgry_id ?? 0];

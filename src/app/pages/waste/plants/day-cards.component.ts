@@ -4,7 +4,7 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { DayRecord, PlantRecord } from './plants.records';
 import { isLiquid, lying } from './weights';
 
-/** A plant's days, each with its weights. */
+/** Lists a plant's days with their weights. */
 @Component({
   selector: 'app-day-cards',
   imports: [BLOCKS],
@@ -32,13 +32,13 @@ import { isLiquid, lying } from './weights';
       box-sizing: border-box;
     }
   `,
-  // Rows that can't be tapped are scrolled with the keys.
+  // Makes the list focusable: without a button in it, it couldn't be scrolled with the keyboard.
   host: { tabindex: '0' },
 })
 export class DayCardsComponent {
   readonly days = input.required<readonly DayRecord[]>();
   readonly plant = input.required<Pick<PlantRecord, 'plnt_ctgry_id'> | undefined>();
-  /** Whether the latest day can be entered; earlier ones only by their date. */
+  /** Whether a tap on the latest day opens the form for its weights. Earlier days can't be tapped. */
   readonly editable = input(false);
   readonly opened = output<DayRecord>();
 

@@ -1,7 +1,10 @@
 import { MONTHS } from '@app/providers/days';
 import { isNothing } from '@app/ui/fields/fields';
 
-/** A year's weights, January first; 0 for a month that isn't named, a gap for one without a weight. */
+/**
+ * Returns the processed weights of a year, from January to December. A month without a row counts as 0. A row without a
+ * weight becomes null, which makes a gap in the chart.
+ */
 export function monthly(rows: readonly { mnth_nm: string; prcsnd_wt: number | null }[]): (number | null)[] {
   const weights = new Map(rows.map(({ mnth_nm, prcsnd_wt }) => [mnth_nm, prcsnd_wt]));
   return MONTHS.map((month) => {

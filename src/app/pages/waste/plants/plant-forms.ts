@@ -13,8 +13,8 @@ const TYPE: Field = {
   required: 'Select the type',
 };
 
-/** Asked for once, when a plant is added. */
-const ONCE: Field[] = [
+/** The fields that only the form for a new plant has. */
+const ONLY_NEW: Field[] = [
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
   {
     key: 'svm_id',
@@ -46,15 +46,17 @@ const FIELDS: Field[] = [
   { key: 'dscn_tx', label: 'Description', kind: 'lines' },
 ];
 
-/** These go out as numbers, also when they were typed. */
-const NUMBERS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
+/** The keys of values that are sent as numbers, although the user types them as text. */
+const NUMBER_KEYS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
 const asSent = ({ key, kind }: Field, value: unknown) => {
   if (value == null) return value;
   if (kind === 'box') return Number(isTicked(value));
-  // A phone number that begins with 0 or + is none.
-  return NUMBERS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
+  // A phone number that begins with 0 or + stays a text: a number would lose that character.
+  return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
-/** What the user hasn't touched goes out as it is `stored`, and a box not at all. */
+/**
+ * Returns the values to send. Unchanged ones are sent exactly as they are `stored`, unchanged checkboxes not at all.
+ */
 const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
     fields.flatMap((field) => {
@@ -83,8 +85,8 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** As a row of the lists of plants tells it. */
-const inPlants: Listed = {
+/** How to recognise a new plant in the list of plants, if no reply came. */
+const inPlantList: Listed = {
   rte: 'admin/app/wasteprocessing/plants/list',
   idOf: ({ plnt_id }) => plnt_id,
   nameOf: ({ plnt_nm, ulb_nm }) => [plnt_nm, ulb_nm].filter(Boolean).join(', '),
@@ -94,7 +96,7 @@ const inPlants: Listed = {
 
 const NAME: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' };
 
-/** The photo brings its place. */
+/** The photo, which also gives the plant its location. */
 const PHOTO = {
   photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
   inline: true,
@@ -105,11 +107,11 @@ export const newPlant: OpenForm = {
   name: 'plant new',
   heading: 'Add New',
   button: 'Submit',
-  fields: [NAME, ...ONCE, TYPE, ...FIELDS],
+  fields: [NAME, ...ONLY_NEW, TYPE, ...FIELDS],
   lists: [...PLACES, TYPES],
   ...PHOTO,
   here: { as: 'once' },
-  listed: () => inPlants,
+  listed: () => inPlantList,
   under: 'nothing',
   request: (entered, { at }) => {
     const { photo, lat = at.lat, lng = at.lng } = entered;
@@ -117,7 +119,7 @@ export const newPlant: OpenForm = {
     return [
       'admin/app/wasteprocessing/add-plant',
       {
-        ...sentOf([NAME, ...ONCE, TYPE, ...FIELDS], { ...unticked, ...entered }),
+        ...sentOf([NAME, ...ONLY_NEW, TYPE, ...FIELDS], { ...unticked, ...entered }),
         ...(!!lat && !!lng && { lat, lng }),
         attachments: photo ? [photo] : [],
       },
@@ -126,7 +128,7 @@ export const newPlant: OpenForm = {
   texts: { done: 'Plant Details Added successfully', dismiss: true },
 };
 
-/** Changes a plant. Without a new photo it keeps the one that it has, and its place. */
+/** Returns the form that changes a plant. Without a new photo, the plant keeps its old photo and its location. */
 export function changedPlant(plant: PlantDetails): RecordForm {
   const hasType = Number(plant.plnt_type_id) > 0;
   const record: Values = {
@@ -134,7 +136,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     dscn_tx: plant.plnt_dscn_tx,
     plnt_type_id: hasType ? plant.plnt_type_id : undefined,
   };
-  // What was never known of it keeps nobody from changing the rest.
+  // A value that the stored record lacks isn't required: without it, users must still be able to change the others.
   const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS].map((field) =>
     isNothing(record[field.key]) ? { ...field, required: undefined } : field,
   );
@@ -150,7 +152,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     lists: hasType ? [] : [TYPES],
     shown: photosOf(plant),
     ...PHOTO,
-    // One calls a person by their own number.
+    // A name and its phone number belong to the same person.
     together: [
       ['tchn_cntct_nm', 'tchn_mble_ph'],
       ['cntct_nm', 'cntct_ph'],

@@ -4,7 +4,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { photosOf } from './plant-forms';
 import { PlantDetails } from './plants.records';
 
-/** What is known of a plant. */
+/** A modal with the details of a plant. */
 @Component({
   selector: 'app-plant-profile',
   imports: [BLOCKS],
@@ -21,16 +21,16 @@ export class PlantProfileComponent {
   readonly plant = input.required<PlantDetails>();
   protected readonly photosOf = photosOf;
   protected readonly rows = computed((): LabelRow[] => {
-    const its = this.plant();
+    const plant = this.plant();
     return [
-      ['Plant', its.plnt_nm],
-      ['Type', its.plnt_type_nm],
-      ['Capacity', its.cpcty_ct],
-      ['Address', its.adrs_tx],
-      ['Technician', `${its.tchn_cntct_nm ?? ''} ${its.tchn_mble_ph ?? ''}`],
-      ['Incharge', `${its.cntct_nm ?? ''} ${its.cntct_ph ?? ''}`],
-      ['Email', its.eml_tx],
-      ['Description', its.plnt_dscn_tx],
+      ['Plant', plant.plnt_nm],
+      ['Type', plant.plnt_type_nm],
+      ['Capacity', plant.cpcty_ct],
+      ['Address', plant.adrs_tx],
+      ['Technician', `${plant.tchn_cntct_nm ?? ''} ${plant.tchn_mble_ph ?? ''}`],
+      ['Incharge', `${plant.cntct_nm ?? ''} ${plant.cntct_ph ?? ''}`],
+      ['Email', plant.eml_tx],
+      ['Description', plant.plnt_dscn_tx],
     ];
   });
 }

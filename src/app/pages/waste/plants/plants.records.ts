@@ -1,8 +1,8 @@
-/** A town's waste at a plant, today. */
+/** A town's waste at a plant, with today's weights. */
 export interface UlbWaste {
   ulb_id: number;
   ulb_nm: string;
-  /** received and processed today, and what is left */
+  /** weights: received today, processed today, and still unprocessed */
   tdy_gnrtd_wt_ct?: number;
   tdy_prcsnd_wt_ct?: number;
   unprcsd_wt?: number;
@@ -16,53 +16,53 @@ export interface WasteOption {
   unprcsd_wt?: number;
 }
 
-/** A processing plant as lists have it. It travels whole. */
+/** A row in a list of processing plants. Screens pass it on whole, including fields that aren't declared here. */
 export interface PlantRecord extends Partial<UlbWaste> {
   plnt_id: number;
   plnt_nm: string;
-  /** 1 solid waste, 2 old waste at a dumpsite, 3 liquid waste */
+  /** category: 1 solid waste, 2 old waste at a dumpsite, 3 liquid waste */
   plnt_ctgry_id: number;
   plnt_type_id?: number;
   plnt_type_nm?: string;
   wste_typ_id?: number;
   wste_typ_nm?: string;
-  /** the unit of its weights */
+  /** unit of the weights */
   wste_unt_nm?: string | null;
   /** capacity */
   cpcty_ct?: number;
   /** 1: still being built */
   cnstrctn_in?: number;
-  /** day of its last entry, as the server writes it */
+  /** date of the last entry, formatted for the user */
   gntd_dt?: string | null;
   options?: WasteOption[] | null;
 }
 
-/** All that is known of a plant. */
+/** A plant's full record. */
 export interface PlantDetails extends Omit<PlantRecord, 'options'> {
   adrs_tx?: string;
   plnt_dscn_tx?: string;
   eml_tx?: string;
-  /** how far from the town */
+  /** distance from the town in km */
   dstnce_fm_ulm_ct?: number;
   /** technician and person in charge: name and phone */
   tchn_cntct_nm?: string;
   tchn_mble_ph?: number | string;
   cntct_nm?: string;
   cntct_ph?: number | string;
-  /** its photos, each with its address or the picture itself */
+  /** photos: each is an address, or the photo itself as a data URL */
   attachments?: { base64: string }[] | null;
-  /** the towns that bring their waste */
+  /** the towns that bring their waste to the plant */
   ulb_ftls?: UlbWaste[] | null;
 }
 
-/** A day's weights. */
+/** The weights of a plant's waste on one day. */
 export interface DayRecord {
-  /** DD-MM-YYYY, and the weekday */
+  /** date as `24-12-2026`, and the weekday */
   frmtd_dt: string;
   day_nm: string;
-  /** 0: nothing was entered */
+  /** 0: no weights were entered for this day */
   procsd_in: number;
-  /** how many towns were entered */
+  /** number of towns whose weights were entered */
   ulb_ct?: number;
   gnrtd_wt?: number;
   prcsnd_wt?: number;
@@ -74,20 +74,20 @@ export interface WasteType {
   wste_typ_nm: string;
 }
 
-/** The state's plants of one type. */
+/** All plants of one type in the state, with their total weights. */
 export interface PlantType extends Partial<UlbWaste> {
   plnt_type_nm: string;
   hndlr_tx: string;
 }
 
-/** ... and of one category. */
+/** All plants of one category in the state, grouped by kind of waste. */
 export interface DepartmentSummary {
   plnt_ctgry_id: number;
   plnt_ctgry_nm: string;
   options:
     | {
         wste_typ_nm: string;
-        /** unit */
+        /** unit of the weights */
         wste_unt_nm?: string | null;
         plants: PlantType[] | null;
       }[]

@@ -37,7 +37,7 @@ export const routes: Routes = [
 
 const plants = () => import('./tab-plants.component').then((m) => m.TabPlantsComponent);
 
-/** The plants inside the tabs. */
+/** The screens about plants that have the tab bar. */
 export const inTabs: Routes = [
   {
     path: '',

@@ -13,7 +13,7 @@ import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
 
-/** The list of a town has its figures by kind of waste; the first kind counts. */
+/** In a town's list, each plant has weights by kind of waste. Copies those of the first kind to the plant itself. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
   const first = plant.options?.at(0);
   return first
@@ -26,7 +26,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
     : plant;
 };
 
-/** The operator's plants, those of one type, or those of the user's town. */
+/** Lists processing plants with today's weights: an operator's own, the state's plants of one type, or a town's. */
 @Component({
   selector: 'app-select-processing-plant',
   imports: [BLOCKS],
@@ -67,7 +67,7 @@ export class SelectProcessingPlantComponent {
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);
 
-  /** The type of plant that was chosen on the state's home. */
+  /** The type of plant that was chosen on the state's home screen. */
   private readonly chosen = opened<'/wastemanagment/selectplant'>();
   private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
   protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
@@ -75,7 +75,7 @@ export class SelectProcessingPlantComponent {
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
   private readonly first = computed(() => this.plants.value().at(0));
-  /** A town's plants are of many kinds. */
+  /** The type of the listed plants. Undefined for a town: its plants have various types. */
   protected readonly kind = computed(() =>
     this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
   );
@@ -110,10 +110,10 @@ export class SelectProcessingPlantComponent {
     ];
   });
   protected readonly columns = computed((): AreaColumn<PlantRecord>[] => {
-    const inItsUnit = (weight: number | undefined, { wste_unt_nm }: PlantRecord) =>
+    const withUnit = (weight: number | undefined, { wste_unt_nm }: PlantRecord) =>
       `${weight || 0} ${wste_unt_nm ?? ''}`.trim();
     const weight = (key: 'cpcty_ct' | 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct') => {
-      return (plant: PlantRecord) => inItsUnit(plant[key], plant);
+      return (plant: PlantRecord) => withUnit(plant[key], plant);
     };
     if (this.isAllLiquid())
       return [
@@ -125,7 +125,7 @@ export class SelectProcessingPlantComponent {
       ['Name of the Plant', 'plnt_nm'],
       ['Quantity received', weight('tdy_gnrtd_wt_ct')],
       ['Treated', weight('tdy_prcsnd_wt_ct')],
-      ['Balance', (plant) => inItsUnit(lying(plant.unprcsd_wt), plant)],
+      ['Balance', (plant) => withUnit(lying(plant.unprcsd_wt), plant)],
     ];
   });
 

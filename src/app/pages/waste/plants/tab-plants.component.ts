@@ -9,7 +9,10 @@ import { matching } from '@app/ui/matching';
 import { PlantRecord, WasteOption } from './plants.records';
 import { isLiquid, lying } from './weights';
 
-/** The plants inside the tabs, with today's weights of each kind of waste; at its other address without a way back. */
+/**
+ * Lists the plants with today's weights of each kind of waste. It has two addresses: at `plant-home`, it shows the menu
+ * button instead of the back button, and no search.
+ */
 @Component({
   selector: 'app-tab-plants',
   imports: [BLOCKS],

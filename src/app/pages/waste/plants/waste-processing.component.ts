@@ -14,10 +14,10 @@ import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
 import { WeighingComponent } from './weighing.component';
 
-/** No town in particular. */
+/** The option "All" for towns and for kinds of waste. */
 const ALL = { id: '', name: 'All' };
 
-/** A plant's days, for one of its towns and one kind of waste, or for all of them. */
+/** Lists a plant's days with their weights. The user can filter them by town and by kind of waste. */
 @Component({
   selector: 'app-waste-processing',
   imports: [BLOCKS, DayCardsComponent],
@@ -79,7 +79,7 @@ export class WasteProcessingComponent {
   protected readonly type = signal<number | string>('');
 
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
-  /** One town alone needs no choice. */
+  /** The towns to choose from. If there is only one, the option "All" is left out. */
   protected readonly towns = computed(() => [
     ...(this.ulbs.value().length === 1 ? [] : [ALL]),
     ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
@@ -120,7 +120,7 @@ export class WasteProcessingComponent {
     }
     const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types };
     const saved = await this.modals.open(WeighingComponent, day);
-    // What was saved is in sight, whatever kind was chosen above.
+    // Show all kinds of waste: the saved weights may be of another kind than the selected one.
     if (saved) this.type.set('');
     await this.load();
   }

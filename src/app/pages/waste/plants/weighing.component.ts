@@ -37,13 +37,14 @@ import {
 import { isLiquid } from './weights';
 
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
-/** What the weights are called: today's, and those of a day that is chosen from a list. */
+/** The labels of the weights in a form without a choice of kinds of waste. */
 const NAMES = {
   previous: 'Previous Waste',
   collected: 'Collected Today',
   processed: 'Processed',
   left: 'Balance',
 };
+/** The labels of the weights in a form with a choice of kinds of waste. */
 const namesIn = (unit: string): typeof NAMES => ({
   previous: `Previous Unprocessed waste (in ${unit} )`,
   collected: `Recieved Waste (in ${unit} )`,
@@ -51,21 +52,24 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** What the server refuses to tell. */
-const UNTOLD: never[] = [];
-const inOrder = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
-const isKnown = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
-/** No plant takes in or works off more in a day. */
+/** Stands for a list that the server refuses to send. Compared by identity, to tell it from an empty list. */
+const REFUSED: never[] = [];
+const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
+const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
+/** The largest weight that the form accepts. No plant receives or processes more in a day. */
 const MOST = 100_000;
 
-/** Today's form moves on with the clock; what is typed for an earlier day belongs to that. */
+/** The form's day, for `FormDay`. At midnight, an empty form with `on` changes to the new day. Others keep theirs. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
 }
 const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
 
-/** Takes what a plant has received and processed of a town's waste on a day. Hands back what was entered. */
+/**
+ * A modal to enter how much of a town's waste a plant has received and processed on a day. It returns the entered
+ * values. With `types`, the user also chooses the kind of waste.
+ */
 @Component({
   selector: 'app-weighing',
   imports: [BLOCKS],
@@ -102,7 +106,7 @@ const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
       margin: 8px 16px;
       color: var(--app-ink-soft);
     }
-    /* As wide as if it didn't stand among the fields. */
+    /* Cancels the padding of the surrounding fields. */
     .among {
       margin: 0 -16px;
     }
@@ -117,16 +121,16 @@ export class WeighingComponent {
   readonly plant = input.required<Weighing['plant']>();
   readonly ulbs = input.required<Weighing['ulbs']>();
   readonly types = input<Weighing['types']>();
-  /** Today if nothing else is said. */
+  /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** Kinds are weighed for a day that was chosen from a list: it stays. */
+  /** The form's day. It stays the same at midnight if the form was opened for an earlier day or with kinds of waste. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
   protected readonly date = computed(() => this.form().date);
   protected readonly typed = signal<Values>({});
-  /** What is weighed, once that is chosen. */
+  /** What the weights are for. Undefined until the user has chosen a town and, if asked for, a kind of waste. */
   private readonly weighed = computed(
     (): Weighed | undefined => {
       const { ulb_id, wste_typ_id = this.types() ? undefined : this.plant().wste_typ_id } = this.typed();
@@ -171,7 +175,7 @@ export class WeighingComponent {
       return { key, label: this.names()[key], kind: 'number', max: MOST, when };
     }),
   ]);
-  /** As many rows before the day is known: the fields below would move under the finger. */
+  /** The rows between the fields. They are there even before the day is loaded, so that the fields below don't move. */
   protected readonly known = computed((): LabelRow[] => {
     const day = this.day();
     const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
@@ -183,49 +187,52 @@ export class WeighingComponent {
   });
   protected readonly outcome = computed((): LabelRow[] => {
     const day = this.day();
-    const left = day && leftOf(day, this.typed(), storedOf(day, this.plant()), this.weighing());
+    const left = day && leftOf(day, this.typed(), storedOf(day, this.plant()), this.plantAndTypes());
     const replaced = day && this.replaced(day);
     return [
       [this.names().left, Number.isFinite(Number(left ?? NaN)) ? left : '–'],
       ...(replaced ? ([['This replaces', replaced]] as const) : []),
     ];
   });
-  private readonly weighing = computed(() => ({
+  private readonly plantAndTypes = computed(() => ({
     plant: this.plant(),
     types: this.types(),
   }));
 
-  /** No other town, kind or day has this name: what the user has seen of one says nothing of the next. */
-  private readonly name = computed(() => JSON.stringify(this.weighed()) ?? '');
-  /** Both weights are one value: one without the other says nothing. */
+  /**
+   * The key of the weights among the values of `shared`. Each town, kind of waste and day has its own key, so that its
+   * weights are never compared with those of another.
+   */
+  private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
+  /** The day's weights, for `Records`. Both together are one value, because one without the other makes no sense. */
   private readonly shared = computed((): Shared<DaySoFar> => {
-    const name = this.name();
+    const key = this.weightsKey();
     return {
       seen: this.day,
       read: (look) => this.readAnew(look),
       values: (day) => {
-        const sent = this.entry.doubt()?.to?.[name] as Weights | undefined;
+        const sent = this.entry.doubt()?.to?.[key] as Weights | undefined;
         const stored = inDecimalsOf(sent, storedOf(day, this.plant()));
-        return day.entered ? { [name]: stored.some((it) => it !== null) ? stored : null } : {};
+        return day.entered ? { [key]: stored.some((it) => it !== null) ? stored : null } : {};
       },
       words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
-  /** What the form is called, but for its towns and its day. */
-  private readonly about = computed(() => {
+  /** The name of the draft, without the towns and the day at its end. */
+  private readonly draftPrefix = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
     return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
   });
-  /** In an order of their own: the server's may change. */
-  private readonly towns = linkedSignal(() => inOrder(this.ulbs().map(({ ulb_id }) => ulb_id)));
+  /** The ids of the towns, for the draft's name. They are sorted, because the order in the server's list may change. */
+  private readonly towns = linkedSignal(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
-  private readonly dayOf = new FormDay(this.form, this.isTyped);
+  private readonly formDay = new FormDay(this.form, this.isTyped);
   protected readonly entry = new Entry(
-    () => `${this.about()} ${this.towns()}${this.form().on ? '' : ` ${this.date()}`}`,
-    { typed: this.typed, day: this.dayOf },
+    () => `${this.draftPrefix()} ${this.towns()}${this.form().on ? '' : ` ${this.date()}`}`,
+    { typed: this.typed, day: this.formDay },
     {
       shared: this.shared,
-      replaced: () => (this.isTyped() ? [this.name()] : []),
+      replaced: () => (this.isTyped() ? [this.weightsKey()] : []),
       words: (touched) => said({ fields: this.asked() }, {}, touched, this.typed()),
     },
   );
@@ -235,10 +242,10 @@ export class WeighingComponent {
       const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
       untracked(() => this.entry.fill({ typed }));
     });
-    const kept = inject(KeptEntries);
+    const drafts = inject(KeptEntries);
     effect(() => {
-      this.about();
-      untracked(() => this.findEarlier(kept));
+      this.draftPrefix();
+      untracked(() => this.findOlderDraft(drafts));
     });
     this.loaded.again = () => this.load();
     effect(() => {
@@ -247,17 +254,19 @@ export class WeighingComponent {
     });
   }
 
-  /** What an earlier version has kept is named in the order that the server had then. */
-  private async findEarlier(kept: KeptEntries) {
+  /** Finds a draft from an older version of the app, which didn't sort the towns in the draft's name. */
+  private async findOlderDraft(drafts: KeptEntries) {
     const towns = this.towns();
-    const orders = (await kept.names()).map((it) => it.split(`/${this.about()} `)[1]?.split(/[ /]/)[0]);
-    const earlier = orders.find((order) => order && order !== towns && inOrder(order.split(',')) === towns);
-    if (earlier && !this.entry.unsaved()) this.towns.set(earlier);
+    const orders = (await drafts.names()).map(
+      (it) => it.split(`/${this.draftPrefix()} `)[1]?.split(/[ /]/)[0],
+    );
+    const older = orders.find((order) => order && order !== towns && sortedIds(order.split(',')) === towns);
+    if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
-  /** The weights among such values. */
+  /** Returns the weights from the values of `shared`. */
   private weightsIn(values: Values) {
-    return (values[this.name()] as Weights | null | undefined) ?? storedOf({}, this.plant());
+    return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
 
   private replaced(day: DaySoFar) {
@@ -271,15 +280,15 @@ export class WeighingComponent {
     this.loaded.clear();
     if (!weighed) return;
     const look = this.ask.look();
-    // The towns came with the figures of the day on which this was opened.
+    // The weights in `ulbs` are from the day on which the form was opened. On a later day, they are loaded again.
     const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  /** Where this was opened with the plant's record, that is asked first. */
+  /** Re-reads the weights. If `ulbs` came with weights from the plant's record, that record is re-read first. */
   private async readAnew(look: Look) {
     const ulb_ftls = [...this.ulbs()];
-    if (!ulb_ftls.some(isKnown)) return this.read(look);
+    if (!ulb_ftls.some(hasWeights)) return this.read(look);
     const plants = await look.list<Pick<PlantDetails, 'ulb_ftls'>>(plantOf(this.plant().plnt_id), {
       or: [{ ulb_ftls }],
     });
@@ -291,45 +300,51 @@ export class WeighingComponent {
     const of = this.weighed();
     if (!of) return undefined;
     const { date, wste_typ_id, ...post } = of;
-    const dayIn = async (post: object) => {
-      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: UNTOLD });
-      // The list reaches back some weeks, and may begin with the first day that is entered.
-      const isTold = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
-      const entered = isTold ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
-      return days && { entered: days === UNTOLD ? undefined : entered };
+    const readDay = async (post: object) => {
+      const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
+      // The list only goes back some weeks, or to the first day with an entry. What was before that is unknown.
+      const isInRange = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
+      const entered = isInRange ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
+      return days && { entered: days === REFUSED ? undefined : entered };
     };
-    const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && isKnown(it) && date === localDay());
-    const evening = async () => {
+    const town = ulbs.find((it) => sameId(it.ulb_id, of.ulb_id) && hasWeights(it) && date === localDay());
+    const readLeftBefore = async () => {
       const rte = route`admin/app/wasteprocessing/details/${date}`;
-      const [before, all] = await Promise.all([look.list<UlbWaste>(rte, { post, or: UNTOLD }), dayIn(post)]);
-      const previous = before === UNTOLD ? undefined : before?.at(0)?.unprcsd_wt || 0;
+      const [before, all] = await Promise.all([
+        look.list<UlbWaste>(rte, { post, or: REFUSED }),
+        readDay(post),
+      ]);
+      const previous = before === REFUSED ? undefined : before?.at(0)?.unprcsd_wt || 0;
       return before && all && { previous, all: all.entered };
     };
-    const [its, before] = await Promise.all([
-      dayIn({ ...post, wste_typ_id }),
-      town ? { previous: undefined } : evening(),
+    const [ofKind, before] = await Promise.all([
+      readDay({ ...post, wste_typ_id }),
+      town ? { previous: undefined } : readLeftBefore(),
     ]);
-    if (!its || !before) return undefined;
-    const previous = town ? leftBefore(town, its.entered, this.plant()) : before.previous;
-    return { of, ...its, ...before, previous };
+    if (!ofKind || !before) return undefined;
+    const previous = town ? leftBefore(town, ofKind.entered, this.plant()) : before.previous;
+    return { of, ...ofKind, ...before, previous };
   }
 
   protected async save(typed: Values | undefined) {
     if (!typed) return;
     if (!this.isTyped()) return this.tell('Enter a weight, 0 if there was none.');
-    if (!(await this.dayOf.settled())) return;
-    const over = (values: Values) => weightsOf(typed, this.weightsIn(values));
-    const mine = over(this.entry.seen.record());
+    if (!(await this.formDay.settled())) return;
+    const weightsWith = (values: Values) => weightsOf(typed, this.weightsIn(values));
+    const mine = weightsWith(this.entry.seen.record());
     if (!this.day() && mine.includes(null)) return this.tell(HALF);
     const saved = await this.records.change({
       from: this.entry,
       of: this.shared(),
-      to: { [this.name()]: mine },
+      to: { [this.weightsKey()]: mine },
       request: (now, agreed) => {
         this.loaded.take(now);
-        const fault = faultOf(now, over(agreed), this.weighing());
+        const fault = faultOf(now, weightsWith(agreed), this.plantAndTypes());
         if (fault) return this.tell(fault, 'failure');
-        return ['admin/app/wasteprocessing', requestOf(now, typed, over(agreed), this.weighing())];
+        return [
+          'admin/app/wasteprocessing',
+          requestOf(now, typed, weightsWith(agreed), this.plantAndTypes()),
+        ];
       },
       leave: () => this.modals.close(typed),
       done: 'Saved',

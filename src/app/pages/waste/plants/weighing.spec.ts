@@ -52,7 +52,7 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
   );
 });
 
-// What a plant's record calls today's may be all that lies there.
+// In a plant's record, the weight that was received today may be the whole heap.
 const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
 
 it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
@@ -134,7 +134,7 @@ describe('the weights of a town', () => {
   const details = 'admin/app/wasteprocessing/details';
   const text = () => (screen.nativeElement as HTMLElement).textContent;
   const asked = () => document.querySelector('ion-alert')?.message;
-  /** What the server has by now of the town that is asked for. */
+  /** Replies to the requests that re-read the weights of the chosen town. */
   const read = async () => {
     (await until(() => requestOf(`${details}/2026-12-24`, 'POST'))).flush({
       status: 200,

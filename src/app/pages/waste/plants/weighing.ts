@@ -4,20 +4,21 @@ import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { after, beforeThat, lying, takenByOthers, weightOf } from './weights';
 
-/** Plants of this type receive nothing: they work off what lies there. */
+/** The type of plants that receive no new waste: they only process what is there already. */
 const NOTHING_RECEIVED = 11;
+/** The category of plants for old waste. */
 const OLD_WASTE = 2;
 
-/** Whose weights are entered. */
+/** What the form for weights is opened with. */
 export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
-  /** the plant's towns, with today's figures where its record tells them */
+  /** the plant's towns, with today's weights if they come from the plant's record */
   ulbs: readonly UlbWaste[];
-  /** the kinds of waste to choose from; else it is the plant's own */
+  /** the kinds of waste to choose from. Default: the plant's own kind, without a choice */
   types?: Loaded<WasteType[]>;
 }
 
-/** A town's waste of one kind at a plant, on a day. */
+/** What weights are entered for: a day, a plant, a town and a kind of waste. */
 export interface Weighed {
   /** `2026-12-24` */
   date: string;
@@ -26,36 +27,43 @@ export interface Weighed {
   wste_typ_id: unknown;
 }
 
-/** What is known of it. */
+/** The weights that the server has for a day, a plant, a town and a kind of waste. */
 export interface DaySoFar {
   of: Weighed;
-  /** what was left before it, as the server has that, if it tells */
+  /** how much waste was left before this day; undefined if unknown */
   previous?: number | string;
-  /** what was entered for the day of all kinds of waste, where the others may have taken of what was left */
+  /** the day's weights of all kinds of waste together. Other kinds may have used up some of the `previous` waste */
   all?: Partial<DayRecord>;
-  /** what was entered for the day; undefined where nobody can tell */
+  /** the day's weights: empty if none were entered, undefined if unknown */
   entered?: Partial<DayRecord>;
 }
 
-/** What was received and processed; null where nothing is entered. */
+/** The received and the processed weight. Null: not entered. */
 export type Weights = readonly [collected: number | string | null, processed: number | string | null];
 
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
 const isDumpsite = (plant: Weighing['plant']) => !receives(plant) || sameId(plant.plnt_ctgry_id, OLD_WASTE);
 
-/** What is entered for the day. One without any waste looks like one that isn't entered, but for its mark. */
+/**
+ * Returns the stored weights of a day. The server sends 0 for a day without waste, and also for one that wasn't
+ * entered. Only `procsd_in` tells them apart.
+ */
 export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Weighing['plant']): Weights {
   const none = Number(entered.procsd_in) ? 0 : null;
   return [receives(plant) ? weightOf(entered.gnrtd_wt) || none : 0, weightOf(entered.prcsnd_wt) || none];
 }
 
-/** What a town had left before today's weights: once they are entered, what is left now comes after them. */
+/**
+ * Returns how much waste a town had left before today. The server sends how much is left now. If today's weights are
+ * entered, that number already includes them, so they are calculated back.
+ */
 export function leftBefore(
   { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // Where the day isn't listed, the town's figures tell. At a dumpsite all that lies there may be called received.
+  // If the day's own weights are unknown, those of the town are used. At a dumpsite, the town's received weight may be
+  // the whole heap, so it is ignored.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
@@ -64,23 +72,29 @@ export function leftBefore(
   return isEntered ? beforeThat(now, collected, processed) : now;
 }
 
-/** What isn't typed stays as it is stored. */
+/** Returns the typed weights. If a field is empty, returns the stored weight instead. */
 export const weightsOf = ({ collected, processed }: Values, stored: Weights): Weights => [
   isNothing(collected) ? stored[0] : Number(collected),
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/** The server may have kept only two decimals of a weight, and 0 where none was entered. */
-const isKeptOf = (sent: Weights[0], stored: Weights[0]) =>
+/**
+ * Whether the stored weight can be the one that was sent. The server may have rounded it to two decimals, and may have
+ * stored 0 if none was entered.
+ */
+const isStoredAs = (sent: Weights[0], stored: Weights[0]) =>
   sent === stored ||
   (sent === null && !stored) ||
   (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
 
-/** The stored weights as they went out before, if they are those. */
+/**
+ * Returns the weights that were sent, if the stored ones can be the same: the server may have rounded them. Otherwise
+ * returns the stored ones.
+ */
 export const inDecimalsOf = (sent: Weights | undefined, stored: Weights): Weights =>
-  sent?.every((weight, i) => isKeptOf(weight, stored[i])) ? sent : stored;
+  sent?.every((weight, i) => isStoredAs(weight, stored[i])) ? sent : stored;
 
-/** Weights in words. */
+/** Describes weights to the user, for example "10 collected, 8 processed". */
 export const written = ([collected, processed]: Weights, plant: Weighing['plant']) =>
   collected || processed
     ? `${receives(plant) ? `${collected ?? 0} collected, ` : ''}${processed ?? 0} processed`
@@ -88,16 +102,19 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 
 export const HALF = 'Enter both weights, 0 if there was none.';
 
-/** Why these can't be the weights of the day. Only kinds of waste have a limit. */
+/**
+ * Returns why the weights can't be saved, or undefined if they can. How much can be processed is only limited if the
+ * form has a choice of kinds of waste.
+ */
 export function faultOf(
   { previous, all, entered }: DaySoFar,
   [collected, processed]: Weights,
   { types }: Pick<Weighing, 'types'>,
 ): string | undefined {
   if (!entered && (collected === null || processed === null)) return HALF;
-  // Where nothing comes in, an old heap is worked off that nobody may ever have weighed.
+  // If nothing was received, an old heap is being processed. It might never have been weighed, so there is no limit.
   if (!types || previous === undefined || !collected) return undefined;
-  // More may have been processed than was ever recorded.
+  // More may have been processed than was ever recorded as received. So `taken` can't exceed the previous waste.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const there = after(lying(previous), 0, taken);
   if (after(there, collected, processed) >= 0) return undefined;
@@ -106,7 +123,10 @@ export function faultOf(
     : "You can't process more than the previous waste and what was collected.";
 }
 
-/** What is left. Once a weight is typed, today's has two decimals, also as it goes out. */
+/**
+ * Returns how much waste is left after the day, for the screen and for the request. In a form without a choice of kinds
+ * of waste, it has two decimals as soon as a weight is typed.
+ */
 export function leftOf(
   { previous }: Pick<DaySoFar, 'previous'>,
   typed: Values,
@@ -118,19 +138,20 @@ export function leftOf(
   return isTyped && !types ? left.toFixed(2) : left;
 }
 
-/** The weights of a day as they are sent. */
+/** Returns the request body for the weights of a day. */
 export function requestOf(
   { of, previous, all }: DaySoFar,
   typed: Values,
   stored: Weights,
   { plant, types }: Omit<Weighing, 'ulbs'>,
 ) {
-  // Today's weights begin with 0, those of a chosen day with no value at all.
+  // The values to send for a weight that isn't entered. `untouched`: the user has typed nothing. `emptied`: they have
+  // deleted it again.
   const [untouched, emptied] = types ? [undefined, 0] : [0, null];
   const [gnrtd_wt, prcsd_wt] = weightsOf(typed, stored).map(
     (weight, i) => weight ?? (['collected', 'processed'][i] in typed ? emptied : untouched),
   );
-  const before = types ? after(0, all?.gnrtd_wt, all?.prcsnd_wt) : 0;
+  const alreadyAdded = types ? after(0, all?.gnrtd_wt, all?.prcsnd_wt) : 0;
   return {
     ...of,
     prcsd_wt,
@@ -138,8 +159,8 @@ export function requestOf(
     unprcsd_wt: leftOf({ previous }, typed, stored, { types }),
     prv_unprcsd_wt: previous ?? null,
     ...(!types && { plnt_type_id: plant.plnt_type_id }),
-    ...(before > 0 && {
-      crnt_gnrtd_wt: gnrtd_wt == null || prcsd_wt == null ? null : after(-before, gnrtd_wt, prcsd_wt),
+    ...(alreadyAdded > 0 && {
+      crnt_gnrtd_wt: gnrtd_wt == null || prcsd_wt == null ? null : after(-alreadyAdded, gnrtd_wt, prcsd_wt),
     }),
   };
 }

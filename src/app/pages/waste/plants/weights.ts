@@ -7,48 +7,57 @@ const LIQUID = 3;
 export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
   sameId(plant?.plnt_ctgry_id, LIQUID);
 
-/** What a plant's weights are in. */
+/** Returns the unit of a plant's weights. */
 const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
 
-/** A weight as the server sent it, with its unit. */
+/** Formats a weight with its unit. It isn't rounded. */
 export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: number }) =>
   `${weight || 0} ${unitOf(plant)}`;
 
-/** 1.005 times 100 is a little less than 100.5 here: that goes up all the same. */
+/**
+ * Rounds a weight, by default to two decimals. In floating-point numbers, 1.005 times 100 is slightly less than 100.5.
+ * `toFixed()` corrects that, so that 1.005 becomes 1.01.
+ */
 const rounded = (weight: number, parts = 100) => Math.round(Number((weight * parts).toFixed(6))) / parts;
 
-/** A weight as the server has it: "1,464.50" is one, and what is none stays as it stands. */
+/** Converts a weight from the server, such as "1,464.50", to a number. Returns any other text unchanged. */
 export function weightOf<T>(stored: T): T | number {
   const weight = Number(String(stored ?? '').replaceAll(',', ''));
   return Number.isNaN(weight) ? stored : weight;
 }
 
-/** A number that was typed wrong stays none. */
+/** Converts a weight to a number. Unlike in `amountOf()`, `NaN` stays `NaN`: wrong input must not count as 0. */
 const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amountOf(weight));
 
-/** A weight after some was received and some processed. */
+/** Returns how much waste is left, from what was left before, what was received and what was processed. */
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
   rounded(worth(previous) + worth(received) - worth(processed));
 
-/** What lay there before that: half a hundredth has gone up in what is left, and goes down here. */
+/**
+ * The reverse of `after()`: returns how much waste was left before, from what is left now. `after()` rounds halves up,
+ * so this rounds them down.
+ */
 export const beforeThat = (left: unknown, received: unknown, processed: unknown): number =>
   0 - after(-worth(left), received, processed);
 
-/** What lies there: a correction of an earlier day may leave less than nothing. */
+/** Returns how much waste is left, but at least 0: after a correction of an earlier day, `left` may be negative. */
 export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
-/** What other kinds of waste have taken of what lay there: more was processed of them that day than came in. */
-export function takenByOthers(all: DayWeights = {}, its: DayWeights = {}): number {
-  // What is known of all together may be older, and lack its own.
-  const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, its[weight]));
+/**
+ * Returns how much of the waste from earlier days was processed today as other kinds of waste: what was processed of
+ * them minus what was received. `all`: the weights of all kinds together; `own`: those of the kind in question.
+ */
+export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
+  // `all` may have been loaded before `own` was saved. So a negative difference counts as 0.
+  const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }
 
-/** The weights of several towns or plants together. */
+/** Adds up the weights of several towns or plants. */
 export function together(rows: readonly Partial<UlbWaste>[]) {
-  const total = (weightOf: (row: Partial<UlbWaste>) => unknown) => rounded(sum(rows.map(weightOf)), 1000);
+  const total = (valueOf: (row: Partial<UlbWaste>) => unknown) => rounded(sum(rows.map(valueOf)), 1000);
   return {
     received: total((row) => row.tdy_gnrtd_wt_ct),
     processed: total((row) => row.tdy_prcsnd_wt_ct),

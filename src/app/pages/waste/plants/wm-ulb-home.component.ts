@@ -34,7 +34,7 @@ const fieldsUpTo = (latest: string): Field[] => [
   },
 ];
 
-/** Asks whose weights are entered, and for which day. */
+/** Asks for a plant, a town and a day, and opens the form for their weights. */
 @Component({
   selector: 'app-wm-ulb-home',
   imports: [BLOCKS],
@@ -65,7 +65,7 @@ export class WmUlbHomeComponent {
     ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   }));
   protected readonly listOf = (field: string) => (field === 'ulb_id' ? this.ulbs : this.plants);
-  /** The only plant needs no choice. */
+  /** What the user has chosen. If there is only one plant, it is chosen automatically. */
   protected readonly chosen = linkedSignal<PlantRecord[], Values>({
     source: this.plants.value,
     computation: (plants, before) => ({

@@ -20,7 +20,7 @@ import { UlbHistoryComponent } from './ulb-history.component';
 import { WeighingComponent } from './weighing.component';
 import { isLiquid, lying, together, written } from './weights';
 
-/** One plant today: its weights, its towns, and what its operator enters. */
+/** Shows a plant with today's weights, also by town. Its operator can enter them here, and change the plant. */
 @Component({
   selector: 'app-wp-plant-home',
   imports: [BLOCKS],
@@ -98,27 +98,27 @@ export class WpPlantHomeComponent {
   protected readonly isLiquid = isLiquid;
   protected readonly signOf = signOf;
 
-  /** The day of its last entry. */
+  /** The date of the plant's last entry. */
   private readonly lastDay = linkedSignal(computed(() => this.plant()?.gntd_dt));
   protected readonly about = computed((): LabelRow[] => {
-    const its = this.plant()!;
+    const plant = this.plant()!;
     const { received, processed } = together(this.ulbs());
-    const capacity = sameId(its.plnt_type_id, 11) ? ` (${its.cpcty_ct || 0}) MT's` : '';
+    const capacity = sameId(plant.plnt_type_id, 11) ? ` (${plant.cpcty_ct || 0}) MT's` : '';
     return [
-      ['Type', its.plnt_type_nm],
-      ['Plant', its.plnt_nm + capacity],
+      ['Type', plant.plnt_type_nm],
+      ['Plant', plant.plnt_nm + capacity],
       ['Last Updated', (received || processed ? turned(localDay()) : this.lastDay()) || 'No Entries'],
     ];
   });
   protected readonly figures = computed((): Figure[] => {
-    const its = this.known() && together(this.ulbs());
+    const weights = this.known() && together(this.ulbs());
     const figure = (label: string, key: 'received' | 'processed' | 'left') => ({
       label,
-      value: its && written(its[key], this.plant()),
+      value: weights && written(weights[key], this.plant()),
     });
     if (isLiquid(this.plant()))
       return [
-        { label: 'Assigned ULBs', value: its && this.ulbs().length },
+        { label: 'Assigned ULBs', value: weights && this.ulbs().length },
         figure('Processed Today', 'processed'),
       ];
     return [

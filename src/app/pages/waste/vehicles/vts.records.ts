@@ -8,7 +8,7 @@ export interface VehicleRecord {
   /** secretariat: name and code */
   svm_nm?: string;
   svm_qdrns_cd?: string;
-  /** whether it works, and what it is doing */
+  /** status: whether the vehicle works, and what it is doing */
   sts?: string;
   opr_sts?: string;
   /** km driven, and on which day */
@@ -17,33 +17,37 @@ export interface VehicleRecord {
   /** driver: name and phone number */
   crw_nm?: string;
   crw_ph?: string;
-  /** trips assigned */
+  /** number of assigned trips */
   trps_ct?: number;
   lat?: number | string;
   lng?: number | string;
 }
 
-/** One of them in a list. */
+/** A vehicle with a key that no other vehicle in the list has. */
 export interface Vehicle extends VehicleRecord {
-  /** its name, with a number where another one before it has the same */
+  /** the vehicle's name, with a number if an earlier vehicle in the list has the same name */
   key: string;
 }
 
-/** A trip of one of the vehicles: from, to, when it was planned and when it was made. */
+/** A vehicle's trip. */
 export interface TripRecord {
+  /** number of the trip */
   trp_sqnc_nu?: number;
   trp_status?: string;
+  /** names of its start and its end */
   strt_fnce_nm?: string;
   end_fnce_nm?: string;
+  /** planned times */
   sch_start?: string;
   sch_end?: string;
+  /** actual times */
   actl_strt_ts?: string | null;
   actl_end_ts?: string | null;
-  /** km */
+  /** distance in km */
   actl_trvl_dstne_ct?: number | string | null;
-  /** 1: has started */
+  /** whether the trip has started */
   trp_strt_in?: Mark;
-  /** how far off the route it was */
+  /** deviation from the planned route */
   rt_dvtn?: number | string;
 }
 

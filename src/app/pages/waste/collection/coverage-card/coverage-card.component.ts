@@ -11,8 +11,8 @@ import { GateCoverageCounts, GatesOf } from '../collection.records';
 import { coverageOf } from './coverage';
 
 /**
- * How many gates of a secretariat the collection has reached: the figures that the screen was opened with, or
- * else the latest ones.
+ * Shows how many gates of a secretariat the waste collection has covered. If a dashboard card has opened the screen and
+ * passed on its figures, they are shown. Otherwise the card loads them.
  */
 @Component({
   selector: 'app-coverage-card',
@@ -49,25 +49,25 @@ export class CoverageCardComponent {
   private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
   private readonly justOpened = justOpened<GatesOf>();
 
-  /** Stands in place of the secretariat's name. */
+  /** Replaces the secretariat's name as the heading. */
   readonly heading = input('');
-  /** Without one it is the secretariat that the screen was opened for. */
+  /** Default: the secretariat that the screen was opened with, or else the one in use. */
   readonly svm = input<SvmItem>();
 
   readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);
   protected readonly parts = computed(() => coverageOf(this.coverage.value() ?? {}));
 
-  private readonly place = computed(
+  private readonly shownSvm = computed(
     () => this.svm() ?? this.opened()?.svm ?? this.inUse() ?? { svm_id: 0, svm_qdrn_cd: '0' },
   );
 
   constructor() {
     effect(() => {
       const counts = this.svm() ? undefined : this.justOpened()?.handlerData?.[0];
-      const place = this.place();
-      untracked(() => (counts ? this.coverage.take(counts) : this.load(place)));
+      const svm = this.shownSvm();
+      untracked(() => (counts ? this.coverage.take(counts) : this.load(svm)));
     });
-    onNewDay(() => this.load(this.place()));
+    onNewDay(() => this.load(this.shownSvm()));
   }
 
   private load({ svm_id, svm_qdrn_cd }: Pick<SvmItem, 'svm_id' | 'svm_qdrn_cd'>) {

@@ -1,22 +1,22 @@
 import { sum } from '@app/ui/sums';
 import { Count, GateCoverageCounts } from '../collection.records';
 
-/** Gates of one kind. */
+/** How many gates of one kind are covered, as texts for the card. */
 export interface Coverage {
   label: string;
-  /** without a share while there is nothing to share */
+  /** share of covered gates; empty if there are no gates */
   percent: string;
-  /** covered and total */
+  /** numbers of covered gates and of all gates, such as `3/4` */
   counts: string;
 }
 
-function part(label: string, reached: Count, all: Count, blank = ''): Coverage {
+function part(label: string, reached: Count, all: Count, space = ''): Coverage {
   const [covered, total] = [reached, all].map((count) => Number(count ?? 0));
   const percent = (covered / total) * 100;
   return {
     label,
-    percent: total ? `(${percent}${blank}%)` : '',
-    counts: `${covered}${blank}/${blank}${total}`,
+    percent: total ? `(${percent}${space}%)` : '',
+    counts: `${covered}${space}/${space}${total}`,
   };
 }
 

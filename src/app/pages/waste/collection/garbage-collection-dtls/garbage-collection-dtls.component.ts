@@ -13,12 +13,14 @@ import { DUVKApiService } from '../duvkapi.service';
 const COVERED: Mark = { label: 'Covered', sign: '✓', tone: 'success' };
 const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
 
-/** The server's way to say that it has nothing to show. */
-const NOTHING = 700;
+/** Status of a reply without data. */
+const NO_DATA = 700;
 
 /**
- * How many gates of a secretariat are covered, and the gates street by street, each with its month. The streets
- * come with the figures: those that the collection itself lists are of one place, whoever asks.
+ * Shows how many gates of a secretariat are covered, and lists the gates by street. A tap on a gate shows its month.
+ *
+ * The streets come with the figures of the coverage card. The server that stores the scans lists streets, too, but
+ * always the same ones, no matter who asks.
  */
 @Component({
   selector: 'app-garbage-collection-dtls',
@@ -34,7 +36,7 @@ export class GarbageCollectionDtlsComponent {
   protected readonly views = { households: 'Households', streets: 'Streets' };
   protected readonly view = signal<keyof typeof this.views>('households');
 
-  /** The days of this month on which a gate was covered. */
+  /** Shows on which days of this month a gate was covered. */
   protected async houseDetails(gate: CollectionGate) {
     const failed = 'The month of this gate could not be loaded.';
     const reply = await this.duvk.getMpMonthlyScan<GateDayCoverage[]>(
@@ -42,7 +44,7 @@ export class GarbageCollectionDtlsComponent {
       { cover: true, failed },
     );
     if (!reply) return;
-    if (reply.status === NOTHING || (reply.status === 200 && !reply.data)) {
+    if (reply.status === NO_DATA || (reply.status === 200 && !reply.data)) {
       this.messages.toast('There are no scans of this gate.', 3000, { outcome: 'news' });
       return;
     }

@@ -10,7 +10,7 @@ import { CoverageCardComponent } from '../coverage-card/coverage-card.component'
 
 addIcons({ chevronForward });
 
-/** The collection in each of the user's secretariats. */
+/** Shows how many gates are covered in each of the user's secretariats. */
 @Component({
   selector: 'app-ward-sachivalayam-details',
   imports: [BLOCKS, CoverageCardComponent],
@@ -55,7 +55,7 @@ export class WardSachivalayamDetailsComponent {
   private readonly cards = viewChildren(CoverageCardComponent);
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
-  /** On the way back. At first each card asks by itself. */
+  /** Reloads all cards when the user comes back. When the screen opens, each card loads its own figures. */
   protected renew() {
     for (const { coverage } of this.cards()) if (!coverage.coming) coverage.again?.();
   }

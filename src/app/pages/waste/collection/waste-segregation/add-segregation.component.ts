@@ -24,13 +24,17 @@ const COUNTS: Field[] = [
   },
 ];
 
+/** The day that the counts are for, in the form that `FormDay` expects. */
 interface CountedDay {
   dt: string;
   on: (day: string) => CountedDay;
 }
 const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
 
-/** Takes the counts of a day, usually today's. Hands back what was sent. */
+/**
+ * A modal to enter how many households had their waste collected and segregated on a day, usually today. It returns the
+ * counts that were sent.
+ */
 @Component({
   selector: 'app-add-segregation',
   imports: [BLOCKS],
@@ -53,11 +57,11 @@ export class AddSegregationComponent {
   private readonly dt = computed(() => this.form().dt);
 
   readonly segregation = input.required<Segregation>();
-  /** The town whose days are listed. */
+  /** The town whose days the list shows. */
   readonly ulb_id = input<number | string>();
-  /** What the user has seen before they began. */
+  /** The rows of the list, as the user saw them before they opened this modal. */
   readonly listed = input.required<readonly WasteSegregationRow[]>();
-  /** What was sent last. */
+  /** The entry that the user has sent last, if the form starts with it. */
   readonly before = input<WasteSegregationEntry>();
 
   private readonly total = computed(() => householdsIn(this.listed()));
@@ -66,19 +70,19 @@ export class AddSegregationComponent {
     ['Total Houses', this.total()],
     ['Date', this.dt()],
   ]);
-  private readonly given = computed((): Values => {
+  private readonly lastCounts = computed((): Values => {
     const { dt, cvrd_hse, seg_hse } = this.before() ?? {};
     return dt === this.dt() ? { cvrd_hse, seg_hse } : {};
   });
   protected readonly typed = signal<Values>({});
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
-  /** The counts of the day; nothing where days aren't listed. */
+  /** The day's counts on the server. Empty if the rows of the list aren't days. */
   private readonly shared: Shared<Values> = {
-    seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.given() }),
+    seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      // A day that the list lacks is as it was sent last.
+      // If the list lacks the day, its counts are those that the user has sent last, if any.
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
@@ -96,7 +100,7 @@ export class AddSegregationComponent {
 
   constructor() {
     effect(() => {
-      const typed = { cvrd_hse: '', seg_hse: '', ...this.given() };
+      const typed = { cvrd_hse: '', seg_hse: '', ...this.lastCounts() };
       untracked(() => this.entry.fill({ typed }));
     });
   }
@@ -107,10 +111,10 @@ export class AddSegregationComponent {
   }
 
   protected async addWstSegEntry(counts: Values | undefined) {
-    const began = this.dt();
+    const previousDay = this.dt();
     if (!counts || !(await this.day.settled())) return;
-    // Another day has other counts on record.
-    if (this.dt() !== began) this.entry.seen.take(this.shared.seen()!);
+    // If the user has just chosen another day, their changes are compared with the counts stored for that day.
+    if (this.dt() !== previousDay) this.entry.seen.take(this.shared.seen()!);
     let entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());
     if (fault) return this.messages.toast(fault, 3000);
@@ -119,8 +123,8 @@ export class AddSegregationComponent {
       of: this.shared,
       to: counts,
       request: (_, agreed) => {
-        const its = Object.entries(counts).map(([key, own]) => [key, agreed[key] ?? own]);
-        entry = this.entryOf(Object.fromEntries(its));
+        const merged = Object.entries(counts).map(([key, own]) => [key, agreed[key] ?? own]);
+        entry = this.entryOf(Object.fromEntries(merged));
         return [this.segregation().add, this.segregation().sent(entry, this.svm_id)];
       },
       leave: (theirs) => this.modals.close(this.entryOf(theirs)),

@@ -8,31 +8,35 @@ import { WasteSegregationEntry, WasteSegregationRow } from '../collection.record
 
 type Id = number | string | undefined;
 
-/** What a list shows: the days of one place, or places. */
+/** What the rows of a list are: days, secretariats or towns. */
 export type Rows = 'days' | 'svms' | 'ulbs';
 
-/** The words and routes of the screen that lists households with segregated waste and takes those of a day. */
+/**
+ * Configuration of a screen that lists how many households had their waste collected and segregated, and of the form
+ * that adds a day.
+ */
 export interface Segregation {
   heading: string;
-  /** Above the names of the rows. */
+  /** Heading of the first column, by what the rows are. */
   names: Readonly<Record<Rows, string>>;
-  /** Above their figures: all households, with collection, with segregation. */
+  /** Headings of the other columns: all households, those with collection, and those with segregation. */
   figures: readonly [string, string, string];
-  /** What the rows are, in a town or, without one, in the whole state. */
+  /** Returns what the rows are. Without `ulb_id`, the list is that of the whole state. */
   rows: (ulb_id: Id, ownSvm: Id) => Rows;
-  /** The way back from a town: its name in place of the heading, or a line of its own above the rows. */
+  /** Where the name of the opened town is shown: as the screen's heading, or in a line above the rows. */
   townAs: 'heading' | 'line';
   list: (ulb_id: Id, svm_id: Id) => readonly [rte: string, post?: object];
-  /** Whether the counts are those of a whole town, whichever secretariat is in use. */
+  /** Whether users enter the counts of a whole town. Default: those of the secretariat in use. */
   ofTown?: true;
-  /** Whether such a user enters figures. */
+  /** Whether users with this role can add a day. */
   enteredBy: (role: Role | undefined) => boolean;
+  /** Route of the request that adds a day. */
   add: string;
-  /** The entry as it is sent. */
+  /** Returns the body of the request that adds a day. */
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
-  /** Whether the form shows again what was sent last that day. */
+  /** Whether the form starts with the counts that the user has sent last, if they are for the same day. */
   again?: true;
-  /** Said when more was collected than there is, or segregated than collected. */
+  /** Error texts: more households with collection than there are, and more with segregation than with collection. */
   tooMany: readonly [collected: string, segregated: string];
 }
 
@@ -75,7 +79,10 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-/** What is wrong with the counts of a day: each is a part of the one before it, if that is known. */
+/**
+ * Returns an error text if the counts of a day can't be right: households with segregation are a part of those with
+ * collection, and these are a part of all households, if their number is known.
+ */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
@@ -85,9 +92,9 @@ export function faultOf(
   return Number(seg_hse) > Number(cvrd_hse) ? tooMany[1] : undefined;
 }
 
-/** `24-12-2026` or `2026-12-24`, whatever stands between. */
+/** Matches dates such as `24-12-2026` and `2026-12-24`, with any separator. */
 const DAY = /^(\d\d\D\d\d\D\d{4}|\d{4}\D\d\d\D\d\d)/;
-/** `Dec 24 2026` or `24 Dec 2026`. */
+/** Matches dates such as `Dec 24 2026` and `24 Dec 2026`. */
 const DAY_IN_WORDS = /^(\d\d?)?\W*([A-Z][a-z]{2})[a-z]*\W+(\d\d?)?\W*(\d{4})/;
 
 function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
@@ -100,21 +107,24 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
 
-/** How many households there are: a line without any, such as a first day's, doesn't tell. */
+/** Returns the number of all households. Skips rows in which it is 0 or missing. */
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
   rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
-/** "1,250" is what a user types as 1250. */
-const asTyped = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
+/** Removes the commas from a count such as "1,250", so that it equals the 1250 that a user types. */
+const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
-/** The counts that the list has for a day; none at all where its rows aren't days, or are written otherwise. */
+/**
+ * Returns a day's counts from the list. They are undefined if the list lacks the day. The result is empty if the rows
+ * aren't days, or if their dates have an unknown format.
+ */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};
-  return { cvrd_hse: asTyped(row?.clctd_hshlds_ct), seg_hse: asTyped(row?.sgrtd_hshlds_ct) };
+  return { cvrd_hse: withoutCommas(row?.clctd_hshlds_ct), seg_hse: withoutCommas(row?.sgrtd_hshlds_ct) };
 }
 
-/** The rows of a place's days with the counts that were sent. */
+/** Returns the list of days with the counts that the user has just sent. */
 export function withEntry(rows: readonly WasteSegregationRow[], entry: WasteSegregationEntry) {
   const { dt, tot_hse_ct: tot_hshlds_ct } = entry;
   const [clctd_hshlds_ct, sgrtd_hshlds_ct] = [entry.cvrd_hse, entry.seg_hse].map(Number);

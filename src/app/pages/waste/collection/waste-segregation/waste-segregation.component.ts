@@ -13,7 +13,7 @@ import { Segregation, withEntry } from './segregation';
 
 addIcons({ addCircle });
 
-/** Households whose waste was collected and segregated: by town, by secretariat, or day by day. */
+/** Lists how many households had their waste collected and segregated, by town, by secretariat or by day. */
 @Component({
   selector: 'app-waste-segregation',
   imports: [BLOCKS, AreaFiguresComponent],
@@ -37,10 +37,10 @@ export class WasteSegregationComponent {
   private readonly area = viewChild.required<AreaFiguresComponent<WasteSegregationRow>>('area');
 
   protected readonly mayAdd = computed(() => this.segregation().enteredBy(this.session.role()));
-  private sent?: WasteSegregationEntry;
+  private lastEntry?: WasteSegregationEntry;
 
   protected async add() {
-    const before = this.segregation().again && this.sent;
+    const before = this.segregation().again && this.lastEntry;
     const sent = await this.modals.open<AddSegregationComponent, WasteSegregationEntry>(
       AddSegregationComponent,
       {
@@ -51,8 +51,8 @@ export class WasteSegregationComponent {
       },
     );
     if (sent) {
-      this.sent = sent;
-      // Known as the user's own, also when the list can't be renewed.
+      this.lastEntry = sent;
+      // Show the new counts at once: reloading the list might be slow or fail.
       this.area()
         .loaded()
         .value.update((rows = []) => withEntry(rows, sent));

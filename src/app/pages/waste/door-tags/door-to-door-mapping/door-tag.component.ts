@@ -12,7 +12,7 @@ import { Modals } from '@app/ui/page/modals';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
 
-/** Gives a door its tag, and hands that back. */
+/** A modal that assigns a ZELT tag to a door. It returns the tag number. */
 @Component({
   selector: 'app-door-tag',
   imports: [BLOCKS],
@@ -29,7 +29,7 @@ export class DoorTagComponent {
   private readonly records = inject(Records);
 
   readonly door = input.required<GateItem>();
-  /** Where it is listed. */
+  /** The route of the list that contains the door. */
   readonly list = input.required<string>();
 
   protected readonly tag = TAG;
@@ -46,7 +46,7 @@ export class DoorTagComponent {
   private readonly shared: Shared<GateItem> = {
     seen: this.door,
     read: (look) => look.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
-    // The list names the tag otherwise.
+    // The tag number is called `zelt_tge_nu` in the list, but `zelt_tag_nu` in the request.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
     words: (keys, values) => said({ fields: TAG }, {}, keys, values),
   };
@@ -65,7 +65,7 @@ export class DoorTagComponent {
       to: tag,
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
       leave: () => this.modals.close(),
-      // Only an empty list says that there is no such tag.
+      // If the tag doesn't exist, the server replies with success and an empty list.
       needs: (data) => !Array.isArray(data) || data.length > 0,
       missing: 'Tag Not Found',
       done: 'Door Mapped Successfully',

@@ -10,13 +10,16 @@ import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { BLOCKS } from '@app/ui/blocks';
 import { Vehicle } from '../vts.records';
 
-/** Category and sub-category of tickets about vehicles. */
+/** The id of tickets about vehicles. The server uses it both as the category and as the sub-category. */
 export const VEHICLES = 1287;
 
-/** Raises a ticket about a vehicle that is escalated at once. Closes itself when nobody can be escalated to. */
+/**
+ * A form that raises a ticket about a vehicle and escalates it at once. If there is nobody to escalate to or to handle
+ * the ticket, the form closes itself, and a message says why.
+ */
 @Component({
   selector: 'app-escalate-vehicle',
-  // Where the button stood that opens it, somebody may be tapping still.
+  // The form replaces the button that opens it. `app-opened` ignores the second of two quick taps there.
   host: { class: 'app-opened' },
   imports: [BLOCKS],
   template: `
@@ -43,9 +46,9 @@ export class EscalateVehicleComponent implements OnInit {
   private readonly tickets = inject(TicketApi);
 
   readonly vehicle = input.required<Vehicle>();
-  /** Whether a ticket was raised. */
+  /** Emits when the form closes: true if a ticket was raised. */
   readonly closed = output<boolean>();
-  /** A ticket may have been raised, though no reply came. */
+  /** Emits if no reply came: the ticket may or may not have arrived. */
   readonly unsure = output();
 
   protected readonly users = new Loaded<EscalationLevel[]>([]);
@@ -83,7 +86,7 @@ export class EscalateVehicleComponent implements OnInit {
       ]),
     );
     if (this.ready()) return;
-    // what was refused or has failed is told already
+    // If a request has failed or was refused, the user has already seen a message about that.
     if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
       this.messages.toast(failed, 3000, { outcome: 'failure' });
     this.closed.emit(false);
@@ -99,7 +102,7 @@ export class EscalateVehicleComponent implements OnInit {
     const { id, name, usr_id: escln_usr_id } = this.to()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
-      // Nothing else in it says which vehicle it is about.
+      // Tickets have no field for the vehicle, so the description begins with its name.
       lng_dscn_tx: [this.vehicle().asrt_nm, comment].filter(Boolean).join(': '),
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,

@@ -15,11 +15,11 @@ import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TripRecord, Vehicle, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
 
-/** The vehicles with what tells each from the next: several may have the same name. */
-const keyed = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
+/** Adds a unique key to each vehicle, because several may have the same name. */
+const withKeys = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
   vehicles.map((vehicle, i) => {
-    const before = vehicles.slice(0, i).filter(({ asrt_nm }) => asrt_nm === vehicle.asrt_nm).length;
-    return { ...vehicle, key: `${vehicle.asrt_nm}${before ? `\n${before}` : ''}` };
+    const namesakes = vehicles.slice(0, i).filter(({ asrt_nm }) => asrt_nm === vehicle.asrt_nm).length;
+    return { ...vehicle, key: `${vehicle.asrt_nm}${namesakes ? `\n${namesakes}` : ''}` };
   });
 
 const textsOf = (it: VehicleRecord) => [
@@ -32,7 +32,7 @@ const textsOf = (it: VehicleRecord) => [
   it.crw_ph,
 ];
 
-/** The vehicles and trips of the user's secretariat, and the tickets that were escalated about them. */
+/** Shows a secretariat's vehicles and their trips, and the escalated tickets about vehicles. */
 @Component({
   selector: 'app-vehicle-details',
   imports: [BLOCKS, EscalateVehicleComponent, TicketCardsComponent, TicketListComponent],
@@ -45,20 +45,23 @@ export class VehicleDetailsPage {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  /** Whoever works for a whole town has none but the one chosen on the dashboard: the server may write '' or 0. */
+  /**
+   * The code of the user's secretariat. Users who work for a whole town have none (the server sends '' or 0). They see
+   * the secretariat that is chosen on the dashboard.
+   */
   protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd || this.svm.code());
   protected readonly view = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
   protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
-  /** The vehicle that is being escalated stays in view, whatever is searched. */
+  /** The vehicles that match the search, and always the one that is being escalated: its form must stay visible. */
   protected readonly vehicles = computed(() => {
-    const all = keyed(this.details.value()?.vehDtls ?? []);
+    const all = withKeys(this.details.value()?.vehDtls ?? []);
     const found = matching(all, this.filterTerm(), textsOf);
     return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
-  /** By its key: the list may have been loaded anew. */
+  /** The key of the vehicle that is being escalated. Unlike the vehicle's object, it stays the same after a reload. */
   protected readonly escalated = signal<string | undefined>(undefined);
   protected readonly isEscalated = ({ key }: Vehicle) => key === this.escalated();
   protected readonly form = viewChild(EscalateVehicleComponent);
@@ -70,7 +73,7 @@ export class VehicleDetailsPage {
     failed: 'Failed to fetch vehicle details. Please contact the administrator.',
   });
 
-  /** All of them are about vehicles. */
+  /** Returns an empty heading: all tickets here have the same category. */
   protected readonly unheaded = () => '';
 
   protected load() {
