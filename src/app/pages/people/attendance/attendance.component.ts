@@ -39,14 +39,14 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
-/** Why a worker's week off can't be granted or removed any more, after their name. */
-const BY_NOW: Record<Presence, string> = {
+/** Shown after a worker's name if their week off can't be granted or removed any more. The key is their new state. */
+const WHY_NOT: Record<Presence, string> = {
   Attended: 'has already come to work. Nothing was sent.',
   Not_Attended: 'has no week off now. Nothing was sent.',
   Escalation: 'already has a week off. Nothing was sent.',
 };
 
-/** The public health workers of one secretariat on one day: who came, who didn't, who is on a week off. */
+/** Lists a secretariat's public health workers on one day: who came, who didn't, and who is on a week off. */
 @Component({
   selector: 'app-attendance',
   imports: [BLOCKS],
@@ -102,12 +102,12 @@ export class AttendanceComponent {
   );
 
   protected load() {
-    return this.ask.load(this.staff, this.listOf(this.day()), {
+    return this.ask.load(this.staff, this.staffRoute(this.day()), {
       failed: 'Failed to fetch employee details. Please contact the administrator.',
     });
   }
 
-  private listOf(day: string) {
+  private staffRoute(day: string) {
     return route`kruv/attendnace/svmEmployeesList/${day}/${this.code()}`;
   }
 
@@ -115,7 +115,7 @@ export class AttendanceComponent {
     return EMPLOYEE_NAME || EMP_NAME || '';
   }
 
-  /** Grants or removes the week off of the day on screen. */
+  /** Grants or removes a worker's week off, for the day that the screen shows. */
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
     const [date, name] = [this.day(), this.nameOf(row)];
     const isAsSeen = (it: SvmEmployeeRow) => presenceOf(it) === presenceOf(row);
@@ -124,20 +124,20 @@ export class AttendanceComponent {
       of: {
         seen: () => [row],
         read: async (look) => {
-          const rows = await look.list<SvmEmployeeRow>(this.listOf(date));
+          const rows = await look.list<SvmEmployeeRow>(this.staffRoute(date));
           return rows?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
         },
-        whyNot: (its) =>
-          its.some(isAsSeen)
+        whyNot: (rows) =>
+          rows.some(isAsSeen)
             ? undefined
-            : `${name} ${its.length ? BY_NOW[presenceOf(its[0])] : 'is no longer on this list. Nothing was sent.'}`,
-        values: (its) => ({ isOff: its.some((it) => presenceOf(it) === 'Escalation') }),
+            : `${name} ${rows.length ? WHY_NOT[presenceOf(rows[0])] : 'is no longer on this list. Nothing was sent.'}`,
+        values: (rows) => ({ isOff: rows.some((it) => presenceOf(it) === 'Escalation') }),
         words: () => '',
       },
       to: { isOff: rte === GRANT.rte },
       step: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },
-      request: (its) => {
-        if (date === this.day()) return [rte, { ...its.find(isAsSeen), date }];
+      request: (rows) => {
+        if (date === this.day()) return [rte, { ...rows.find(isAsSeen), date }];
         this.messages.toast('A new day has begun. Nothing was sent.', 4000);
         return undefined;
       },

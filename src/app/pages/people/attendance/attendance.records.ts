@@ -1,7 +1,8 @@
-/** The public health workers of a place on one day. */
+/** Numbers of public health workers in an area on one day. */
 export interface AttendanceCountRow {
+  /** number of all workers */
   tot_emp: number;
-  /** present, absent, on their week off: how many, and how many of a hundred */
+  /** present, absent, on a week off: as numbers (`_ct`) and as percentages (`_p`) */
   prsnt_ct: number;
   ab_ct: number;
   wkf_ct: number;
@@ -20,48 +21,50 @@ export interface AttendanceGroupRow {
   emp_grp_nm?: string;
   tot_emp: number;
   prsnt_ct: number;
-  /** present, of a hundred */
+  /** percentage of workers who are present */
   prsnt_per: number | string;
 }
 
-/** What the workers of one secretariat are opened with. */
+/** What the list of a secretariat's workers is opened with. */
 export interface SecretariatDay {
   svmdata: AttendanceGroupRow;
   day: string;
 }
 
-/** One worker on one day. A week off is granted and removed with the whole row. */
+/** One worker on one day. To grant or remove a week off, the app sends the whole row. */
 export interface SvmEmployeeRow {
   emp_id: number;
   /** "Attended" or "Not Attended" */
   prsnt_in: string;
-  /** the day's week off, if there is one */
+  /** id of the week off, if the worker has one that day */
   emp_wkf_id: number | null;
-  /** the name stands in one of the two, and so does the time of coming */
+  /** name: the server uses one of these two keys */
   EMPLOYEE_NAME?: string;
   EMP_NAME?: string;
+  /** time of the check-in: also under one of two keys */
   prsnt_tm?: string | null;
   IN_TIME?: string | null;
   mble_nu?: string | null;
   DESIGNATION?: string;
-  /** photo taken on coming */
+  /** address of the photo taken at the check-in */
   img_url_tx?: string | null;
 }
 
 /** One day of a worker's month. */
 export interface MonthAttendanceDay {
-  /** as it is shown */
+  /** the text in the calendar, such as 5 */
   day_dt: string | number;
   /** DD-MM-YYYY */
   dt_nm?: string | null;
-  /** 1: attended, 0: not; a day without a mark is neither */
+  /** 1: attended, 0: not attended, empty: unknown */
   cvrd_sts_in?: number | string | null;
 }
 
-/** Staff of the secretariats, and the volunteers beside them. */
+/** Numbers of staff and volunteers in the secretariats. */
 export interface SvmWiseCounts {
+  /** staff */
   TOT_SEC_EMP_CNT: number;
-  /** present */
+  /** staff present */
   TOT_SEC_EMP_IN: number;
   /** volunteers */
   TOT_SEC_VV_CNT: number;
@@ -82,14 +85,14 @@ export interface SvmWiseAttendance {
   counts?: SvmWiseCounts;
 }
 
-/** The secretaries of a place: all, present, absent. */
+/** Numbers of secretaries in an area: all, present and absent. */
 export interface SecretaryCounts {
   scrtry_ttl?: number;
   scrtry_prsnt?: number;
   scrtry_absnt?: number;
 }
 
-/** A town or a secretariat with its secretaries. */
+/** Numbers of secretaries in a town or in a secretariat. */
 export interface SvmGroupRow {
   ulb_id: number;
   ulb_nm?: string;
@@ -97,15 +100,15 @@ export interface SvmGroupRow {
   svm_nm?: string;
   scrtry_ttl: number;
   scrtry_prsnt: number;
-  /** present, of a hundred */
+  /** percentage of secretaries who are present */
   sct_prsnt_prcnt: number | string;
-  /** what the staff is asked for with */
+  /** ids of town, secretariat and district, as the route of the staff expects them */
   lorq_ulb_id?: number;
   svm_qdrn_cd?: string;
   lorq_dstrct_id?: number;
 }
 
-/** One of the staff of a secretariat on one day. */
+/** A member of a secretariat's staff on one day. */
 export interface SvmStaffRow {
   EMP_ID: string;
   EMP_NAME: string;
@@ -113,15 +116,14 @@ export interface SvmStaffRow {
   OUT_TIME: string | null;
 }
 
-/** One employee's days, and the photos of today. */
+/** An employee's days of attendance and of leave, and today's photos. */
 export interface EmployeeAttendanceSummary {
-  /** days of attendance and of leave */
   atndnce?: string[] | null;
   leaves?: string[] | null;
   today?: CheckInPhotos | null;
 }
 
-/** Taken on coming and on going: paths at the server. */
+/** Addresses of the photos taken at the check-in and at the check-out. */
 export interface CheckInPhotos {
   chk_in_img_url_tx?: string | null;
   chk_out_img_url_tx?: string | null;

@@ -1,23 +1,23 @@
 import { SvmEmployeeRow } from './attendance.records';
 
-/** The views of a day, by the keys that they are known by. */
+/** The three groups of workers on a day. `Escalation` stands for a week off. */
 export type Presence = 'Attended' | 'Not_Attended' | 'Escalation';
 
 interface PresenceGroup {
   label: string;
-  /** how many rows the server has sent for it */
+  /** number of the server's rows in this group */
   count: number;
-  /** those to show: who comes twice is shown once */
+  /** the rows to show. If a worker has several rows, only the first is shown */
   rows: SvmEmployeeRow[];
 }
 
-/** What is neither of the two texts counts as a week off. */
+/** Returns a worker's group. Any text other than "Attended" and "Not Attended" counts as a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';
 }
 
-/** Who came, who didn't, and who is on a week off. */
+/** Groups the workers by whether they came, didn't come or are on a week off. */
 export function byPresence(rows: readonly SvmEmployeeRow[]): Record<Presence, PresenceGroup> {
   const group = (label: string, presence: Presence): PresenceGroup => {
     const all = rows.filter((row) => presenceOf(row) === presence);

@@ -11,10 +11,10 @@ const SAMPLE = { latitude: 16.5, longitude: 80.6 };
 const FIX: Fix = { lat: 16.5, lng: 80.6, accuracy: 5, time: 0 };
 const VISITS = 'CmsnrVst/cmsnr-fld-vst/get-fld-vst';
 
-/** The screen with a photo, a category and a comment entered. */
+/** Opens the screen, and enters a photo, a category and a comment. */
 async function entered(stillAt: () => Fix | undefined) {
   const checkGPSPermission = vi.fn();
-  const lctndtas$ = signal(SAMPLE); // an old one
+  const lctndtas$ = signal(SAMPLE); // an outdated location
   const locationStatus$ = signal({ isLocationFetching: false, locationStatus: 'orange' });
   const followed = { at: stillAt, stillAt, followHere: () => undefined, sampleOf: async () => SAMPLE };
   const service = { ...followed, checkGPSPermission, lctndtas$, locationStatus$ };

@@ -24,14 +24,14 @@ import { visitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
-/** Where the visits turn up. */
-const RECORDED: Listed<FieldVisit> = {
+/** The list in which the server shows new visits. The app looks there if the reply to a visit was lost. */
+const VISIT_LIST: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),
   nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 
-/** A commissioner's round: each visit is recorded where it is made. Also days without any. */
+/** The screen on which a commissioner records field visits, and marks days without any. */
 @Component({
   selector: 'app-commisioner-fld-vst',
   imports: [BLOCKS, AbsenceComponent, LivePositionComponent, PhotoFieldComponent, VisitHistoryComponent],
@@ -59,13 +59,13 @@ export class CommisionerFldVstComponent {
     full: () => [`Maximum of ${this.maxImages} images allowed`, 3000],
   });
   protected readonly comment = signal('');
-  /** The ids of what was ticked. */
+  /** Ids of the ticked categories. */
   protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
   private readonly here = new Whereabouts('following');
   protected readonly entry = new Entry(
     () => 'field visit',
     { photos: this.photos, comment: this.comment, selectctgry: this.chosen, here: this.here },
-    { whose: 'user', finder: (lost) => lost.forNew(() => RECORDED) },
+    { whose: 'user', finder: (lost) => lost.forNew(() => VISIT_LIST) },
   );
 
   protected refresh() {
@@ -78,7 +78,7 @@ export class CommisionerFldVstComponent {
     this.chosen.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
-  /** Sends the visit with the place where the user is. Without one they can wait for it. */
+  /** Sends the visit with the location where the user has tapped the button. Without a location nothing is sent. */
   protected async submitVisit() {
     const tapped = this.location.stillAt();
     const photos = await this.photos.settled();
@@ -113,6 +113,6 @@ export class CommisionerFldVstComponent {
   }
 
   private loadVisits() {
-    return this.ask.load(this.visits, RECORDED.rte);
+    return this.ask.load(this.visits, VISIT_LIST.rte);
   }
 }

@@ -7,7 +7,7 @@ export interface FieldVisit {
   /** addresses of its photos */
   attachments?: string[] | null;
   comment?: string;
-  /** what was visited, written out */
+  /** names of the categories */
   ctgry_nm?: string;
   location?: VisitPosition;
 }
@@ -17,9 +17,9 @@ export interface VisitPosition {
   longitude: number;
 }
 
-/** A visit as it is sent. */
+/** The body of the request that adds a visit. */
 export interface NewVisit {
-  /** how many there are, and one */
+  /** number of earlier visits plus one */
   id: number;
   /** addresses of its photos */
   imageUrls: readonly string[];
@@ -27,36 +27,39 @@ export interface NewVisit {
   /** date and time, as ISO text */
   date: string;
   location: VisitPosition;
-  /** ids of what was ticked */
+  /** ids of the ticked categories */
   selectctgry: readonly VisitCategory['ctgry_id'][];
   pstn_id?: number;
 }
 
-/** What can be ticked for a visit. */
+/** A category that the user can tick for a visit. */
 export interface VisitCategory {
   ctgry_id: number | string;
   ctgry_nm: string;
 }
 
-/** A day on which the commissioner visits nothing, and why. */
+/** A day on which the commissioner makes no visits. */
 export interface UnavailableVisit {
+  /** date */
   excptn_dt: string;
+  /** reason */
   dscn_tx?: string;
 }
 
-/** One commissioner's day in the state's summary. */
+/** One commissioner's visits on one day, in the list for the state. */
 export interface CmsnrVisitItem extends CommissionerVisitRow {
   ulb_id: number;
   /** name of the town or zone */
   ulb_nm: string;
   pstn_id: number;
-  /** above 0: leave or another exception, described by the text after it */
+  /** above 0: the commissioner was on leave or had another reason, which `dscn_tx` describes */
   excptn_ky?: number | null;
   dscn_tx?: string | null;
 }
 
-/** What a commissioner's visits are opened with; the day is `2026-12-24`. */
+/** What the list of a commissioner's visits is opened with. */
 export interface VisitsOf {
   data: CmsnrVisitItem;
+  /** as `2026-12-24` */
   date: string;
 }

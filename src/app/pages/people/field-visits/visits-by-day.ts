@@ -3,12 +3,12 @@ import { FieldVisit } from './field-visits.records';
 
 /** The visits of one day, the latest first. */
 export interface VisitDay {
-  /** on the phone's own calendar, `2026-12-24` */
+  /** date in the phone's time zone, as `2026-12-24` */
   day: string;
   visits: FieldVisit[];
 }
 
-/** Visits by their day, the latest first. */
+/** Groups visits by day. Both the days and their visits are sorted, the latest first. */
 export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
   const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'order');
   const days = new Map<string, FieldVisit[]>();

@@ -3,9 +3,9 @@ export interface ApartmentItem {
   aprtmnt_id: number;
   /** name */
   aprtmnt_nm: string;
-  /** floors and flats */
+  /** numbers of floors and flats */
   flrs_ct: number;
   flts_ct: number;
-  /** its cluster */
+  /** id of its cluster */
   tu_id: number;
 }

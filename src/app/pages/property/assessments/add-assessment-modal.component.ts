@@ -16,7 +16,7 @@ import { nameOf } from './assessments';
 import { Unit, apartmentAt, isGroupHouse } from './apartments';
 import { Apartment, Assessment, Id } from './assessments.records';
 
-/** What is sent of the flats. */
+/** The body of the request that links properties to a building. */
 interface LinkPost {
   apartment_id?: Id | null;
   elmnt_id?: Id | null;
@@ -27,7 +27,10 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 
 const searchFor = (text: string) => route`assessments/search/${text}`;
 
-/** Links properties to a building, each with its flat and floor. Hands back whether it did. */
+/**
+ * Modal for linking properties to a building, each with its flat and floor. Returns `{ success: true }` once they are
+ * linked.
+ */
 @Component({
   selector: 'app-add-assessment-modal',
   imports: [BLOCKS],
@@ -131,7 +134,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
       border-top: 1px solid var(--app-line);
       background: var(--app-paper);
     }
-    /* One that is linked says so as clearly. */
+    /* Linked properties are disabled, but their text must be as readable as that of the others. */
     ion-checkbox::part(label) {
       opacity: 1;
     }
@@ -168,33 +171,38 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  private readonly mine = computed((): Values => {
+  /** The change to save: this building's id for each selected property. */
+  private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
-  /** The building, whose boundary goes along, and which one each of the flats belongs to, by their ids. */
+  /**
+   * The building, whose `elmnt_id` is sent, too, and the selected properties. A colleague may have linked these to
+   * another building.
+   */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
     read: async (look, sent) => {
       const { aprtmnt_id } = this.apartment();
       const units = this.unitsWith(sent);
-      const texts = new Set(units.map(({ assessment, found }) => found ?? nameOf(assessment)));
-      const [rows, ...finds] = await Promise.all([
+      const searchTexts = new Set(units.map(({ assessment, found }) => found ?? nameOf(assessment)));
+      const [rows, ...results] = await Promise.all([
         look.list<Apartment>(apartmentAt(aprtmnt_id!), { or: [] }),
-        ...[...texts].map((text) => look.list<Assessment>(searchFor(text), { or: [] })),
+        ...[...searchTexts].map((text) => look.list<Assessment>(searchFor(text), { or: [] })),
       ]);
-      if (!rows || finds.includes(undefined)) return undefined;
-      const isMeant = (flat: Assessment) =>
+      if (!rows || results.includes(undefined)) return undefined;
+      const isSelected = (flat: Assessment) =>
         units.some(({ assessment }) => sameId(assessment.asmnt_id, flat.asmnt_id));
-      return { its: rows[0] ?? this.apartment(), flats: finds.flatMap((it) => it!.filter(isMeant)) };
+      return { its: rows[0] ?? this.apartment(), flats: results.flatMap((it) => it!.filter(isSelected)) };
     },
     values: ({ flats }) => Object.fromEntries(flats.map((it) => [`${it.asmnt_id}`, it.aprtmnt_id ?? ''])),
-    words: (ids, links) => ids.map((id) => `${this.nameBy(id)}: ${this.placeOf(links[id])}`).join(', '),
+    words: (ids, links) =>
+      ids.map((id) => `${this.nameById(id)}: ${this.buildingText(links[id])}`).join(', '),
   };
   protected readonly entry: Entry = new Entry(
     () => `flats of ${this.apartment().aprtmnt_id}`,
     { units: this.units },
-    { shared: () => this.links, words: () => this.links.words(Object.keys(this.mine()), this.mine()) },
+    { shared: () => this.links, words: () => this.links.words(Object.keys(this.changes()), this.changes()) },
   );
   protected readonly floorNumbers = FLOORS;
   protected readonly nameOf = nameOf;
@@ -215,11 +223,11 @@ export class AddAssessmentModalComponent {
   protected select(assessment: Assessment, isSelected: boolean) {
     const { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners } = assessment;
     const [first] = owners ?? [];
-    // Identity numbers don't stay on the phone with it.
-    const its = { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners: first && [{ ownr_nm: first.ownr_nm }] };
+    // Keep only what is needed: the form's draft on the phone must not contain Aadhaar numbers.
+    const kept = { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners: first && [{ ownr_nm: first.ownr_nm }] };
     this.units.update((all) => [
       ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
-      ...(isSelected ? [{ assessment: its, found: this.searchTerm(), flatNo: '', floorNo: 1 }] : []),
+      ...(isSelected ? [{ assessment: kept, found: this.searchTerm(), flatNo: '', floorNo: 1 }] : []),
     ]);
   }
 
@@ -227,34 +235,34 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  /** With those that were sent without a reply. */
+  /** Returns the selected properties, and those that an earlier attempt has sent without a reply. */
   private unitsWith(sent?: Sent) {
     return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
   }
 
-  private nameBy(id: string) {
+  private nameById(id: string) {
     const unit = this.unitsWith(this.entry.doubt()).find(({ assessment }) => sameId(assessment.asmnt_id, id));
     return unit ? nameOf(unit.assessment) : id;
   }
 
-  private placeOf(aprtmnt_id: unknown) {
+  private buildingText(aprtmnt_id: unknown) {
     if (!aprtmnt_id) return 'in no building';
     return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this building' : 'in another building';
   }
 
   protected async addAssessments() {
-    const unnamed = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
-    if (unnamed >= 0) {
-      // The field may stand far below, out of sight.
-      this.flats()[unnamed].focus();
-      const name = nameOf(this.units()[unnamed].assessment);
+    const missingIndex = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
+    if (missingIndex >= 0) {
+      // The field may be outside the viewport: the focus scrolls to it.
+      this.flats()[missingIndex].focus();
+      const name = nameOf(this.units()[missingIndex].assessment);
       return this.messages.toast(`Please enter flat number for assessment ${name}`, 3000);
     }
     const { aprtmnt_id } = this.apartment();
     const linked = await this.records.change({
       from: this.entry,
       of: this.links,
-      to: this.mine(),
+      to: this.changes(),
       request: ({ its }, links) => [
         'assessments/apartments/link/assessments',
         {

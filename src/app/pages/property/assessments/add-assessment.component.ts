@@ -76,7 +76,7 @@ const NO_CHANGES = 'No changes to update';
 const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
 const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
 
-/** Adds a property, or changes one: then only what differs is sent. */
+/** The form for a new property, or for changing one. For a change, only the changed values are sent. */
 @Component({
   selector: 'app-add-assessment',
   imports: [BLOCKS, OwnersComponent, PhotoFieldComponent],
@@ -142,7 +142,7 @@ export class AddAssessmentComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  /** From the address; a new one has none. */
+  /** The property's id, from the address. A new property has none. */
   readonly id = input<string>();
   protected readonly back = computed(() =>
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
@@ -152,12 +152,13 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
+  /** The form's values. `record` has the same ones, without choices that their lists don't offer. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
     return lists ? choosable(this.kept(), lists, this.before().record) : this.kept();
   });
-  /** Photos of the record that the user has taken out. */
+  /** Addresses of stored photos that the user has removed. */
   private readonly removed = signal<readonly string[]>([]);
   protected readonly photos = new Photos({
     optional: () => true,
@@ -166,17 +167,18 @@ export class AddAssessmentComponent {
       return true;
     },
   });
-  /** A property on record keeps its own place: who changes it may be anywhere. */
-  private readonly position = new Whereabouts(() => (this.id() ? undefined : 'once'));
+  /** The location of a new property. A stored one keeps its own, because the user may change it from anywhere. */
+  private readonly here = new Whereabouts(() => (this.id() ? undefined : 'once'));
   private readonly shared: Shared<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
-      const its = await recordNow(look, this.id()!);
-      // A form that opens holds only what was loaded: new owners who were sent may be among that.
+      const stored = await recordNow(look, this.id()!);
+      // While the form opens, it contains only the stored owners. An earlier attempt may have added some of them:
+      // `asKnown()` recognises these only if they aren't passed as known.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      // Whom an earlier try has left on record is there until they are gone from it.
-      return its && asKnown(typedOf(its, sent?.to), known, { ...sent?.to, ...sent?.left });
+      // `left` contains owners who were stored by the user's earlier attempts.
+      return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
     together: TOGETHER,
@@ -191,7 +193,7 @@ export class AddAssessmentComponent {
   };
   protected readonly entry: Entry = new Entry(
     () => `assessment ${this.id() ?? 'new'}`,
-    { record: this.kept, removed: this.removed, photos: this.photos, position: this.position },
+    { record: this.kept, removed: this.removed, photos: this.photos, position: this.here },
     {
       finder: (lost) =>
         lost.forNew<AssessmentRow>(() => ({
@@ -251,23 +253,23 @@ export class AddAssessmentComponent {
       failed: 'An error occurred while loading assessment details',
       unexplained: 'Failed to load assessment details',
     });
-    // The lists fail together, and are tried again together.
+    // If one of the two requests has failed, "Retry" repeats both.
     this.lists.again = this.assessment.again = () => this.load();
-    const known = this.before().record;
+    const recordBefore = this.before().record;
     await loaded;
     const { record } = this.before();
-    // An owner whom a colleague has taken out since it was loaded before goes from the form, too.
-    this.entry.fill({ record: { ...gone(record, known), ...record } });
+    // If a colleague has removed an owner since the last load, this removes them from the form, too.
+    this.entry.fill({ record: { ...gone(record, recordBefore), ...record } });
   }
 
   private details() {
     return detailsOf(this.id()!);
   }
 
-  /** A new one may have no number yet: then its owner tells which it is. */
+  /** Describes a property to the user. A new one may have no number yet, so its owners are named, too. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
-    const its = await recordNow(this.ask.look(), asmnt_id!);
-    const owners = its?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
+    const property = await recordNow(this.ask.look(), asmnt_id!);
+    const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
     return [asmnt_nu, ...owners, asmnt_usg_nm].filter(Boolean).join(', ') || `${asmnt_id}`;
   }
 
@@ -276,14 +278,14 @@ export class AddAssessmentComponent {
   }
 
   protected async save() {
-    if (!(await this.photos.settled())) return this.position.stay();
-    // The last to be asked goes to what is missing there.
+    if (!(await this.photos.settled())) return this.here.stay();
+    // From the bottom up: each incomplete part moves the focus to itself, so the topmost gets it in the end.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
     }
     const id = this.id();
-    const told = {
+    const options = {
       from: this.entry,
       doing: `${id ? 'Updating' : 'Saving'} assessment...`,
       failed: `Error ${id ? 'updating' : 'saving'} assessment: Unknown error`,
@@ -292,13 +294,13 @@ export class AddAssessmentComponent {
     const leave = () => this.screens.navigateBack(this.back());
     const doubt = this.entry.doubt();
     if (id && !this.changes() && !doubt) return this.messages.toast(NO_CHANGES, 3000);
-    const mine = valuesOf(this.typed());
+    const values = valuesOf(this.typed());
     const sent = await (id
       ? this.records.change({
-          ...told,
+          ...options,
           of: this.shared,
-          // Who was sent and taken out since may be on record.
-          to: { ...mine, ...gone(mine, { ...this.entry.seen.record(), ...doubt?.to }) },
+          // Removed owners are null. An earlier attempt may have stored some of them.
+          to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);
             if (body || doubt) return [route`assessments/update/${id}`, { asmnt_id: id, ...body }];
@@ -307,17 +309,17 @@ export class AddAssessmentComponent {
           },
           leave,
         })
-      : this.records.add({ ...told, under: 'nothing', request: () => this.addition() }));
+      : this.records.add({ ...options, under: 'nothing', request: () => this.addition() }));
     if (!sent) return;
     await this.messages.tell('Success', `Assessment has been ${id ? 'updated' : 'added'} successfully`, 'OK');
     await leave();
   }
 
   private async addition() {
-    const at = await this.position.required(NOT_TOLD, { unfound: NOT_FOUND });
+    const at = await this.here.required(NOT_TOLD, { unfound: NOT_FOUND });
     if (!at) return undefined;
     const { record, photos } = this.typed();
-    const placed = { ...record, lat: at.lat, lng: at.lng };
-    return ['assessments/addassessment', addition({ record: placed, photos }, this.lists.value()!)] as const;
+    const located = { ...record, lat: at.lat, lng: at.lng };
+    return ['assessments/addassessment', addition({ record: located, photos }, this.lists.value()!)] as const;
   }
 }

@@ -17,7 +17,7 @@ import { Apartment, Assessment, AssessmentRow } from './assessments.records';
 
 addIcons({ refresh, trash });
 
-/** A building with the properties in it. */
+/** Shows a building with the properties that are linked to it. */
 @Component({
   selector: 'app-apartment-assessments',
   imports: [BLOCKS],
@@ -87,7 +87,7 @@ export class ApartmentAssessmentsComponent {
   private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
-  /** From the address. */
+  /** The building's id, from the address. */
   readonly id = input.required<string>();
 
   protected readonly apartment = new Loaded<Apartment | null>(null);
@@ -129,10 +129,10 @@ export class ApartmentAssessmentsComponent {
       of: {
         seen: () => ({ aprtmnt_id: this.id() }),
         read: async (look) => {
-          const its = await look.row<AssessmentRow>(flatsOf(this.id()), (it) =>
+          const linked = await look.row<AssessmentRow>(flatsOf(this.id()), (it) =>
             sameId(it.asmnt_id, asmnt_id),
           );
-          return its === undefined ? undefined : { aprtmnt_id: its && this.id() };
+          return linked === undefined ? undefined : { aprtmnt_id: linked && this.id() };
         },
         whyNot: (now) =>
           sameId(now.aprtmnt_id, this.id()) ? undefined : 'It was already taken out of this building.',

@@ -19,7 +19,7 @@ import { Apartment, Road } from './assessments.records';
 
 addIcons({ refresh });
 
-/** Apartment buildings and group houses, each with what can be done for it. */
+/** Lists apartment buildings and group houses. A tap on one opens a sheet with its actions. */
 @Component({
   selector: 'app-apartments-list',
   imports: [BLOCKS],
@@ -114,7 +114,7 @@ export class ApartmentsListComponent {
   protected readonly itemsOf = itemsOf;
   protected readonly summaryOf = summaryOf;
 
-  /** The one whose sheet is open. */
+  /** The building whose sheet is open. */
   protected readonly chosen = signal<Apartment | undefined>(undefined);
   protected readonly acts = signal(false);
 

@@ -7,10 +7,10 @@ import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
 export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
-/** The properties in a building. */
+/** Returns the route of the properties in a building. */
 export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
-/** A road to choose; the whole of it is sent. */
+/** An option for the road, with the whole record: the request contains that. */
 interface RoadOption extends Option {
   road: Road;
 }
@@ -25,13 +25,13 @@ export const isGroupHouse = ({ prprty_typ, prprty_typ_nm }: Apartment) =>
 const counted = (count: unknown, name: string) =>
   Number(count) ? `${count} ${name}${Number(count) > 1 ? 's' : ''}` : '';
 
-/** An apartment's kind and size in a line. */
-export function summaryOf(its: Apartment): string {
-  const isGroup = isGroupHouse(its);
+/** Describes a building by its type and size, such as "Apartment Building · 4 floors · 12 flats". */
+export function summaryOf(building: Apartment): string {
+  const isGroup = isGroupHouse(building);
   return [
     isGroup ? 'Group House' : 'Apartment Building',
-    counted(its.flrs_ct, 'floor'),
-    isGroup ? '' : counted(its.flts_ct, 'flat'),
+    counted(building.flrs_ct, 'floor'),
+    isGroup ? '' : counted(building.flts_ct, 'flat'),
   ]
     .filter(Boolean)
     .join(' · ');
@@ -46,13 +46,13 @@ function missing(property: Values): string | undefined {
   return property['type'] === 'apartment' && isNothing(property['flats']) ? NO_FLATS : undefined;
 }
 
-/** What is said of a field as soon as it was left empty. */
+/** Makes a field required. Its error text appears as soon as the user leaves it empty. */
 const needed = (required: string): Partial<Field> => ({
   required,
   hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
 });
 
-/** Asks for a new one. */
+/** Returns the form for a new apartment building or group house. */
 export const newProperty = (roads: Loaded<Choices>): OpenForm => {
   const roadOf = ({ rd_id }: Values) =>
     (roads.value()['rd_id'] as RoadOption[] | undefined)?.find(({ id }) => sameId(id, rd_id))?.road;
@@ -158,10 +158,10 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
   };
 };
 
-/** A property that is to become a flat of a building. */
+/** A property that the user wants to link to a building, as one of its flats. */
 export interface Unit {
   assessment: Assessment;
-  /** the text that it was searched by */
+  /** the search text that has found it */
   found?: string;
   flatNo: string;
   floorNo: number;

@@ -21,7 +21,7 @@ const TABS = { details: 'Details', location: 'Location', owners: 'Owners', image
 
 const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value : 'N/A'}${unit}`;
 
-/** One property: what is known of it, where it lies, whose it is, how it looks. */
+/** Shows a property, on four tabs: its details, its location, its owners and its photos. */
 @Component({
   selector: 'app-assessment-details',
   imports: [BLOCKS],
@@ -50,7 +50,7 @@ export class AssessmentDetailsComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  /** From the address. */
+  /** The property's id, from the address. */
   readonly id = input.required<string>();
 
   protected readonly assessment = new Loaded<Assessment | null>(null);
@@ -67,30 +67,30 @@ export class AssessmentDetailsComponent {
   protected readonly statusOf = statusOf;
   protected readonly toneOf = toneOf;
 
-  protected about(its: Assessment): LabelRow[] {
+  protected about(property: Assessment): LabelRow[] {
     return [
-      ['Address', orNone(its.adrs_txt)],
-      ['Usage', orNone(its.asmnt_usg_nm)],
-      ['Floor Count', orNone(its.flr_ct)],
-      ['Site Extent', orNone(its.site_extnt_ct, ' sq.m')],
-      ['Plinth Area', orNone(its.plnth_ara_ct, ' sq.m')],
+      ['Address', orNone(property.adrs_txt)],
+      ['Usage', orNone(property.asmnt_usg_nm)],
+      ['Floor Count', orNone(property.flr_ct)],
+      ['Site Extent', orNone(property.site_extnt_ct, ' sq.m')],
+      ['Plinth Area', orNone(property.plnth_ara_ct, ' sq.m')],
     ];
   }
 
-  protected location(its: Assessment): LabelRow[] {
+  protected location(property: Assessment): LabelRow[] {
     return [
-      ['Latitude', orNone(its.lat)],
-      ['Longitude', orNone(its.lng)],
-      ['Address', its.adrs_txt || 'No address available'],
-      ['Locality', orNone(its.lclty_nm)],
-      ['Ward Name', orNone(its.asmnt_wrd_nm)],
-      ['Block Name', orNone(its.blck_nm)],
-      ['Locality Name', orNone(its.lclty_nm)],
-      ['Admin Ward Number', orNone(its.asmnt_admn_wrd_nu)],
+      ['Latitude', orNone(property.lat)],
+      ['Longitude', orNone(property.lng)],
+      ['Address', property.adrs_txt || 'No address available'],
+      ['Locality', orNone(property.lclty_nm)],
+      ['Ward Name', orNone(property.asmnt_wrd_nm)],
+      ['Block Name', orNone(property.blck_nm)],
+      ['Locality Name', orNone(property.lclty_nm)],
+      ['Admin Ward Number', orNone(property.asmnt_admn_wrd_nu)],
     ];
   }
 
-  /** Opens the phone's own maps. */
+  /** Returns a link that opens the phone's own maps app, with directions to the property. */
   protected directionsTo({ lat, lng }: Point) {
     return this.device.os === 'ios' ? `maps:?daddr=${lat},${lng}` : `geo:${lat},${lng}?q=${lat},${lng}`;
   }
@@ -106,14 +106,14 @@ export class AssessmentDetailsComponent {
     return this.screens.open(route`/assessments/edit/${this.id()}`);
   }
 
-  protected async drawBoundary(its: Assessment) {
+  protected async drawBoundary(property: Assessment) {
     const outline = await this.modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, {
       assessmentId: this.id(),
-      existingBoundary: its.boundary_coordinates,
-      ...pointOf(its),
+      existingBoundary: property.boundary_coordinates,
+      ...pointOf(property),
     });
     if (!outline) return;
-    // It shows before the server's own record comes.
+    // Show the new boundary at once: the reload might be slow or fail.
     this.assessment.value.update((now) => now && { ...now, boundary_coordinates: outline });
     await this.load();
   }

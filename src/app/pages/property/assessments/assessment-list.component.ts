@@ -15,7 +15,7 @@ addIcons({ mapOutline, refresh });
 
 const ALL: Filter = { search: '', status: 'all', usage: '' };
 
-/** All properties, found by their numbers, usage and status. */
+/** Lists all properties. The user can filter them by number, usage and status. */
 @Component({
   selector: 'app-assessment-list',
   imports: [BLOCKS],
@@ -58,11 +58,11 @@ export class AssessmentListComponent {
   protected readonly figures = computed((): Figure[] => {
     const total = this.all().length;
     const assessed = this.all().filter((it) => it.assessed).length;
-    const known = (value: number) => (this.rows.isKnown() ? value : undefined);
+    const ifKnown = (value: number) => (this.rows.isKnown() ? value : undefined);
     return [
-      { label: 'Total', value: known(total) },
-      { label: 'Assessed', value: known(assessed), tone: 'success' },
-      { label: 'Unassessed', value: known(total - assessed), tone: 'warning' },
+      { label: 'Total', value: ifKnown(total) },
+      { label: 'Assessed', value: ifKnown(assessed), tone: 'success' },
+      { label: 'Unassessed', value: ifKnown(total - assessed), tone: 'warning' },
     ];
   });
   protected readonly usages = computed(() => [
@@ -81,7 +81,7 @@ export class AssessmentListComponent {
     });
   }
 
-  /** While somebody types, what is found stands in sight, also above the phone's keyboard. */
+  /** Scrolls the focused search field to the top. Otherwise the phone's keyboard would cover the results. */
   protected showFound({ currentTarget }: Event) {
     (currentTarget as HTMLElement).scrollIntoView({ behavior: 'smooth' });
   }

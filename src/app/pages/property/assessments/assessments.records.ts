@@ -7,11 +7,11 @@ export interface AssessmentRow {
   asmnt_id?: Id | null;
   /** number */
   asmnt_nu?: Id | null;
-  /** household */
+  /** id of the household */
   hh_id?: Id | null;
   /** usage */
   asmnt_usg_nm?: string | null;
-  /** the map's element that holds its outline */
+  /** id of the map element with its outline */
   elmnt_id?: Id | null;
   /** whether it is taxed too low, or not at all */
   undr_asd_in?: Id | null;
@@ -30,15 +30,15 @@ export interface Attachment {
   file_url?: string | null;
 }
 
-/** All that is on record of a property. */
+/** A property with all its details. */
 export interface Assessment extends AssessmentRow {
-  /** the building that it is a flat of */
+  /** id of the apartment building, if the property is a flat */
   aprtmnt_id?: Id | null;
   hs_nu?: string | null;
   adrs_txt?: string | null;
-  /** floors */
+  /** number of floors */
   flr_ct?: Id | null;
-  /** site and plinth, in square metres */
+  /** areas of the site and the plinth, in square metres */
   site_extnt_ct?: Id | null;
   plnth_ara_ct?: Id | null;
   lat?: Id | null;
@@ -62,14 +62,14 @@ export interface Apartment {
   aprtmnt_id?: Id | null;
   aprtmnt_nm?: string | null;
   adrs_txt?: string | null;
-  /** description; it is only searched */
+  /** description. It isn't shown, but the search looks through it */
   dscrptn_txt?: string | null;
-  /** "group_house", or else an apartment building; and the name of that */
+  /** type: "group_house", or anything else for an apartment building; and the name of the type */
   prprty_typ?: string | null;
   prprty_typ_nm?: string | null;
   flrs_ct?: Id | null;
   flts_ct?: Id | null;
-  /** the map's element that holds its outline */
+  /** id of the map element with its outline */
   elmnt_id?: Id | null;
   image?: string | null;
   coordinates?: { lat?: Id | null; lng?: Id | null } | null;

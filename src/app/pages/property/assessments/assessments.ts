@@ -4,22 +4,22 @@ import { sameId } from '@app/providers/same';
 import { isMarked } from '@app/providers/stored';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
 
-/** The route that tells all of a property, and what it replies: the record, or a list of that one. */
+/** Returns the route of a property's details. Its reply is the record, or a list with only that record. */
 export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}`;
 export type Details = Assessment | Assessment[];
 export const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
-/** A property as it is by now: null when it is gone, undefined when it can't be read. */
+/** Re-reads a property. Returns null if it was deleted, undefined if it can't be read. */
 export async function recordNow(look: Look, asmnt_id: Id): Promise<Assessment | null | undefined> {
   const data = await look.get<Details>(detailsOf(asmnt_id));
   return data && recordIn(data);
 }
-/** A new one has no number yet. */
+/** Returns a property's number. A new property has none yet: then returns its id. */
 export const numberOf = ({ asmnt_nu, asmnt_id }: AssessmentRow) => `${asmnt_nu || asmnt_id}`;
-/** By its number; until it has one, its door or its owner tells it from others. */
+/** Returns a property's number. If it has none yet, returns a dash with its house number or its owner's name. */
 export const nameOf = ({ asmnt_nu, hs_nu, owners }: Assessment) =>
   `${asmnt_nu || ['–', hs_nu || owners?.[0]?.ownr_nm].filter(Boolean).join(' ')}`;
 
-/** How many a list shows, beside its heading. */
+/** Returns the number of rows, as text for the heading of their list. */
 export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');
 
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
@@ -31,7 +31,7 @@ export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
 
 export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');
 
-/** A property with what it is found by. */
+/** A property with the text that the search looks through. */
 interface AssessmentItem {
   row: AssessmentRow;
   assessed: boolean;
@@ -51,14 +51,14 @@ export function listed(rows: readonly AssessmentRow[]): AssessmentItem[] {
 
 const { compare } = new Intl.Collator();
 
-/** In the order of their numbers, read as texts. */
+/** Sorts properties by their numbers, which are compared as texts. */
 export const byNumber = (rows: readonly AssessmentRow[]) =>
   rows.toSorted((a, b) => compare(`${a.asmnt_nu ?? ''}`, `${b.asmnt_nu ?? ''}`));
 
 export interface Filter {
   search: string;
   status: 'all' | 'assessed' | 'unassessed';
-  /** its name; an empty one takes all */
+  /** name of the usage; if empty, properties of all usages match */
   usage: string;
 }
 
@@ -67,7 +67,7 @@ export function found(all: readonly AssessmentItem[], { search, status, usage }:
   return all
     .filter(
       ({ row, text }) =>
-        // Who pays too little is assessed.
+        // Underassessed properties count as assessed here.
         (status === 'all' || sameId(row.unasd_in, status === 'assessed' ? 0 : 1)) &&
         (!usage || row.asmnt_usg_nm === usage) &&
         text.includes(wanted),

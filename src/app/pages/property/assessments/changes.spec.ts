@@ -87,7 +87,7 @@ it('makes the address of the place chosen, and forgets a block of another ward',
 it('asks anew for a choice that its list lacks', () => {
   const record = { asmnt_wrd_id: '33', asmnt_blck_id: '41', hs_nu: '4-5' };
   expect(choosable(record, LISTS)).toEqual({ ...record, asmnt_wrd_id: '' });
-  // an empty list can't tell, nor can anything be chosen there
+  // If the list is empty, the choice from before stays: the user couldn't choose anything else.
   const without = { ...LISTS, blck_lst: [] };
   expect(choosable(record, without, record)['asmnt_blck_id']).toBe('41');
   expect(choosable(record, without)['asmnt_blck_id']).toBe('');
@@ -99,9 +99,9 @@ it('keeps an owner who stands there twice', () => {
 });
 
 describe('owners whom a colleague has changed meanwhile', () => {
-  const of = (...names: [id: number, name: string, phone?: string][]) =>
+  const ownedBy = (...names: [id: number, name: string, phone?: string][]) =>
     typedOf({ owners: names.map(([ownr_id, ownr_nm, ph_nu = '1']) => ({ ownr_id, ownr_nm, ph_nu })) }).record;
-  const before = of([1, 'Anand'], [2, 'Sita']);
+  const before = ownedBy([1, 'Anand'], [2, 'Sita']);
   const [ANAND, SITA] = ownersIn(before).map(([, owner]) => owner);
   const LEELA = { 'owner new5': { ...NO_OWNER, ownr_nm: 'Leela', ph_nu: '1', ownerFieldsEnabled: true } };
 
@@ -109,43 +109,43 @@ describe('owners whom a colleague has changed meanwhile', () => {
     [
       'come in beside the new one',
       { ...before, ...LEELA },
-      of([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
+      ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Ravi']),
       ['1 Anand 1', '2 Sita 1', '3 Ravi 1', ' Leela 1'],
     ],
-    ['go', { ...before, ...LEELA }, of([1, 'Anand']), ['1 Anand 1', ' Leela 1']],
+    ['go', { ...before, ...LEELA }, ownedBy([1, 'Anand']), ['1 Anand 1', ' Leela 1']],
     [
       'are no second ones where the user sent them before',
       { ...before, ...LEELA },
-      of([1, 'Anand'], [2, 'Sita'], [3, 'Leela']),
+      ownedBy([1, 'Anand'], [2, 'Sita'], [3, 'Leela']),
       ['1 Anand 1', '2 Sita 1', '3 Leela 1'],
     ],
     [
       'are asked about as one person: no buyer gets the phone of who has sold',
       { ...before, 'owner 1': { ...ANAND, ph_nu: '5' } },
-      of([1, 'Ravi'], [2, 'Sita']),
+      ownedBy([1, 'Ravi'], [2, 'Sita']),
       ['1 Anand 5', '2 Sita 1'],
       'owner 1',
     ],
     [
       'are asked about where they are gone, and the user has corrected them',
       { ...before, 'owner 2': { ...SITA, ph_nu: '5' } },
-      of([1, 'Anand']),
+      ownedBy([1, 'Anand']),
       ['1 Anand 1', '2 Sita 5'],
       'owner 2',
     ],
     [
       'are asked about where the user has taken them out',
       without(before, 'owner 2'),
-      of([1, 'Anand'], [2, 'Sita Rao']),
+      ownedBy([1, 'Anand'], [2, 'Sita Rao']),
       ['1 Anand 1'],
       'owner 2',
     ],
   ])('%s', (_, typed, now, result, asked) => {
-    const its = asKnown({ record: now, photos: [] }, { ...before, ...typed });
+    const stored = asKnown({ record: now, photos: [] }, { ...before, ...typed });
     const [was, mine] = [before, typed].map((record) => valuesOf({ record, photos: [] }));
-    const { mine: agreed, clashes } = merged(was, changesIn(mine, was), valuesOf(its));
+    const { mine: agreed, clashes } = merged(was, changesIn(mine, was), valuesOf(stored));
     expect(clashes).toEqual([asked].filter(Boolean));
-    const { record } = withValues(its, agreed);
+    const { record } = withValues(stored, agreed);
     expect(ownersIn(record).map(([, it]) => `${it.ownr_id ?? ''} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
   });
 });
@@ -154,7 +154,7 @@ describe('whom a new owner is by now', () => {
   const person = (number: string, name = 'Ravi', ownr_id?: number) =>
     ({ ...NO_OWNER, ownr_id, aadhaar_nu: number, ownr_nm: name, ph_nu: '1' }) as OwnerTyped;
   const NEW = 'owner new1';
-  const theirs = (...its: OwnerTyped[]) => typedOf({ owners: its }).record;
+  const theirs = (...owners: OwnerTyped[]) => typedOf({ owners }).record;
 
   it.each<[string, string | undefined, mine: Values, now: Values, sent?: Values]>([
     [
@@ -199,7 +199,7 @@ describe('whom a new owner is by now', () => {
       { [NEW]: person('12') },
     ],
   ])('%s', (_, known, mine, now, sent = {}) => {
-    const its = underKeysOf(mine, sent, now)[NEW] as OwnerTyped | undefined;
-    expect(its && `owner ${its.ownr_id}`).toBe(known);
+    const match = underKeysOf(mine, sent, now)[NEW] as OwnerTyped | undefined;
+    expect(match && `owner ${match.ownr_id}`).toBe(known);
   });
 });

@@ -6,7 +6,7 @@ import { isNew, keyOf, ownersIn, personOf, underKeysOf } from './owners';
 
 type FieldOption = Readonly<Record<string, Id>>;
 
-/** The lists that a property's usage and place are chosen from. */
+/** The options for a property's usage, ward, block, locality and admin ward. */
 export interface FormFields {
   usage: FieldOption[];
   wrd_lst: FieldOption[];
@@ -15,17 +15,22 @@ export interface FormFields {
   admn_wrd_lst: FieldOption[];
 }
 
-/** A property as the form holds it: texts, of what is chosen the ids, of photos the addresses. */
+/** A property as the form holds it. */
 export interface Typed {
+  /** typed texts, ids of chosen options, and owners by their keys */
   record: Values;
+  /** addresses of the photos */
   photos: readonly string[];
-  /** the owners as they stand on record, by their keys */
+  /** the owners as the server has stored them, by their keys */
   stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** What is chosen: its field, its list, the list's own id, and the fields that repeat its name and number. */
+/**
+ * The fields with options. For each: its key, its list, the key of an option's id there, and the fields that repeat the
+ * option's name and number.
+ */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
   ['asmnt_blck_id', 'blck_lst', 'blck_id', { blck_nm: 'blck_nm', blck_nu: 'blck_nu' }],
@@ -36,35 +41,41 @@ const CHOSEN = [
 
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
-/** The form shows no 0; one that was `sent` is found again. */
-export function typedOf(its: Assessment, sent?: Values | null): Typed {
+/**
+ * Converts a property to the form's values. The form shows a 0 as an empty field. But if an earlier attempt has `sent`
+ * a 0, it stays: otherwise the app couldn't tell that it has arrived.
+ */
+export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
-  const stored = (its.owners ?? []).map((owner, i, all) => {
-    const isAgain = all.slice(0, i).some((it) => sameId(it.ownr_id, owner.ownr_id));
-    return [`${keyOf(owner, i)}${isAgain ? `.${i}` : ''}`, owner] as const;
+  const stored = (property.owners ?? []).map((owner, i, all) => {
+    const isRepeated = all.slice(0, i).some((it) => sameId(it.ownr_id, owner.ownr_id));
+    return [`${keyOf(owner, i)}${isRepeated ? `.${i}` : ''}`, owner] as const;
   });
   const owners = stored.map(([key, owner]) => [
     key,
     { ownr_id: owner.ownr_id ?? '', ...personOf(owner), ownerFieldsEnabled: true },
   ]);
-  const values = keys.map((key) => [key, `${(its as Values)[key] || (sent?.[key] === '0' && '0') || ''}`]);
+  const values = keys.map((key) => [
+    key,
+    `${(property as Values)[key] || (sent?.[key] === '0' && '0') || ''}`,
+  ]);
   return {
     record: Object.fromEntries([...values, ...owners]),
-    photos: (its.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
+    photos: (property.attachments ?? []).map((it) => it.atcht_url_tx || it.file_url || '').filter(Boolean),
     stored: Object.fromEntries(stored),
   };
 }
 
-/** A place is chosen from above, and makes the address. */
+/** Fields that are merged as a group: the block depends on the ward, the locality on the block, the address on all. */
 export const TOGETHER: Together = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
 
 const PHOTO = 'photo ';
 
-/** What colleagues change each for itself, owners and photos one by one. */
+/** Returns a property's values for comparing and merging. Each owner and each photo is a value of its own. */
 export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...record,
   ...Object.fromEntries(
-    // A new one has no id before others know them.
+    // An owner who is new in the form has no id yet: the server assigns it.
     ownersIn(record).map(([key, owner]) => [
       key,
       { ...personOf(owner), ...(!isNew(key) && { ownr_id: owner.ownr_id }) },
@@ -73,7 +84,7 @@ export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...Object.fromEntries(photos.map((url) => [`${PHOTO}${url}`, url])),
 });
 
-/** The property with these values. */
+/** The reverse of `valuesOf()`: returns the property with these values, after they were merged. */
 export const withValues = ({ record }: Typed, values: Values): Typed => ({
   record: {
     ...values,
@@ -87,45 +98,54 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
   photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
 });
 
-/** For what was known and isn't there any more: nothing. */
+/** Returns null for each key that is in `known` but no longer in `values`: that value was removed. */
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
-/** A property on record as the form, or what was `sent` from it, knows it. */
+/**
+ * Returns the property as it is stored `now`, but with the form's keys for new owners, so that the two can be compared.
+ * Values that are only in the form (`known`) or in an earlier attempt (`sent`) become null.
+ */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
 }
 
-/** With what follows from a choice: blocks lie in a ward, localities in a block, and make the address. */
+/**
+ * Adapts other fields to the user's choice. Another ward empties the block, and another block the locality. Another
+ * locality fills in the address.
+ */
 export function followed(before: Values, now: Values, lists: FormFields): Values {
-  const isNew = (key: string) => !!now[key] && !sameId(before[key], now[key]);
-  if (isNew('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
-  if (isNew('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  // An admin ward is no part of the address.
-  const lacksAddress = isNew('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
-  if (!isNew('asmnt_lclty_id') && !lacksAddress) return now;
+  const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
+  if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
+  if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
+  // The admin ward isn't part of the address. So choosing one only fills in an address that is still empty.
+  const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
+  if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }
 
-/** Without what the lists don't have: that is to be chosen anew, unless it stood there `before` an empty list. */
+/**
+ * Empties the fields whose chosen option isn't in its list, so that the user chooses again. If the list is empty, the
+ * choice from `before` stays: the user couldn't choose anything else.
+ */
 export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
-  const gone = CHOSEN.filter(
+  const missing = CHOSEN.filter(
     ([key, list, id]) =>
       record[key] &&
       (lists[list].length || !sameId(record[key], before[key])) &&
       !lists[list].some((it) => sameId(it[id], record[key])),
   );
-  return { ...record, ...Object.fromEntries(gone.map(([key]) => [key, ''])) };
+  return { ...record, ...Object.fromEntries(missing.map(([key]) => [key, ''])) };
 }
 
 function chosen(record: Values, lists: FormFields): Values {
   return Object.fromEntries(
     CHOSEN.flatMap(([key, list, id, names]) => {
-      const entry = lists[list].find((it) => sameId(it[id], record[key]));
-      const repeated = Object.entries(names).map(([name, from]) => [name, entry?.[from] ?? '']);
-      return [[key, entry ?? ''], ...repeated];
+      const option = lists[list].find((it) => sameId(it[id], record[key]));
+      const repeated = Object.entries(names).map(([name, from]) => [name, option?.[from] ?? '']);
+      return [[key, option ?? ''], ...repeated];
     }),
   );
 }
@@ -133,7 +153,7 @@ function chosen(record: Values, lists: FormFields): Values {
 const attached = (photos: readonly string[]) =>
   photos.map((url) => ({ url, fl_type: 'image/jpeg', fl_name: '' }));
 
-/** A new property, whole. */
+/** Returns the request's body for a new property. */
 export function addition({ record, photos }: Typed, lists: FormFields): Values {
   return {
     ...Object.fromEntries(TYPED.map((key) => [key, record[key] ?? ''])),
@@ -149,7 +169,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/** What is still said of an owner as it stands on record: a number stays one. */
+/** Returns the values of an owner that the user hasn't changed, as the server has stored them: numbers stay numbers. */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     Object.entries(personOf(stored)).flatMap(([key, text]) =>
@@ -157,21 +177,21 @@ const untouched = (typed: Owner, stored: Owner = {}) =>
     ),
   );
 
-/** What differs from the record as it was loaded, and all photos with it; undefined when nothing does. */
+/** Returns the changed values of a property, together with all its photos; undefined if nothing has changed. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
-  const [was, is] = [chosen(before.record, lists), chosen(now.record, lists)];
-  const picked = Object.keys(is).filter((key) => !same(was[key], is[key]));
-  const [had, owners] = [ownersIn(before.record), ownersIn(now.record)];
+  const [chosenBefore, chosenNow] = [chosen(before.record, lists), chosen(now.record, lists)];
+  const picked = Object.keys(chosenNow).filter((key) => !same(chosenBefore[key], chosenNow[key]));
+  const [ownersBefore, owners] = [ownersIn(before.record), ownersIn(now.record)];
   const hasOtherPhotos = !same(before.photos, now.photos);
   const changes = {
     ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),
-    ...Object.fromEntries(picked.map((key) => [key, is[key]])),
-    ...(!same(had, owners) && {
+    ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
+    ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // What was looked up for a new one isn't the id on record.
-        const its = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
-        return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: its?.ownr_id || null };
+        // An added owner's id comes from the search by Aadhaar number. It isn't the id on record, so it isn't sent.
+        const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
+        return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),
     }),
   };

@@ -6,24 +6,24 @@ import { NO_OWNER, ownersIn } from './owners';
 
 it('two owners on record may have the same number, a new one may not', () => {
   const number = { ...NO_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
-  const its = TestBed.createComponent(OwnersComponent);
+  const fixture = TestBed.createComponent(OwnersComponent);
   const stored = { 'owner new0': number, 'owner new1': number };
   for (const [key, value] of Object.entries({ stored, record: stored }))
-    its.componentRef.setInput(key, value);
-  its.detectChanges();
-  const text = () => (its.nativeElement as HTMLElement).textContent;
+    fixture.componentRef.setInput(key, value);
+  fixture.detectChanges();
+  const text = () => (fixture.nativeElement as HTMLElement).textContent;
   expect(text()).not.toContain('Another owner here has this number.');
-  its.componentRef.setInput('record', { ...stored, 'owner new17': number });
-  its.detectChanges();
+  fixture.componentRef.setInput('record', { ...stored, 'owner new17': number });
+  fixture.detectChanges();
   expect(text()).toContain('Another owner here has this number.');
 });
 
 describe("an owner's id", () => {
   const open = (record: Values) => {
-    const its = TestBed.createComponent(OwnersComponent);
-    its.componentRef.setInput('record', record);
-    its.autoDetectChanges();
-    const host = its.nativeElement as HTMLElement;
+    const fixture = TestBed.createComponent(OwnersComponent);
+    fixture.componentRef.setInput('record', record);
+    fixture.autoDetectChanges();
+    const host = fixture.nativeElement as HTMLElement;
     const search = async (number: string, data: object | null) => {
       const field = host.querySelector('input')!;
       field.value = number;
@@ -31,7 +31,7 @@ describe("an owner's id", () => {
       await tap(() => host.querySelector<HTMLElement>('section > ion-button'));
       await until(() => requestOf(`citizens/aadhaar/${number}`).flush({ status: 200, data }));
     };
-    return { search, owner: () => ownersIn(its.componentInstance.record())[0][1] };
+    return { search, owner: () => ownersIn(fixture.componentInstance.record())[0][1] };
   };
   const MEENA = { ownr_id: 17, name: 'Meena', phone: '9000000011' };
 

@@ -20,11 +20,11 @@ interface Citizen {
   phone?: string | null;
 }
 
-/** What is wrong with an owner's number, name and phone. */
-function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isAgain: boolean) {
+/** Returns the error texts for an owner's number, name and phone. They are empty if the values are valid. */
+function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isRepeated: boolean) {
   const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
   const isPhone = PHONE[0].test(ph_nu ?? '');
-  const number = isAgain ? 'Another owner here has this number.' : ownerFieldsEnabled ? '' : FETCH_FIRST;
+  const number = isRepeated ? 'Another owner here has this number.' : ownerFieldsEnabled ? '' : FETCH_FIRST;
   return {
     number: isNumber ? number : 'Aadhaar number must be 12 digits',
     name: ownr_nm?.trim() ? '' : 'Owner name is required',
@@ -34,7 +34,10 @@ function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped
 
 const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }] : []);
 
-/** The owners of a property. A new one is looked up first; name and phone can be typed after that. */
+/**
+ * The fields for a property's owners. A new owner has to be looked up by their Aadhaar number first. After that, the
+ * name and the phone can be typed.
+ */
 @Component({
   selector: 'app-owners',
   imports: [BLOCKS],
@@ -111,25 +114,25 @@ export class OwnersComponent {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /** The property that they belong to. */
+  /** The property's values. The owners are among them: see `ownersIn()`. */
   readonly record = model.required<Values>();
-  /** The same as it is on record. */
+  /** The property's values as the server has stored them. */
   readonly stored = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
     const record = this.record();
-    // What has come back stands before what was loaded.
+    // Show the stored owners first: in `record`, new owners from a draft may come before them.
     const owners = ownersIn({ ...part(record, Object.keys(this.stored())), ...record });
     return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
   });
-  /** Whether what is missing is said. */
+  /** Whether all errors are shown, because the user has tried to save. */
   protected readonly asked = signal(false);
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
-  /** Names with phones that came by a number: they belong to it alone. And those phones. */
+  /** What was found by Aadhaar numbers: each name with its phone, and each phone alone. */
   private readonly fetched = new Set<string>();
 
-  /** Whether nothing is missing; else the fields say what, and the first of them is gone to. */
+  /** Returns whether all fields are valid. If not, shows the errors, and moves the focus to the first of them. */
   complete(): boolean {
     const wrong = this.fields().find((field) => field.errors().length);
     this.asked.set(!!wrong);
@@ -137,14 +140,14 @@ export class OwnersComponent {
     return !wrong;
   }
 
-  /** Whether a new owner is one who stands there already. */
+  /** Whether a new owner has the same Aadhaar number as another owner in the form. */
   protected isAgain(key: string, { aadhaar_nu }: OwnerTyped) {
     const isSame = ([other, it]: readonly [string, OwnerTyped]) =>
       other !== key && sameId(it.aadhaar_nu, aadhaar_nu);
     return isNew(key) && !(key in this.stored()) && this.owners().some(isSame);
   }
 
-  /** Whether the phone came from the server: it may stay, whatever it is. */
+  /** Whether the phone number came from the server. Then it is accepted even if it is malformed. */
   protected isGiven(key: string, { ph_nu }: OwnerTyped) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
     return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
@@ -158,7 +161,7 @@ export class OwnersComponent {
     this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
   }
 
-  /** An owner on record keeps their id; with a new one's number goes what was found by it. */
+  /** Changes an owner's Aadhaar number. The name and phone that were found by the old one are removed. */
   protected renumber(key: string, aadhaar_nu: string) {
     const { ownr_id, ownr_nm, ph_nu } = this.ownerAt(key);
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);

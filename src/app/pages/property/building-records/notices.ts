@@ -3,11 +3,11 @@ import { ConstructionRecord } from './tavrol.records';
 export interface Notice {
   label: string;
   issued?: string;
-  /** where it can be opened; another system names the address, so only web addresses are taken */
+  /** Web address of the document. Another system provides it, so anything but a web address is ignored. */
   url?: string;
 }
 
-/** The notices that were served. The two marks for nothing differ in their case. */
+/** Returns the notices that were served. Without a notice the server sends "NO DATA", without its date "No data". */
 export function noticesOf(record: ConstructionRecord): Notice[] {
   return [
     { label: 'Notice-1:', url: record.notice1, issued: record.notice1_srvd_dt },

@@ -5,7 +5,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ConstructionRecord } from './tavrol.records';
 
-/** The state's construction records, the open and the closed ones. */
+/** Lists the state's construction records, by their status. */
 @Component({
   selector: 'app-tavrol',
   imports: [BLOCKS],
@@ -39,8 +39,8 @@ export class TavrolComponent {
   protected readonly records = new Loaded<ConstructionRecord[]>([]);
   protected readonly segments = computed(() => {
     const { open, closed } = this.records.value().at(0) ?? {};
-    const write = (count?: number) => (this.records.isKnown() ? count || 0 : '–');
-    return { Open: `Open(${write(open)})`, Closed: `Closed(${write(closed)})` };
+    const format = (count?: number) => (this.records.isKnown() ? count || 0 : '–');
+    return { Open: `Open(${format(open)})`, Closed: `Closed(${format(closed)})` };
   });
   protected readonly segment = signal<'Open' | 'Closed'>('Open');
   protected readonly shown = computed(() =>

@@ -1,4 +1,4 @@
-/** A construction as the state's records system knows it. All texts are ready to be shown. */
+/** A building under construction, from the state's records system. Dates are already formatted. */
 export interface ConstructionRecord {
   rcrd_id?: number;
   /** owner */
@@ -9,7 +9,7 @@ export interface ConstructionRecord {
   cnstrctn_typ?: string;
   /** status: "Open" or "Closed" */
   sts_nm?: string;
-  /** how many records are open and closed; only the first record tells */
+  /** numbers of all open and all closed records; only the first record has them */
   open?: number;
   closed?: number;
   lat?: number | string;
@@ -17,10 +17,10 @@ export interface ConstructionRecord {
   /** addresses of the photos */
   img1_url?: string;
   img2_url?: string;
-  /** addresses of the notices, else "NO DATA" */
+  /** addresses of the notices; "NO DATA" if there is none */
   notice1?: string;
   notice2?: string;
-  /** when they were issued, else "No data" */
+  /** dates of the notices; "No data" if unknown */
   notice1_srvd_dt?: string;
   notice2_srvd_dt?: string;
 }

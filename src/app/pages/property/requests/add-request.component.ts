@@ -45,7 +45,7 @@ const REASON: Field = {
   required: 'Select the reason',
 };
 
-/** Said of the number and of the reasons alike. */
+/** Shown if the server has no data for the assessment number, or refuses to list the reasons. */
 const UNKNOWN = 'Unable to fetch Assesment Number Details';
 
 interface Reason {
@@ -53,12 +53,12 @@ interface Reason {
   undr_asmnt_rsn_nm: string;
 }
 
-/** What one request has in common with the next. */
+/** The user's choices in a request. They are the defaults for the next one. */
 export interface Chosen extends Picked {
   reason?: unknown;
 }
 
-/** Reports a property that pays no tax, or too little. */
+/** Modal for reporting a property that pays no tax, or too little. */
 @Component({
   selector: 'app-add-request',
   imports: [BLOCKS, WardSvmComponent],
@@ -87,28 +87,28 @@ export class AddRequestComponent implements OnInit {
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
-  /** What was chosen for the last one. */
+  /** The choices in the previous request. */
   readonly before = input<Chosen>({});
 
   protected readonly number = NUMBER;
   protected readonly owner = OWNER;
   protected readonly property = computed(() => {
     if (!this.kind().isAssessed) return PROPERTY;
-    // Where the server offers none, it goes without.
-    const hasNone = this.reasons.isRefused() || this.reasons.value()['undr_asmnt_rsn_id']?.length === 0;
-    return [hasNone ? { ...REASON, required: undefined } : REASON, ...PROPERTY];
+    // If the server has no reasons to choose from, the field is optional.
+    const hasNoReasons = this.reasons.isRefused() || this.reasons.value()['undr_asmnt_rsn_id']?.length === 0;
+    return [hasNoReasons ? { ...REASON, required: undefined } : REASON, ...PROPERTY];
   });
   protected readonly record = signal<Values>({});
-  /** What the tax office knew of the number. */
+  /** The owner and address that the tax office has for the assessment number. */
   protected readonly lookedUp = signal<Values>({});
   protected readonly wardSvm = new WardSvm(() => this.before());
-  private readonly position = new Whereabouts('once');
+  private readonly here = new Whereabouts('once');
   protected readonly reasons = new Loaded<Choices>({});
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    // What the user has corrected counts.
-    { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.position },
+    // `record` must come after `lookedUp`: its values count, because the user may have corrected them.
+    { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
       finder: (lost) =>
         lost.forNew<PropertyRequest>(() => ({
@@ -136,17 +136,20 @@ export class AddRequestComponent implements OnInit {
     });
   }
 
-  /** Another property has another owner: what was put in for the last one goes, unless it was changed. */
+  /**
+   * Takes what the user types as the assessment number. If it changes, the old number's owner and address are removed,
+   * except for values that the user has corrected.
+   */
   protected takeNumber(values: Values) {
-    const isOther = values['asmnt_id'] !== this.record()['asmnt_id'];
-    const old = isOther
+    const isChanged = values['asmnt_id'] !== this.record()['asmnt_id'];
+    const outdated = isChanged
       ? Object.entries(this.lookedUp()).filter(([key, value]) => values[key] === value)
       : [];
-    if (isOther) this.lookedUp.set({});
-    this.record.set({ ...values, ...Object.fromEntries(old.map(([key]) => [key, ''])) });
+    if (isChanged) this.lookedUp.set({});
+    this.record.set({ ...values, ...Object.fromEntries(outdated.map(([key]) => [key, ''])) });
   }
 
-  /** Puts in what the tax office knows of the number. */
+  /** Fills in the owner and address that the tax office has for the assessment number. */
   protected async lookUp() {
     const number = String(this.record()['asmnt_id'] ?? '').trim();
     if (!number) {
@@ -158,43 +161,44 @@ export class AddRequestComponent implements OnInit {
       route`/ulberp/assesment/${number}/poperty-tax/details`,
       { cover: true, failed: 'The tax office could not be reached. Try again.', refused: UNKNOWN, ms: 5000 },
     );
-    const known = found?.at(0);
-    if (found && !known) this.messages.toast(UNKNOWN, 5000);
-    if (!known) return;
-    const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = known;
-    const all = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    // The office may know only some of it.
-    const its = Object.fromEntries(all.filter(([, value]) => !isNothing(value)));
-    this.lookedUp.update((before) => ({ ...before, ...its }));
-    this.record.update((record) => ({ ...record, ...its }));
+    const details = found?.at(0);
+    if (found && !details) this.messages.toast(UNKNOWN, 5000);
+    if (!details) return;
+    const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
+    const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
+    // The tax office may have only some of these values. The others must not replace what the user has entered.
+    const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
+    this.lookedUp.update((before) => ({ ...before, ...known }));
+    this.record.update((record) => ({ ...record, ...known }));
   }
 
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // The one that is asked last goes to what is missing there.
+    // From the bottom up: each incomplete part moves the focus to itself, so the topmost gets it in the end.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
-    const at = await this.position.settled();
+    const at = await this.here.settled();
     if (!at) return;
     const { raise, isAssessed, texts } = this.kind();
     const [ward, svm] = [this.wardSvm.ward(), this.wardSvm.svm()];
-    const { asmnt_id, undr_asmnt_rsn_id, ...it } = this.record();
+    const { asmnt_id, undr_asmnt_rsn_id, ...values } = this.record();
     const body = {
       ...(isAssessed && { asmnt_id: textOf(asmnt_id), undr_asmnt_rsn_id }),
       lat: at.lat ?? 0,
       lng: at.lng ?? 0,
-      ownr_nm: it['ownr_nm'],
-      // One that was looked up goes out as it came.
-      ownr_ph: it['ownr_ph'] === this.lookedUp()['ownr_ph'] ? it['ownr_ph'] : Number(it['ownr_ph']),
-      lcltry_nm: it['lcltry_nm'],
-      adrs_tx: it['adrs_tx'],
-      bldng_flr_ct: Number(it['flrs_ct']),
-      ctzn_intd_in: Number(isTicked(it['ctzn_intd_in'])),
-      aprt_in: Number(isTicked(it['aprt_in'])),
+      ownr_nm: values['ownr_nm'],
+      // A phone number from the tax office is sent unchanged.
+      ownr_ph:
+        values['ownr_ph'] === this.lookedUp()['ownr_ph'] ? values['ownr_ph'] : Number(values['ownr_ph']),
+      lcltry_nm: values['lcltry_nm'],
+      adrs_tx: values['adrs_tx'],
+      bldng_flr_ct: Number(values['flrs_ct']),
+      ctzn_intd_in: Number(isTicked(values['ctzn_intd_in'])),
+      aprt_in: Number(isTicked(values['aprt_in'])),
       ulb_id: this.workplace()?.ulb_id,
       svm_id: svm?.svm_id,
-      opn_nte_tx: it['opn_nte_tx'],
+      opn_nte_tx: values['opn_nte_tx'],
     };
     const sent = await this.records.add<{ insertId: number }>({
       from: this.entry,

@@ -13,7 +13,7 @@ import { PropertyRequest } from './requests.records';
 
 addIcons({ add, chevronForward });
 
-/** The requests about properties of one kind: raise one, read it, close it. */
+/** Lists the requests about properties of one kind. The user can add requests, read them and close them. */
 @Component({
   selector: 'app-property-requests',
   imports: [BLOCKS],
@@ -53,7 +53,7 @@ export class PropertyRequestsComponent {
 
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loaded<PropertyRequest[]>([]);
-  /** What was chosen for the last new one: the next may lie beside it. */
+  /** The choices in the last new request. They are the defaults for the next one: it may be nearby. */
   private chosen: Chosen = {};
 
   protected load() {
@@ -69,7 +69,7 @@ export class PropertyRequestsComponent {
 
   protected async open(request: PropertyRequest) {
     const closed = await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
-    // The list may not be loaded again so soon.
+    // Show it as closed at once: the reload might be slow or fail.
     if (closed) this.requests.value.update((all) => all.map((it) => (it === request ? asClosed(it) : it)));
     return this.load();
   }

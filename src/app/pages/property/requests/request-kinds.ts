@@ -4,20 +4,20 @@ import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
-/** What the requests about properties without an assessment and those about too low ones differ in. */
+/** A kind of request: for properties without an assessment, or for those with one that is too low. */
 export interface RequestKind {
   title: string;
-  /** what a request is called in the list */
+  /** Returns the name of a request in the list. */
   name: (request: PropertyRequest) => string;
-  /** heading of the form for a new one */
+  /** heading of the form for a new request */
   add: string;
-  /** the server's routes: requests, and to close one */
+  /** the server's routes: to list requests, to add one and to close one */
   requests: string;
   raise: string;
   close: string;
-  /** whether the property has a number, and a reason is asked for */
+  /** whether the property has an assessment already. The form then asks for its number and for a reason */
   isAssessed?: boolean;
-  /** what is entered when one is closed */
+  /** the fields of the form that closes a request */
   closing: readonly Field[];
   texts: { created: string; notCreated: string; closed: string; notClosed: string };
 }
@@ -77,14 +77,14 @@ const CLOSED = 'Closed';
 export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED });
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
-/** A request as it is, and what closes it. */
+/** Returns the form that shows a request. If the request is still open, the user can close it there. */
 export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
   ...formOf(kind, request),
   anew: async (look, sent) => {
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
     const found = await look.row(kind.requests, isIt);
     if (found === undefined) return undefined;
-    // Nothing else takes one out of the list.
+    // A request disappears from the list only by being closed.
     const now = found ?? asClosed(request);
     return {
       ...formOf(kind, now),
@@ -95,8 +95,8 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
 });
 
 /**
- * What tells whether a closing without a reply has arrived: not the remarks, which the server doesn't show. It may call a
- * closed request otherwise, too: then nobody can tell.
+ * After a lost reply, the request's status shows whether it was closed. The remarks can't show it, because the server
+ * never returns them. If the status has changed to an unknown one, the result is empty: nobody can tell.
  */
 function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
   if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };

@@ -1,11 +1,11 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A request to assess a property, or to assess it anew. */
+/** A request to assess a property for the first time, or again. */
 export interface PropertyRequest {
   asmnt_chnge_ky: number;
-  /** the property's number, where it has one */
+  /** the property's assessment number, if it has one */
   asmnt_id?: number | string;
-  /** status, in the server's words */
+  /** name of the status, such as "Open" or "Closed" */
   undr_asmnt_sts_nm?: string;
   /** owner: name and phone */
   ownr_nm?: string;
@@ -15,7 +15,7 @@ export interface PropertyRequest {
   /** address and locality */
   adrs_tx?: string;
   lcltry_nm?: string;
-  /** when it was raised, ready to be shown */
+  /** date of the request, already formatted */
   rqst_crte_dt?: string;
   /** why the property is assessed too low */
   undr_asmnt_rsn_nm?: string;
@@ -24,10 +24,11 @@ export interface PropertyRequest {
   bldnm_flr_ct?: number;
   /** whether the owner has asked for it */
   ctzn_intd_in?: Mark;
+  /** remarks */
   opn_nte_tx?: string;
 }
 
-/** What the tax office knows of an assessment number. */
+/** The owner and address that the tax office has for an assessment number. */
 export interface ErpAssessmentDetails {
   ownr_nm?: string;
   ownr_ph?: number | string;

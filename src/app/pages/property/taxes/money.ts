@@ -6,10 +6,10 @@ const UNITS = [
   { unit: 'K', of: 1000 },
 ];
 
-/** Amounts for a chart, in the largest unit that leaves none of the larger ones below 1: 25L. */
+/** Converts amounts for a chart to one unit: the largest in which the highest amount is at least 1, such as 25 L. */
 export function scaled(amounts: readonly (number | string | null | undefined)[]) {
-  const most = Math.max(...amounts.map((it) => amountOf(it)));
-  const { unit, of } = UNITS.find((it) => most >= it.of) ?? { unit: '', of: 1 };
-  const values = amounts.map((it) => (it == null ? null : Math.round((amountOf(it) / of) * 10) / 10));
+  const highest = Math.max(...amounts.map((it) => amountOf(it)));
+  const { unit, of: size } = UNITS.find((it) => highest >= it.of) ?? { unit: '', of: 1 };
+  const values = amounts.map((it) => (it == null ? null : Math.round((amountOf(it) / size) * 10) / 10));
   return { unit, values };
 }

@@ -18,7 +18,7 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
-/** Demand beside collection: what the lists call the two, how the chart names each, and the amounts. */
+/** Pairs of demand and collection: the label in lists, the labels in the chart, and the keys of both amounts. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
     'Current Demand / Current Collection',
@@ -43,7 +43,7 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** Water has none. */
+/** Whether a pair is about penalties. There are none for the water tax. */
 const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
 const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 
@@ -66,10 +66,10 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
   ['No.of Assesments', 'ttl_assmnt_ct'],
   ['Total Demand', 'ttl_dmnd'],
   ['Total Collection', 'ttl_clctn'],
-  ['Percentage of Collection', (its) => `${its.prcnt || 0}%`],
+  ['Percentage of Collection', (row) => `${row.prcnt || 0}%`],
 ];
 
-/** What was asked for and what was paid, by tax: of a secretariat, a town or the state. */
+/** Shows the demand and the collection of property and water taxes, for a secretariat, a town or the state. */
 @Component({
   selector: 'app-tax-dashboard',
   imports: [BLOCKS, AreaFiguresComponent],
@@ -100,15 +100,15 @@ export class TaxDashboardComponent {
   private readonly inUse = inject(SvmInUse);
 
   readonly level = input.required<Level>();
-  /** The place; without one the server takes the user's own. */
+  /** Id of the secretariat or the town. Default: the server uses the user's own. */
   readonly id = input<string>();
   private readonly from = opened<TaxesFrom>();
 
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
-  /** Whether charts take the place of the lists. */
+  /** Whether charts are shown instead of the lists. */
   protected readonly isDrawn = chosenHere(() => false);
   protected readonly day = chosenHere(() => '');
-  /** From then on a missing day is told, too. */
+  /** Whether the user has searched. After that each request has a `date`: null if no day is chosen. */
   private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly writtenDay = writtenDay;
@@ -141,13 +141,13 @@ export class TaxDashboardComponent {
   private readonly area = viewChild.required<AreaFiguresComponent<HouseholdTaxRow>>('area');
   private readonly pairs = computed(() => (this.isProperty() ? PAIRS : DUES));
   private readonly amounts = computed(() =>
-    this.pairs().map(([caption, , , asked, paid]) => {
-      const of = (row?: HouseholdTaxRow) => `${row?.[asked] || 0} / ${row?.[paid] || 0}`;
-      return [caption, of, 'words'] as const;
+    this.pairs().map(([caption, , , demandKey, collectionKey]) => {
+      const format = (row?: HouseholdTaxRow) => `${row?.[demandKey] || 0} / ${row?.[collectionKey] || 0}`;
+      return [caption, format, 'words'] as const;
     }),
   );
 
-  private readonly asked = computed(() => ({
+  private readonly request = computed(() => ({
     routes: routesOf(this.level(), this.id()),
     post: this.hasSearched() ? { date: this.day() || null } : {},
   }));
@@ -157,7 +157,7 @@ export class TaxDashboardComponent {
       heading: title,
       back: this.back(),
       own: () => ({}),
-      asks: () => [this.asked().routes.households, { post: this.asked().post }],
+      asks: () => [this.request().routes.households, { post: this.request().post }],
       only: this.ofTax,
       level: () => ({
         heading: `${row?.heading} wise taxes`,
@@ -176,8 +176,8 @@ export class TaxDashboardComponent {
   protected readonly charts = computed(() => {
     const row = this.totals.value().findLast((it) => sameId(it.tx_type_id, 1) === this.isProperty());
     const penalties = this.pairs().filter(isPenalty);
-    return [...DUES, ...penalties].map(([, demand, collection, asked, paid]) => {
-      const { unit, values } = scaled([row?.[asked], row?.[paid]]);
+    return [...DUES, ...penalties].map(([, demand, collection, demandKey, collectionKey]) => {
+      const { unit, values } = scaled([row?.[demandKey], row?.[collectionKey]]);
       const series: ChartSeries[] = [
         { label: demand, values: [values[0], null], colour: 'secondary' },
         { label: collection, values: [null, values[1]], colour: 'success' },
@@ -186,7 +186,10 @@ export class TaxDashboardComponent {
     });
   });
 
-  /** The tax, after the smallest place that all rows lie in. Where they name none, it is the user's own. */
+  /**
+   * Returns the heading, such as "Hill Ward · Water Tax". The area is the one that the user has opened from a list, or
+   * else the smallest one that all rows belong to. If the rows don't name it, it is the user's own.
+   */
   protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
     const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
@@ -196,7 +199,7 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** Where the server lists all secretariats of a town: the one that was opened, else the one in use. */
+  /** Returns the row of the opened secretariat, or else of the one in use. The server may list the whole town. */
   protected ownIn(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
   }
@@ -204,7 +207,7 @@ export class TaxDashboardComponent {
   protected summary(row?: HouseholdTaxRow): LabelRow[] {
     return [
       ['Total Households', row?.ttl_hs_hld || 0],
-      ...this.amounts().map(([caption, of]): LabelRow => [caption, of(row)]),
+      ...this.amounts().map(([caption, format]): LabelRow => [caption, format(row)]),
     ];
   }
 
@@ -215,12 +218,12 @@ export class TaxDashboardComponent {
   }
 
   protected loadTotals() {
-    const { routes, post } = this.asked();
+    const { routes, post } = this.request();
     return this.ask.load(this.totals, routes.totals, { post, quiet: true });
   }
 
   protected loadTypes() {
-    const { routes, post } = this.asked();
+    const { routes, post } = this.request();
     return this.ask.load(this.assessments, routes.types, { post, quiet: true });
   }
 }

@@ -3,14 +3,14 @@ import type { HouseholdTaxRow } from './taxes.records';
 
 export type Level = 'svm' | 'ulb' | 'state';
 
-/** The three dashboards: one screen, with these settings. */
+/** Settings of the three tax dashboards, which are the same screen. */
 export const LEVELS: Record<
   Level,
   {
     title: string;
-    /** where the names of places stand that it may show, the smallest first */
+    /** keys of the areas' names that the heading can show, the smallest area first */
     places: readonly ('svm_nm' | 'ulb_nm')[];
-    /** name of a row, and where it leads */
+    /** the rows of the list: column heading, keys of name and id, and the dashboard that a tap opens */
     row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };
   }
 > = {
@@ -27,7 +27,7 @@ export const LEVELS: Record<
   },
 };
 
-/** The routes of the totals, the households and the types, of one place or of all that the user sees. */
+/** Returns the routes of the figures. Without an `id`, they return the figures of the user's own area. */
 export function routesOf(level: Level, id: string | undefined) {
   if (!id)
     return {

@@ -1,6 +1,6 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-/** Amounts asked for and paid. */
+/** What was demanded (`dmnd`) and what was collected (`clctn`): this year, as arrears (`arr`) and as penalties. */
 export interface TaxAmounts {
   crnt_yr_dmnd_ct?: number;
   crnt_yr_clctn_ct?: number;
@@ -12,17 +12,19 @@ export interface TaxAmounts {
   arr_pnlty_clctn_ct?: number;
 }
 
-/** The whole of a tax: 1 property, 2 water. */
+/** Totals of one tax. */
 export interface TaxTotalRow extends TaxAmounts {
+  /** 1: property tax, 2: water tax */
   tx_type_id: number | string;
 }
 
-/** The figures of a secretariat or a town, with its households. */
+/** Totals of one tax in a secretariat or a town. */
 export interface HouseholdTaxRow extends TaxTotalRow, Area {
+  /** number of households */
   ttl_hs_hld?: number;
 }
 
-/** One type of property, or of water connection. */
+/** Totals of one type of property, or of one type of water connection. */
 export interface AssessmentTaxRow {
   tx_type_id: number | string;
   prprty_typ_id: number | string | null;
@@ -32,8 +34,10 @@ export interface AssessmentTaxRow {
   prcnt?: number | string;
 }
 
-/** What has led to a place: its name there and, to a secretariat, its town. */
+/** What a tax dashboard is opened with when the user taps an area in a list. */
 export interface TaxesFrom {
+  /** name of the area */
   name?: string;
+  /** id of the town whose list it was. The back button returns there */
   town?: string;
 }

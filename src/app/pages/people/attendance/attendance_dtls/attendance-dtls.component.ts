@@ -12,7 +12,7 @@ const COLUMNS: AreaColumn<AttendanceGroupRow>[] = [
   ['%', 'prsnt_per'],
 ];
 
-const placeOf = ({ place, own }: Wanted<AttendanceGroupRow>) => ({
+const areaIds = ({ place, own }: Wanted<AttendanceGroupRow>) => ({
   ulb_id: place.ulb_id ?? '',
   svm_id: own.svm_id,
 });
@@ -26,7 +26,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
   asks: (wanted) => [
     route`kruv/attendnace/svmWise/${wanted.day}`,
     {
-      post: placeOf(wanted),
+      post: areaIds(wanted),
       failed: 'Failed to fetch svm wise attendance data. Please contact the administrator.',
     },
   ],
@@ -36,7 +36,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
     asks: (wanted) => [
       'kruv/attendnace/counts',
       {
-        post: { curdate: wanted.day, ...placeOf(wanted) },
+        post: { curdate: wanted.day, ...areaIds(wanted) },
         failed: 'Failed to fetch  attendance data. Please contact the administrator.',
         quiet: true,
       },
@@ -75,7 +75,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
         },
 };
 
-/** The public health workers of one day by town, or by secretariat of one town. */
+/** Shows how many public health workers came on one day, by town and by the town's secretariats. */
 @Component({
   selector: 'app-attendance-dtls',
   imports: [AreaFiguresComponent],

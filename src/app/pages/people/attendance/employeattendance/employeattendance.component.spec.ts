@@ -13,7 +13,7 @@ describe('EmployeattendanceComponent', () => {
     screen.autoDetectChanges();
     enter(screen);
     const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
-    /** Which tiles have a photo in place of "Save". */
+    /** Returns for each tile whether it shows a photo instead of the button "Save". */
     const photos = () =>
       find('.tiles > div').map((it) => !!it.querySelector('img') && !it.textContent.includes('Save'));
     return { find, photos };

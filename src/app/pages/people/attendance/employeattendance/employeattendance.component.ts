@@ -25,8 +25,8 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
 ];
 
 /**
- * The day's photos on coming and going, and the month, of the employee that it is opened for. Photos are
- * taken at the designated locations only.
+ * Shows an employee's photos from today's check-in and check-out, and their attendance by month. It can't take photos:
+ * they are allowed only at certain locations, which the app doesn't know.
  */
 @Component({
   selector: 'app-employeattendance',
@@ -68,7 +68,7 @@ export class EmployeattendanceComponent {
     return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
   }
 
-  /** Only from the screen: the server keeps it. */
+  /** Removes a photo from the screen. The server keeps it. */
   protected remove(key: keyof CheckInPhotos) {
     this.attendance.value.update((all) => ({ ...all, today: { ...all.today, [key]: null } }));
   }

@@ -11,7 +11,7 @@ describe('SvmAttendanceComponent', () => {
   const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
   const tapRow = (name: string) => tap(() => find('button').find((it) => it.innerText.includes(name)));
 
-  /** Opens the screen on 1 March for someone who works there. */
+  /** Opens the screen on 1 March, for a user who works in the area `lctn`. */
   const open = async (lctn: Workplace, roles?: Role) => {
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
     TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn, roles } });
@@ -19,8 +19,8 @@ describe('SvmAttendanceComponent', () => {
     enter(screen);
     await screen.whenStable();
   };
-  /** Answers what a level asks for, and gives the question. */
-  const answer = (route: string, data: object) => {
+  /** Replies to a request of the screen, and returns its body. */
+  const reply = (route: string, data: object) => {
     const request = requestOf(route, 'POST');
     request.flush({ status: 200, data });
     return request.data;
@@ -29,20 +29,20 @@ describe('SvmAttendanceComponent', () => {
   it('leads from the towns to the staff of one secretariat, and back', async () => {
     await open({ lorq_dstrct_id: 907 });
     const Dt = '2024-02-29';
-    answer('wf/svmattdnc', [{ scrtry_ttl: 18, scrtry_prsnt: 15, scrtry_absnt: 3 }]);
-    expect(answer('wf/svmgrpattdnc', [{ ulb_id: 51, ulb_nm: 'Nandipura' }])).toEqual({ Dt });
+    reply('wf/svmattdnc', [{ scrtry_ttl: 18, scrtry_prsnt: 15, scrtry_absnt: 3 }]);
+    expect(reply('wf/svmgrpattdnc', [{ ulb_id: 51, ulb_nm: 'Nandipura' }])).toEqual({ Dt });
     await tapRow('Nandipura');
     expect(text()).toContain('ULB wise Attendance');
 
-    answer('wf/svmattdnc', []);
+    reply('wf/svmattdnc', []);
     const svm = { ulb_id: 51, svm_id: 503, svm_nm: 'Lake View-3', svm_qdrn_cd: '2100503', lorq_dstrct_id: 1 };
-    expect(answer('wf/svmgrpattdnc', [svm])).toEqual({ ulb_id: 51, Dt });
+    expect(reply('wf/svmgrpattdnc', [svm])).toEqual({ ulb_id: 51, Dt });
     await tapRow('Lake View-3');
     expect(text()).toContain('Ward Secretariat wise Attendance');
 
-    expect(answer('wf/svmattdnc', [])).toEqual({ ulb_id: 51, svm_id: 503, Dt });
-    // the user's own ids go before those of the row
-    expect(answer('wf/svmEmplys', { emp_dta: [{ EMP_NAME: 'Sita Rao' }] })).toEqual({
+    expect(reply('wf/svmattdnc', [])).toEqual({ ulb_id: 51, svm_id: 503, Dt });
+    // The ids in the user's record take precedence over those of the row.
+    expect(reply('wf/svmEmplys', { emp_dta: [{ EMP_NAME: 'Sita Rao' }] })).toEqual({
       svm_id: '2100503',
       dstrt_id: 907,
       Dt,
@@ -50,24 +50,24 @@ describe('SvmAttendanceComponent', () => {
     await until(() => expect(text()).toMatch(/Employee Attendance Details[^]*Sita Rao/));
 
     await tap(() => find('[name=refresh]')[0]);
-    answer('wf/svmattdnc', []);
-    expect(answer('wf/svmgrpattdnc', [])).toEqual({ Dt });
+    reply('wf/svmattdnc', []);
+    expect(reply('wf/svmgrpattdnc', [])).toEqual({ Dt });
     expectNoRequests();
   });
 
   it('begins with the staff for those who work in one secretariat', async () => {
     await open({ ulb_id: 51, svm_id: 503, svm_qdrn_cd: '2100503' });
-    answer('wf/svmattdnc', []);
-    expect(answer('wf/svmEmplys', { emp_dta: [] })).toMatchObject({ svm_id: '2100503' });
+    reply('wf/svmattdnc', []);
+    expect(reply('wf/svmEmplys', { emp_dta: [] })).toMatchObject({ svm_id: '2100503' });
     expectNoRequests();
   });
 
   it('a refresh keeps an officer of the state in the town where they began', async () => {
     await open({ ulb_id: 51 }, { rle_id: 1, hrchy_id: 4 });
     const town = { ulb_id: 51, Dt: '2024-02-29' };
-    expect(answer('wf/svmgrpattdnc', [])).toEqual(town);
-    answer('wf/svmattdnc', []);
+    expect(reply('wf/svmgrpattdnc', [])).toEqual(town);
+    reply('wf/svmattdnc', []);
     await tap(() => find('[name=refresh]')[0]);
-    expect(answer('wf/svmgrpattdnc', [])).toEqual(town);
+    expect(reply('wf/svmgrpattdnc', [])).toEqual(town);
   });
 });

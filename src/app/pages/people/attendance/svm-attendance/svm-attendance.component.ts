@@ -4,7 +4,7 @@ import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.compon
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { SecretaryCounts, SvmGroupRow, SvmStaffRow } from '../attendance.records';
 
-/** A town, a secretariat or, in the last one, somebody who works there. */
+/** A row of any level: a town, a secretariat, or a member of a secretariat's staff. */
 type Row = Partial<SvmGroupRow & SvmStaffRow>;
 
 const COLUMNS: AreaColumn<Row>[] = [
@@ -15,7 +15,7 @@ const COLUMNS: AreaColumn<Row>[] = [
 
 const post = ({ place: { ulb_id, svm_id }, day }: Wanted<Row>) => ({ ulb_id, svm_id, Dt: day });
 
-/** The department that keeps the staff knows each place by an id of its own. */
+/** Returns the body of the request for a secretariat's staff. That route uses other ids for towns and secretariats. */
 const staffPost = ({ own, place, day }: Wanted<Row>) => ({
   ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
   svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,
@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // The name has a line of its own.
+        // With `parts`, the second column is a name, too. So the employee's name has its own line.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],
@@ -76,7 +76,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
   },
 };
 
-/** The secretaries of the ward secretariats on one day: by town, by secretariat, or each with their times. */
+/** Shows how many secretaries came on one day, by town and by secretariat, and when each of them came and left. */
 @Component({
   selector: 'app-svm-attendance',
   imports: [AreaFiguresComponent],

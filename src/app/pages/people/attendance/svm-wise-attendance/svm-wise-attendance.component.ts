@@ -6,8 +6,8 @@ import { sum } from '@app/ui/sums';
 import { SvmWiseAttendance, SvmWiseCounts, SvmWiseRow } from '../attendance.records';
 import { levelOf, nameOf, percentOf } from './svm-wise';
 
-const total = (of: SvmWiseCounts) => sum([of.TOT_SEC_EMP_CNT, of.TOT_SEC_VV_CNT]);
-const present = (of: SvmWiseCounts) => sum([of.TOT_SEC_EMP_IN, of.TOT_VOL_IN]);
+const total = (row: SvmWiseCounts) => sum([row.TOT_SEC_EMP_CNT, row.TOT_SEC_VV_CNT]);
+const present = (row: SvmWiseCounts) => sum([row.TOT_SEC_EMP_IN, row.TOT_VOL_IN]);
 
 const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   heading: 'Secretariat Attendance',
@@ -37,7 +37,7 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   },
   level: (district, { result } = {}) => {
     const level = levelOf(result ?? []);
-    const leadsOn = !district.LGD_DIST_CODE && result?.[0]?.LGD_DIST_CODE;
+    const hasLowerLevel = !district.LGD_DIST_CODE && result?.[0]?.LGD_DIST_CODE;
     return {
       heading: `${level} wise Attendance`,
       within: district.DISTRICT_NAME,
@@ -47,12 +47,17 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
         ['Attended', present],
         ['%', (row) => percentOf(present(row), total(row))],
       ],
-      into: leadsOn ? ({ LGD_DIST_CODE, DISTRICT_NAME }) => ({ LGD_DIST_CODE, DISTRICT_NAME }) : undefined,
+      into: hasLowerLevel
+        ? ({ LGD_DIST_CODE, DISTRICT_NAME }) => ({ LGD_DIST_CODE, DISTRICT_NAME })
+        : undefined,
     };
   },
 };
 
-/** Staff and volunteers of the secretariats on one day. It begins with the figures of the dashboard's card. */
+/**
+ * Shows how many of the secretariats' staff and volunteers came on one day. If it is opened from a dashboard card, it
+ * starts with the figures of that card.
+ */
 @Component({
   selector: 'app-svm-wise-attendance',
   imports: [AreaFiguresComponent],

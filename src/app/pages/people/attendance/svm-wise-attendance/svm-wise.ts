@@ -1,17 +1,17 @@
 import { SvmWiseRow } from '../attendance.records';
 
-/** What the rows stand for: the smallest place that the first one names. */
+/** Returns what the rows stand for, such as districts: the smallest area that the first row names. */
 export function levelOf([first]: readonly SvmWiseRow[]): 'SECRETARIAT' | 'Ulb' | 'DISTRICT' {
   if (first?.SECRETARIAT_NAME) return 'SECRETARIAT';
   return first?.MANDAL_NAME ? 'Ulb' : 'DISTRICT';
 }
 
-/** The place of a row, the larger one first. */
+/** Returns the names of the areas in a row, the largest area first. */
 export function nameOf({ DISTRICT_NAME, MANDAL_NAME, SECRETARIAT_NAME }: SvmWiseRow): string {
   return [DISTRICT_NAME, MANDAL_NAME, SECRETARIAT_NAME].filter(Boolean).join(', ');
 }
 
-/** How many of the staff and the volunteers are present, in whole percent. */
+/** Returns the percentage of people who are present, as a text without decimals. */
 export function percentOf(present: number, total: number): string {
   return `${total ? Math.round((present * 100) / total) : 0}%`;
 }

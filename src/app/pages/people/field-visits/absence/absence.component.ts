@@ -13,23 +13,23 @@ import { UnavailableVisit } from '../field-visits.records';
 
 const MARKED = 'CmsnrVst/get-unavble-vst';
 
-/** How many days it is, the first and the last included. */
+/** Returns the number of days, including the first and the last. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
 /**
- * Whether the days are marked for the reason that was sent. Where only some are, they may have been before; a day that is
- * written otherwise may be any.
+ * Whether all days of a request without a reply are marked, with its reason. Returns undefined if nobody can tell: only
+ * some of the days are marked, maybe by an earlier request, or a date has an unknown format.
  */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
-  const its = days
+  const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
     .map(({ excptn_dt }) => writtenDay(excptn_dt, 'server'));
-  const marked = its.filter((day) => frm_dt <= day && day <= toDate);
-  const isUnclear = marked.length > 0 || its.some((day) => !/^\d{4}-\d\d-\d\d$/.test(day));
+  const marked = datesWithReason.filter((day) => frm_dt <= day && day <= toDate);
+  const isUnclear = marked.length > 0 || datesWithReason.some((day) => !/^\d{4}-\d\d-\d\d$/.test(day));
   return new Set(marked).size === daysFrom(frm_dt, toDate) || (isUnclear ? undefined : false);
 }
 
-/** Days on which the commissioner visits nothing: marks some, and lists those that were marked. */
+/** The form in which a commissioner marks days without visits, and the list of all marked days. */
 @Component({
   selector: 'app-absence',
   imports: [BLOCKS],
@@ -66,12 +66,12 @@ export class AbsenceComponent {
     return this.ask.load(this.days, MARKED);
   }
 
-  /** The last day is never before the first. */
+  /** If the last day is now before the first, moves it to the first. */
   protected moveAlong() {
     if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
   }
 
-  /** Whether the days follow each other; if not, the last one is chosen anew. */
+  /** Returns whether the days are in order. If the last is before the first, sets it to today and tells the user. */
   protected validateDates(): boolean {
     if (this.toDate() >= this.fromDate()) return true;
     this.toDate.set(localDay());
@@ -79,8 +79,8 @@ export class AbsenceComponent {
     return false;
   }
 
-  /** Nothing takes days back that are marked: many are asked about. */
-  private async isMeant() {
+  /** Asks the user before more than 31 days are marked, because marked days can't be removed again. */
+  private async confirmManyDays() {
     const [from, to] = [this.fromDate(), this.toDate()];
     const count = daysFrom(from, to);
     const text = `${count} days, from ${writtenDay(from, 'dayOfReport')} to ${writtenDay(to, 'dayOfReport')}.`;
@@ -88,7 +88,7 @@ export class AbsenceComponent {
   }
 
   protected async submit() {
-    if (!this.validateDates() || !(await this.isMeant())) return;
+    if (!this.validateDates() || !(await this.confirmManyDays())) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.records.add({
       from: this.entry,

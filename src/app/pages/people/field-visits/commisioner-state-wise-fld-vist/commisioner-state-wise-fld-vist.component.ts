@@ -6,9 +6,12 @@ import { VisitsCounted } from '@app/town/handed.records';
 import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
-/** Whoever may have been away doesn't count as "Not Visited". */
+/**
+ * Returns the figures that count a commissioner. If the server doesn't say whether they were on leave, they don't count
+ * as "Not Visited".
+ */
 const classesOf = (row: CmsnrVisitItem) =>
-  visitClasses(row, isAway(row)).filter((of) => of !== 'notVisited' || row.excptn_ky !== undefined);
+  visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
 
 const byName = (a: CmsnrVisitItem, b: CmsnrVisitItem) =>
   (a.ulb_nm ?? '').localeCompare(b.ulb_nm ?? '', undefined, { sensitivity: 'accent' });
@@ -29,7 +32,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
         wide: of === 'all',
         counts: (row) => classesOf(row).includes(of),
       })),
-    // Which of the figures was tapped on the dashboard, counted from 1.
+    // `card` is the number of the figure that was tapped on the dashboard, counted from 1.
     chosen: (from) => {
       const { card } = (from as VisitsCounted | undefined) ?? {};
       return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;
@@ -49,7 +52,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   }),
 };
 
-/** Which commissioners were out on a day. Each figure shows those it counts; a name leads to the visits. */
+/** Lists all commissioners with their visits on one day. The user can filter the list by a tap on a figure. */
 @Component({
   selector: 'app-commisioner-state-wise-fld-vist',
   imports: [AreaFiguresComponent],

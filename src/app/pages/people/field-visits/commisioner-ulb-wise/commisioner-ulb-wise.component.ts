@@ -13,7 +13,7 @@ import { visitsByDay } from '../visits-by-day';
 
 addIcons({ locationOutline });
 
-/** The field visits of one commissioner: today's, and those of earlier days. */
+/** Shows the field visits of one commissioner: those of today, and those of earlier days. */
 @Component({
   selector: 'app-commisioner-ulb-wise',
   imports: [BLOCKS, VisitHistoryComponent],

@@ -13,7 +13,7 @@ const STATES = {
   green: 'Location available',
 };
 
-/** Where the user is, and whether the phone knows it. */
+/** Shows the user's current location, and whether the phone can find it. */
 @Component({
   selector: 'app-live-position',
   imports: [BLOCKS],

@@ -4,7 +4,10 @@ import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { VisitPosition } from '../field-visits.records';
 
-/** Where a visit was made: `modals.open(LocationSheetComponent, { position: visit.location, pin: 'Your Location' })`. */
+/**
+ * Modal with a map of where a visit was made. Open it with
+ * `modals.open(LocationSheetComponent, { position: visit.location, pin: 'Your Location' })`.
+ */
 @Component({
   selector: 'app-location-sheet',
   imports: [BLOCKS],
@@ -35,7 +38,7 @@ export class LocationSheetComponent implements OnInit {
   private readonly ask = inject(Ask);
 
   readonly position = input.required<VisitPosition>();
-  /** what the pin says */
+  /** text on the map's pin */
   readonly pin = input.required<string>();
 
   protected readonly at = computed(() => ({ lat: this.position().latitude, lng: this.position().longitude }));

@@ -11,7 +11,7 @@ import { VisitDay } from '../visits-by-day';
 
 addIcons({ locationOutline });
 
-/** Field visits day by day. Of each day the latest shows; the others unfold. */
+/** Lists field visits by day. Only the latest visit of a day is shown, until the user expands the day. */
 @Component({
   selector: 'app-visit-history',
   imports: [BLOCKS],
@@ -22,13 +22,13 @@ export class VisitHistoryComponent {
   private readonly modals = inject(Modals);
 
   readonly days = input.required<readonly VisitDay[]>();
-  /** Whether all visits show at once. */
+  /** Whether all visits are shown from the start, and days can't be collapsed. */
   readonly whole = input(false, { transform: booleanAttribute });
 
-  /** what the pin on a visit's map says */
+  /** text on the pin of a visit's map */
   readonly pin = input('Your Location');
 
-  /** The days whose visits all show. */
+  /** The expanded days, as `2026-12-24`. */
   readonly unfolded = model<readonly string[]>([]);
 
   protected readonly writtenDay = writtenDay;
@@ -41,7 +41,7 @@ export class VisitHistoryComponent {
     return this.modals.open(ImagePreviewComponent, { photos: photos.map((url) => ({ url })) });
   }
 
-  protected locate(of: VisitPosition) {
-    return this.modals.open(LocationSheetComponent, { position: of, pin: this.pin() });
+  protected locate(location: VisitPosition) {
+    return this.modals.open(LocationSheetComponent, { position: location, pin: this.pin() });
   }
 }

@@ -13,7 +13,7 @@ import { SelectDoorsComponent } from './select-doors.component';
 
 addIcons({ add });
 
-/** An apartment building with the doors of its flats. */
+/** Shows an apartment building with the doors of its flats. */
 @Component({
   selector: 'app-apartmentdtls',
   imports: [BLOCKS, DoorComponent],

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { GateItem } from '@app/town/doors/doors';
 
-/** What tells a door from others. */
+/** Shows a door by its id, its number and the name of who lives there. */
 @Component({
   selector: 'app-door',
   template: `

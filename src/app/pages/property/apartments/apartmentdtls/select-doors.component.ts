@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
 
-/** Picks the doors of an apartment building among those of its cluster. */
+/** Modal in which the user chooses the doors of an apartment building, from all doors of its cluster. */
 @Component({
   selector: 'app-select-doors',
   imports: [BLOCKS, DoorComponent],
@@ -64,52 +64,61 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly shown = computed(() =>
     matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
   );
-  /** Their ids. */
+  /** Ids of the chosen doors. */
   protected readonly chosen = signal<readonly number[]>([]);
-  /** The chosen doors in the list's order, without any that isn't there any more. */
+  /** Ids of the chosen doors in the order of the list, without those that are no longer in it. */
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
-  private readonly mine = computed((): Values => {
+  /** The change to save: this building's id for each chosen door. */
+  private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
   });
-  /** The buildings that the doors belong to, by their ids. The list doesn't show them. */
-  private readonly homes: Shared<Values> = {
+  /**
+   * Which building each door belongs to, by the door's id. A colleague may have changed that. `seen` is empty, because
+   * the screen doesn't show it.
+   */
+  private readonly buildings: Shared<Values> = {
     seen: () => ({}),
     read: async (look) => {
       const { aprtmnt_id, tu_id } = this.apartment();
-      const [all, own] = await Promise.all([
+      const [inCluster, inBuilding] = await Promise.all([
         look.list<GateItem>(doorsOfCluster(tu_id), { or: this.doors.value() }),
         look.list<GateItem>(doorsOfApartment(aprtmnt_id), { or: [] }),
       ]);
-      if (!all || !own) return undefined;
+      if (!inCluster || !inBuilding) return undefined;
       return Object.fromEntries([
-        ...all.map((it) => [it.gte_id, Number(it.aprtmnt_id) || '']),
-        ...own.map(({ gte_id }) => [gte_id, aprtmnt_id]),
+        ...inCluster.map((it) => [it.gte_id, Number(it.aprtmnt_id) || '']),
+        ...inBuilding.map(({ gte_id }) => [gte_id, aprtmnt_id]),
       ]);
     },
-    values: (homes) => homes,
-    words: (ids, homes) => {
+    values: (buildings) => buildings,
+    words: (ids, buildings) => {
       const doors = this.doors.value().filter(({ gte_id }) => ids.includes(`${gte_id}`));
-      return doors.map((it) => `Door No. ${it.gte_dr_nu} ${this.placeOf(homes[it.gte_id])}`).join(', ');
+      return doors
+        .map((it) => `Door No. ${it.gte_dr_nu} ${this.buildingText(buildings[it.gte_id])}`)
+        .join(', ');
     },
   };
   protected readonly entry = new Entry(
     () => `doors of apartment ${this.apartment().aprtmnt_id}`,
     { chosen: this.chosen },
-    { shared: () => this.homes, words: () => this.homes.words(Object.keys(this.mine()), this.mine()) },
+    {
+      shared: () => this.buildings,
+      words: () => this.buildings.words(Object.keys(this.changes()), this.changes()),
+    },
   );
 
   ngOnInit() {
     return this.ask.load(this.doors, doorsOfCluster(this.apartment().tu_id));
   }
 
-  protected choose({ gte_id }: GateItem, chosen: boolean) {
-    this.chosen.update((ids) => [...ids.filter((id) => id !== gte_id), ...(chosen ? [gte_id] : [])]);
+  protected choose({ gte_id }: GateItem, isChosen: boolean) {
+    this.chosen.update((ids) => [...ids.filter((id) => id !== gte_id), ...(isChosen ? [gte_id] : [])]);
   }
 
-  private placeOf(aprtmnt_id: unknown) {
+  private buildingText(aprtmnt_id: unknown) {
     if (!aprtmnt_id) return 'in no apartment';
     return sameId(aprtmnt_id, this.apartment().aprtmnt_id) ? 'in this apartment' : 'in another apartment';
   }
@@ -118,11 +127,11 @@ export class SelectDoorsComponent implements OnInit {
     const { aprtmnt_id } = this.apartment();
     const added = await this.records.change({
       from: this.entry,
-      of: this.homes,
-      to: this.mine(),
-      request: (_, homes) => [
+      of: this.buildings,
+      to: this.changes(),
+      request: (_, buildings) => [
         '/zelt/mapDoorsToApartments',
-        { aprtmnt_id, doors: this.picked().filter((id) => sameId(homes[id], aprtmnt_id)) },
+        { aprtmnt_id, doors: this.picked().filter((id) => sameId(buildings[id], aprtmnt_id)) },
       ],
       leave: () => this.modals.close(),
       done: 'Doors Mapped Successfully',

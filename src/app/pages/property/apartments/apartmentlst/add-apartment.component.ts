@@ -31,7 +31,7 @@ const APARTMENT: Field[] = [
   { key: 'zelt_tag_nu', label: 'ZELT tag ID', required: 'Enter the tag' },
 ];
 
-/** Adds the apartment building that the user stands at. */
+/** Modal for adding an apartment building. Its location is where the user opens the form. */
 @Component({
   selector: 'app-add-apartment',
   imports: [BLOCKS],

@@ -16,7 +16,7 @@ import { AddApartmentComponent } from './add-apartment.component';
 
 addIcons({ add });
 
-/** The apartment buildings of the user's secretariat. */
+/** Lists the apartment buildings of the user's secretariat. */
 @Component({
   selector: 'app-apartmentlst',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -29,10 +29,10 @@ export class ApartmentlstComponent {
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /** The user's own, whichever the dashboard has chosen. */
+  /** The user's own secretariat, not the one chosen on the dashboard. Users without one choose it on this screen. */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
-  /** What a new one is put into: there when the form opens. */
+  /** The clusters that a new apartment can belong to. They are loaded in advance, so that its form needn't wait. */
   private readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);

@@ -57,16 +57,16 @@ const UNTESTED = [
   'Save',
 ] as const;
 const CROSSED = 'The sides of this boundary cross. Put its points in their order around the property.';
-/** So soon, in ms, and so near, in px, a tap is the second of two quick ones. */
-const QUICK = 500;
-const NEAR = 24;
-/** The neighbours of what lies further away, in metres, are others. */
-const NEIGHBOURHOOD = 100;
-/** How large a corner looks, in px. */
-const DOT = 20;
+/** A tap within this many milliseconds and pixels of the previous one is the second half of a double tap. */
+const DOUBLE_TAP_MS = 500;
+const DOUBLE_TAP_PX = 24;
+/** Once the outline is this many metres away from where the neighbours were loaded, they are loaded again. */
+const NEIGHBOURHOOD_M = 100;
+/** Diameter of a corner's dot on the map, in pixels. */
+const DOT_PX = 20;
 const TOO_FEW = 'Need at least 3 points to create a boundary';
 
-/** The property's outline on record, if there is one. */
+/** The property's stored outline. If there is none, `elmnt_id` is null and `plot` is empty. */
 interface OnRecord {
   elmnt_id: number | string | null;
   plot: Point[];
@@ -77,16 +77,19 @@ function recordedIn(rows: BoundaryRow[] | null): OnRecord {
   return { elmnt_id: (row?.bndry_jsn && row.elmnt_id) || null, plot: readOutline(row?.bndry_jsn) };
 }
 
-function saidOf(plot: Point[]): string {
+function describe(plot: Point[]): string {
   if (!plot.length) return 'No boundary';
   const { lat, lng } = middleOf(plot);
   return `Area: ${writtenSum(areaOf(plot))} sq.m, Location: ${lat.toFixed(5)}, ${lng.toFixed(5)}`;
 }
 
 /**
- * Draws the outline of a property on pictures from above, wall to wall with its neighbours. Opened over another
- * screen with `modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, { assessmentId, lat, lng })`
- * it hands back what was saved; its address takes `apartmentId`, `lat` and `lng`.
+ * The screen for drawing the outline of a property on a satellite map. New corners snap to the neighbours' walls.
+ *
+ * It can be opened by its address, with the query parameters `apartmentId`, `lat` and `lng`. Or it can be opened as a
+ * modal, which returns the saved outline:
+ *
+ *     modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, { assessmentId, lat, lng })
  */
 @Component({
   selector: 'app-boundary-drawing',
@@ -107,19 +110,19 @@ export class BoundaryDrawingComponent {
   readonly apartmentId = input<string>();
   readonly lat = input<number | string>();
   readonly lng = input<number | string>();
-  /** The outline as the screen before has it: that holds where the server refuses to tell. */
+  /** The outline that the previous screen has. It is used if the server refuses to return the stored one. */
   readonly existingBoundary = input<Outline | null>();
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
   protected readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
-  /** Where the map starts. Without a place of the property's own, that is where the user stands. */
+  /** Where the map starts: at the property, or at the user's location if the property's isn't known. */
   protected readonly start = linkedSignal(this.given);
-  /** Where the neighbours were asked for. */
-  private around?: Point;
+  /** The location that the neighbours were loaded for. */
+  private nearbyCentre?: Point;
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);
   protected readonly nearby = new Loaded<NearbyRow[]>([]);
-  /** All but the property's own. */
+  /** The outlines nearby, without the property's own. */
   private readonly others = computed(() => {
     const own = this.onRecord.value()?.elmnt_id;
     const isOwn = ({ elmnt_id, asmnt_id }: NearbyRow) =>
@@ -144,27 +147,27 @@ export class BoundaryDrawingComponent {
   );
   private readonly plots = computed(() => this.neighbours().map(({ plot }) => plot));
 
-  /** The outline as it will be saved. */
+  /** The finished outline, as it will be saved. */
   protected readonly plot = signal<Point[]>([]);
-  /** The corners of a new one that isn't finished. */
+  /** The corners of a new outline that isn't finished yet. */
   protected readonly drawn = signal<Point[]>([]);
-  private last?: { at: Point; time: number };
-  /** Whether taps add corners. Some that come back, or are moved, go on being drawn. */
+  private lastTap?: { at: Point; time: number };
+  /** Whether taps add corners. It also turns on when a draft restores corners, or when the user moves one of them. */
   protected readonly isDrawing = linkedSignal<readonly Point[], boolean>({
     source: this.drawn,
     computation: (drawn, before) => drawn.length > 0 || !!before?.value,
   });
-  /** Whether a new outline stands in view, also one that was left with too few corners. */
+  /** Whether a new outline is shown, even if it has too few corners and drawing is switched off. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
     seen: () => this.onRecord.value() ?? undefined,
     read: async (look) => {
-      const rows = await look.get<BoundaryRow[]>(this.own());
+      const rows = await look.get<BoundaryRow[]>(this.boundaryRoute());
       return rows === undefined ? undefined : recordedIn(rows);
     },
     values: ({ plot }) => ({ plot: rounded(plot) }),
-    words: (_, { plot }) => saidOf(pointsOf(plot as Outline)),
+    words: (_, { plot }) => describe(pointsOf(plot as Outline)),
   };
   protected readonly entry = new Entry(
     () => `boundary ${this.assessmentId() ?? `of ${this.apartmentId()}`}`,
@@ -172,12 +175,12 @@ export class BoundaryDrawingComponent {
     {
       shared: () => this.shared,
       replaced: () => (this.drawn().length ? ['plot'] : []),
-      words: () => saidOf(this.shape()),
+      words: () => describe(this.shape()),
     },
   );
 
   private readonly shape = computed(() => (this.isNew() ? this.drawn() : this.plot()));
-  /** Without knowing what is on record, a second outline might be stored beside it. */
+  /** Whether "Save" is enabled. The stored outline must be loaded: otherwise a second one might be added beside it. */
   protected readonly maySave = computed(
     () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
   );
@@ -200,7 +203,7 @@ export class BoundaryDrawingComponent {
       if (this.id()) untracked(() => this.load());
     });
     effect(() => {
-      // Two quick corners are no double tap that zooms.
+      // While the user is drawing, two quick taps must not zoom the map: they may be two corners.
       const zoom = this.map()?.sheet()?.map.doubleClickZoom;
       if (this.isDrawing()) zoom?.disable();
       else zoom?.enable();
@@ -215,42 +218,42 @@ export class BoundaryDrawingComponent {
     });
     effect(() => {
       const plot = this.shape();
-      const isElsewhere = !this.around || distance(this.around, middleOf(plot)) > NEIGHBOURHOOD;
-      if (plot.length && isElsewhere) untracked(() => this.loadNearby());
+      const isFarAway = !this.nearbyCentre || distance(this.nearbyCentre, middleOf(plot)) > NEIGHBOURHOOD_M;
+      if (plot.length && isFarAway) untracked(() => this.loadNearby());
     });
   }
 
   private async load() {
     const own = this.loadOwn();
-    // An outline on record tells the place, too.
+    // If the property's location isn't known, wait for the stored outline: it shows where the property is.
     if (!this.given()) await own;
     if (!this.onRecord.value()?.plot.length) await this.loadNearby();
   }
 
   private loadOwn() {
-    return this.ask.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.own(), {
+    return this.ask.load<OnRecord | null, BoundaryRow[]>(this.onRecord, this.boundaryRoute(), {
       failed: 'An error occurred while loading existing boundary data',
       quiet: true,
       as: recordedIn,
     });
   }
 
-  private own() {
+  private boundaryRoute() {
     return route`assessments/${this.id()!}/boundary`;
   }
 
   protected async loadNearby() {
-    const drawn = () => (this.shape().length ? middleOf(this.shape()) : undefined);
-    if (!drawn() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
-    const place = (this.around = drawn() ?? this.start());
+    const middle = () => (this.shape().length ? middleOf(this.shape()) : undefined);
+    if (!middle() && !this.given()) this.start.set(await this.location.getLocationCoordinates());
+    const place = (this.nearbyCentre = middle() ?? this.start());
     if (!place) return this.nearby.take(undefined);
-    await this.ask.load(this.nearby, this.near(place), {
+    await this.ask.load(this.nearby, this.nearbyRoute(place), {
       failed: 'An error occurred while loading nearby boundaries',
       quiet: true,
     });
   }
 
-  private near({ lat, lng }: Point) {
+  private nearbyRoute({ lat, lng }: Point) {
     return route`assessments/nearby-polygons/${lat}/${lng}/${this.apartmentId() ?? this.id()}`;
   }
 
@@ -274,7 +277,7 @@ export class BoundaryDrawingComponent {
     }
   }
 
-  /** The drawn corners become the outline. */
+  /** Turns the drawn corners into the finished outline. Returns false if there are fewer than three. */
   private commit(): boolean {
     if (this.drawn().length < 3) return false;
     this.plot.set(this.drawn());
@@ -283,14 +286,14 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  /** The second of two quick taps is no corner of its own, nor is one on a corner's dot. */
+  /** Whether a tap adds a corner. A tap on an existing corner doesn't, nor does the second half of a double tap. */
   private isCorner(tapped: Point): boolean {
-    const { at, time } = this.last ?? {};
-    this.last = { at: tapped, time: performance.now() };
+    const { at, time } = this.lastTap ?? {};
+    this.lastTap = { at: tapped, time: performance.now() };
     const isNear = (to: Point, px: number) => this.map()!.apart(to, tapped) < px;
     return (
-      (!!at && this.last.time - time! < QUICK && isNear(at, NEAR)) ||
-      this.drawn().some((corner) => isNear(corner, DOT / 2))
+      (!!at && this.lastTap.time - time! < DOUBLE_TAP_MS && isNear(at, DOUBLE_TAP_PX)) ||
+      this.drawn().some((corner) => isNear(corner, DOT_PX / 2))
     );
   }
 
@@ -309,7 +312,7 @@ export class BoundaryDrawingComponent {
   protected move(index: number, to: Point) {
     const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
     if (this.isNew()) this.drawn.set(moved);
-    // One that overlaps already can be mended step by step.
+    // An outline that overlaps already can be changed freely: it takes several steps to correct it.
     else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
     else this.say('Cannot move point - would cause overlap with existing boundaries');
   }
@@ -360,14 +363,14 @@ export class BoundaryDrawingComponent {
     if (saved) await this.modals.close(outlineOf(this.shape()));
   }
 
-  /** Undefined when the outline can't lie there. */
+  /** Returns the request; undefined if the outline overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
-    // What a colleague has drawn of this property is no neighbour's.
+    // If a colleague has stored an outline of this property meanwhile, it must not count as a neighbour's.
     this.onRecord.value.set(now);
-    // A neighbour may have been drawn meanwhile.
+    // A colleague may also have drawn a neighbour's outline. So load those again.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
-    const look = () => this.ask.look().list(this.near(place), { or: known });
+    const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });
     this.nearby.take(await this.cover.beforeSending(look, this.entry));
     if (this.overlaps()) return this.say(OVERLAPS, 'failure');
     if (this.nearby.state() !== 'ready' && !(await this.messages.confirm(...UNTESTED))) return undefined;

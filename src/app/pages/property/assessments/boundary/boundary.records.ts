@@ -1,25 +1,25 @@
 import { Outline } from './outline';
 
-/** The outline of a property on record. */
+/** The stored outline of a property. */
 export interface BoundaryRow {
-  /** the map's element that holds it */
+  /** id of the map element with the outline */
   elmnt_id?: number | string | null;
   /** the outline, as JSON text */
   bndry_jsn?: string | null;
 }
 
-/** An outline near the property; the property's own may be among them. */
+/** An outline near the property. The list may also contain the property's own. */
 export interface NearbyRow extends BoundaryRow {
   /** name */
   elmnt_nm?: string | null;
-  /** whose it is */
+  /** the property that it belongs to: id and number */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
-  /** An outline that is only shown. */
+  /** another outline, which is only shown: new ones may overlap it */
   coordinates?: Outline | null;
 }
 
-/** What is saved. */
+/** The body of the request that saves an outline. */
 export interface BoundaryPost {
   boundary_coordinates: Outline;
   /** in square metres */

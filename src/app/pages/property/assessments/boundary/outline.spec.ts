@@ -11,7 +11,7 @@ import {
   wallsOf,
 } from './outline';
 
-/** In metres from a corner of the town, eastwards and northwards. */
+/** Returns the point that is this many metres east and north of a fixed point. */
 const at = (east: number, north: number): Point => ({
   lat: 16.5 + north / 111_195,
   lng: 80.6 + east / (111_195 * Math.cos((16.5 * Math.PI) / 180)),
@@ -72,7 +72,7 @@ it.each([
 ])('is crossed, %s: %s', (_, expected, corners) => expect(isCrossed(corners)).toBe(expected));
 
 describe('snapped', () => {
-  // at zoom 20 a pixel is 0.143 m here
+  // At zoom level 20, a pixel is 0.143 m here.
   it.each([
     ['near the wall', at(21.9, 10), at(20, 10)],
     ['near the corner', at(21, 21), at(20, 20)],

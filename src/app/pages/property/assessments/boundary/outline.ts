@@ -1,29 +1,29 @@
 import { Point, distance } from '@app/providers/position/point';
 
-/** The corners of a plot in their order, as latitude and longitude. The last side leads back to the first. */
+/** The corners of a plot in their order, as latitude and longitude. The last side connects the last and the first. */
 export type Outline = [lat: number, lng: number][];
 
-/** A place on a map's picture, in pixels. */
+/** A point on a plane: in pixels of the map, or in metres. */
 interface Spot {
   x: number;
   y: number;
 }
 type Side = readonly [Spot, Spot];
 
-/** How near to a neighbour's wall a corner is drawn onto it, in pixels of the map in sight. */
-const SNAP = 15;
-/** The zoom at whose pixels overlaps are measured, whatever the map shows just then: half a metre each. */
-const MEASURED_AT = 18;
-/** Neighbours share walls: so deep, in pixels, is still contact. */
-const CONTACT = 1;
+/** A new corner snaps to a neighbour's wall that is at most this many pixels away, as the map shows it. */
+const SNAP_PX = 15;
+/** The zoom level at which overlaps are measured, whatever the map shows. A pixel is about half a metre then. */
+const MEASURING_ZOOM = 18;
+/** Neighbours share walls. So a plot that reaches at most this many pixels into another one doesn't overlap it. */
+const CONTACT_PX = 1;
 
 export const pointsOf = (outline: Outline): Point[] => outline.map(([lat, lng]) => ({ lat, lng }));
 export const outlineOf = (points: Point[]): Outline => points.map(({ lat, lng }) => [lat, lng]);
 
-/** As the server keeps it, also as a text; empty when that isn't one. */
-export function readOutline(kept: unknown): Point[] {
+/** Reads an outline from the server, which may be JSON text. Returns an empty list if it isn't a valid outline. */
+export function readOutline(stored: unknown): Point[] {
   try {
-    const pairs: unknown = typeof kept === 'string' ? JSON.parse(kept) : kept;
+    const pairs: unknown = typeof stored === 'string' ? JSON.parse(stored) : stored;
     if (!Array.isArray(pairs)) return [];
     const isPair = (it: unknown) => Array.isArray(it) && it.length >= 2 && it.every(Number.isFinite);
     return pairs.length > 2 && pairs.every(isPair) ? pointsOf(pairs as Outline) : [];
@@ -32,7 +32,7 @@ export function readOutline(kept: unknown): Point[] {
   }
 }
 
-/** As far as places count: the server may keep less of them than a phone knows. */
+/** Rounds the coordinates, for comparing outlines: the server may store fewer decimals than the app has. */
 export const rounded = (points: Point[]): Outline =>
   points.map(({ lat, lng }) => [Number(lat.toFixed(6)), Number(lng.toFixed(6))]);
 
@@ -45,7 +45,7 @@ function spotOf({ lat, lng }: Point, zoom: number): Spot {
   };
 }
 
-function placeOf({ x, y }: Spot, zoom: number): Point {
+function pointAt({ x, y }: Spot, zoom: number): Point {
   const world = 256 * 2 ** zoom;
   const up = Math.exp((0.5 - y / world) * 2 * Math.PI);
   return { lat: (Math.atan(up) * 360) / Math.PI - 90, lng: (x / world - 0.5) * 360 };
@@ -66,7 +66,7 @@ function nearestOn([from, to]: Side, spot: Spot): Spot {
   return { x: from.x + t * dx, y: from.y + t * dy };
 }
 
-/** The nearest place on any of the sides. */
+/** Returns the nearest point on any of the sides, and its distance. */
 function nearestOf(sides: Side[], spot: Spot): { at: Spot; away: number } | undefined {
   let best: { at: Spot; away: number } | undefined;
   for (const side of sides) {
@@ -85,26 +85,26 @@ function isIn({ x, y }: Spot, corners: Spot[]): boolean {
 }
 
 const isDeepIn = (spot: Spot, corners: Spot[]) =>
-  isIn(spot, corners) && nearestOf(sidesOf(corners), spot)!.away > CONTACT;
+  isIn(spot, corners) && nearestOf(sidesOf(corners), spot)!.away > CONTACT_PX;
 
-/** Whether a point lies within a plot, further than its wall is thick. */
+/** Whether a point is inside a plot. A point on its wall isn't. */
 export function isInside(point: Point, plot: Point[]): boolean {
   return isDeepIn(
-    spotOf(point, MEASURED_AT),
-    plot.map((it) => spotOf(it, MEASURED_AT)),
+    spotOf(point, MEASURING_ZOOM),
+    plot.map((it) => spotOf(it, MEASURING_ZOOM)),
   );
 }
 
-/** Where a corner comes to lie: on a neighbour's wall when it is near one or behind it, else where it is. */
+/** Moves a corner to the nearest wall of a neighbour, if it is close to that or inside a neighbour's plot. */
 export function snapped(point: Point, neighbours: Point[][], zoom: number): Point {
   const spot = spotOf(point, zoom);
   const plots = neighbours.map((plot) => plot.map((it) => spotOf(it, zoom)));
   const nearest = nearestOf(plots.flatMap(sidesOf), spot);
-  if (!nearest || (nearest.away > SNAP && !plots.some((plot) => isIn(spot, plot)))) return point;
-  return placeOf(nearest.at, zoom);
+  if (!nearest || (nearest.away > SNAP_PX && !plots.some((plot) => isIn(spot, plot)))) return point;
+  return pointAt(nearest.at, zoom);
 }
 
-/** A side, cut wherever the line of a neighbour's side meets it: each piece is inside or outside as a whole. */
+/** Cuts a side at the lines of another plot's sides. Each piece is then completely inside or outside that plot. */
 function piecesOf([from, to]: Side, others: Side[]): Side[] {
   const [dx, dy] = [to.x - from.x, to.y - from.y];
   const cuts = others.flatMap(([a, b]) => {
@@ -116,7 +116,7 @@ function piecesOf([from, to]: Side, others: Side[]): Side[] {
   return ends.slice(1).map((end, i) => [ends[i], end]);
 }
 
-/** Some place well within: the middle of the widest part at half height. */
+/** Returns a point well inside a shape: the middle of its widest part at half its height. */
 function innerSpot(corners: Spot[]): Spot {
   const heights = corners.map((it) => it.y);
   const y = (Math.min(...heights) + Math.max(...heights)) / 2;
@@ -134,38 +134,38 @@ const reachesInto = (plot: Spot[], other: Spot[]) =>
     piecesOf(side, sidesOf(other)).some((piece) => isDeepIn(middle(...piece), other)),
   );
 
-/** Whether two plots have ground in common. A shared wall or corner is none; a copy is. */
+/** Whether two plots overlap. They don't if they only share a wall or a corner. */
 export function overlap(plot: Point[], other: Point[]): boolean {
   if (plot.length < 3 || other.length < 3) return false;
-  const [a, b] = [plot, other].map((it) => it.map((point) => spotOf(point, MEASURED_AT)));
+  const [a, b] = [plot, other].map((it) => it.map((point) => spotOf(point, MEASURING_ZOOM)));
   return reachesInto(a, b) || reachesInto(b, a) || isDeepIn(innerSpot(a), b);
 }
 
-/** On a plane that touches the earth at a place, in metres from there. */
-function flat(plot: Point[], at: Point): Spot[] {
+/** Projects a plot onto a plane: returns its corners in metres from `origin`. */
+function flat(plot: Point[], origin: Point): Spot[] {
   const metres = (degrees: number) => (degrees * Math.PI * 6_378_137) / 180;
   return plot.map(({ lat, lng }) => ({
-    x: metres(lng - at.lng) * Math.cos((at.lat * Math.PI) / 180),
-    y: metres(lat - at.lat),
+    x: metres(lng - origin.lng) * Math.cos((origin.lat * Math.PI) / 180),
+    y: metres(lat - origin.lat),
   }));
 }
 
-/** Below 0 when the corners go round with the clock. */
+/** Returns the area of a shape. It is negative if the corners are in clockwise order. */
 const signedArea = (corners: Spot[]) =>
   sidesOf(corners).reduce((sum, [a, b]) => sum + a.x * b.y - b.x * a.y, 0) / 2;
 
-/** How far to the left of a line: its sign tells the side. */
+/** Returns a positive number if the point is left of the line, a negative one if it is right of it. */
 const leftOf = ([from, to]: Side, { x, y }: Spot) =>
   (to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x);
 
-/** Whether two sides cross, so that the outline goes round nothing. */
+/** Whether an outline is unusable, because two of its sides cross or it has no area. */
 export function isCrossed(plot: Point[]): boolean {
   const sides = sidesOf(flat(plot, plot[0]));
-  const parts = (line: Side, [a, b]: Side) => leftOf(line, a) * leftOf(line, b) < 0;
-  return !areaOf(plot) || sides.some((a, i) => sides.slice(i + 2).some((b) => parts(a, b) && parts(b, a)));
+  const splits = (line: Side, [a, b]: Side) => leftOf(line, a) * leftOf(line, b) < 0;
+  return !areaOf(plot) || sides.some((a, i) => sides.slice(i + 2).some((b) => splits(a, b) && splits(b, a)));
 }
 
-/** What a line leaves of a shape on its left. */
+/** Cuts a shape along a line, and returns the part on the left of the line. */
 function cut(shape: Spot[], line: Side): Spot[] {
   return sidesOf(shape).flatMap(([a, b]) => {
     const [from, to] = [leftOf(line, a), leftOf(line, b)];
@@ -175,10 +175,10 @@ function cut(shape: Spot[], line: Side): Spot[] {
   });
 }
 
-/** The ground that two plots have in common, in square metres: that of the triangles that they are made up of. */
-function sharedGround(plot: Point[], other: Point[]): number {
-  const trianglesOf = (its: Point[]) => {
-    const [first, ...corners] = flat(its, other[0]);
+/** Returns the area that two plots share, in square metres. Splits both into triangles and adds up what these share. */
+function sharedArea(plot: Point[], other: Point[]): number {
+  const trianglesOf = (shape: Point[]) => {
+    const [first, ...corners] = flat(shape, other[0]);
     return corners.slice(1).map((corner, i) => [first, corners[i], corner]);
   };
   const shared = trianglesOf(plot).flatMap((a) =>
@@ -190,9 +190,9 @@ function sharedGround(plot: Point[], other: Point[]): number {
   return hundredths(Math.abs(shared.reduce((sum, area) => sum + area, 0)));
 }
 
-/** Whether a plot takes ground of another one. What the outline on record has taken already may stay. */
+/** Whether a plot overlaps another one more than the property's stored outline does: an old overlap may stay. */
 export const intrudes = (plot: Point[], other: Point[], onRecord: Point[] = []) =>
-  overlap(plot, other) && sharedGround(plot, other) > sharedGround(onRecord, other);
+  overlap(plot, other) && sharedArea(plot, other) > sharedArea(onRecord, other);
 
 const hundredths = (value: number) => Math.round(value * 100) / 100;
 
@@ -201,21 +201,21 @@ export function middleOf(plot: Point[]): Point {
   return { lat: mean(plot.map(({ lat }) => lat)), lng: mean(plot.map(({ lng }) => lng)) };
 }
 
-/** The walls, in metres, each with its corners. */
+/** Returns the walls of a plot, each with its two corners and its length in metres. */
 export function wallsOf(plot: Point[]) {
   return sidesOf(plot).map((corners) => ({ corners, length: hundredths(distance(...corners)) }));
 }
 
-/** All the way round, in metres. */
+/** Returns the perimeter in metres. */
 export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
 
-/** How near a map can be, 20 at most, to show an outline of this length whole on a small phone; 18 for a new one. */
+/** Returns the highest zoom level, up to 20, at which a small phone shows the whole outline; 18 if nothing is drawn. */
 export const zoomFor = (perimeter: number) =>
   perimeter ? Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100))) : 18;
 
-/** In square metres. */
+/** Returns the area in square metres. */
 export function areaOf(plot: Point[]): number {
   return plot.length < 3 ? 0 : hundredths(Math.abs(signedArea(flat(plot, plot[0]))));
 }

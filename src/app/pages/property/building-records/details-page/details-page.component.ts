@@ -16,7 +16,7 @@ interface ConstructionPhoto {
   url: string;
 }
 
-/** One construction: where it is, its photos and the notices that were served. The list hands it over. */
+/** Shows a construction record: its location, its photos and the notices that were served. */
 @Component({
   selector: 'app-details-page',
   imports: [BLOCKS],
