@@ -164,7 +164,7 @@ export class Session {
     if (!this.entered()) this.usesStoredLogin = false;
   }
 
-  /** First step of a login. Removes the previous account, position and menu. The stored token is already the new one. */
+  /** First step of a login. Removes the previous account, position and menu. The stored token is the new one by now. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
