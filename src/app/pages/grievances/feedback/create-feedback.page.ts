@@ -14,7 +14,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Question } from './feedback.records';
 import { answered, fieldsOfQuestions } from './questionnaire';
 
-/** Takes the answers to the server's questions: about how a ticket was handled, or about a public facility. */
+/** Form for feedback: asks the server's questions about how a ticket was handled, or about a public facility. */
 @Component({
   selector: 'app-create-feedback',
   imports: [BLOCKS],
@@ -46,7 +46,7 @@ export class CreateFeedbackPage {
 
   protected readonly typed = signal<Values>({});
   protected readonly comment = signal('');
-  /** Only what was tapped is a rating, though stars are lit before. */
+  /** The user's rating; null until they tap a star, although four stars are lit from the start. */
   protected readonly rate = signal<number | null | undefined>(null);
   protected readonly entry = new Entry(
     () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,
@@ -71,7 +71,7 @@ export class CreateFeedbackPage {
     });
   }
 
-  /** Empties the answers once the questions are there. Comment and stars stay. */
+  /** Reloads the questions. If that succeeds, removes the answers. The comment and the rating stay. */
   protected async reset() {
     const isBlank = Object.values(this.typed()).every(isNothing);
     if (!isBlank && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;
@@ -100,7 +100,7 @@ export class CreateFeedbackPage {
       dismiss: true,
       failed: 'Your feedback could not be sent.',
     });
-    // The way back doesn't lead to the answered questions.
+    // Replaces the form in the history, so that the back button doesn't lead to it again.
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback', { replaceUrl: true });
   }
 

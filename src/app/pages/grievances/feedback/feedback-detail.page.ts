@@ -12,7 +12,7 @@ addIcons({ happyOutline, sadOutline });
 const textOf = ({ hndlr_tx, optn_nm, fdbck_vl }: FeedbackAnswer) =>
   ({ single_select: optn_nm, text: fdbck_vl })[hndlr_tx ?? ''];
 
-/** What somebody said about one ticket, answer by answer. */
+/** A citizen's feedback on one ticket: each question with its answer. */
 @Component({
   selector: 'app-feedback-detail',
   imports: [BLOCKS],

@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 
-/** Chooses whose feedback is listed, by category; hands back the names of those that are left out. */
+/** Modal that filters the list of feedback by ticket category. It returns the names of the hidden categories. */
 @Component({
   selector: 'app-feedback-filter',
   imports: [BLOCKS],

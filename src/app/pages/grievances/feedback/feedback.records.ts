@@ -1,36 +1,36 @@
 import { Mark } from '@app/providers/api-service/session.records';
 
-/** One answer, as its list has it. */
+/** The answer to one question about a ticket. */
 export interface FeedbackAnswer {
   /** question */
   qstn_nm?: string;
-  /** 1: a good answer */
+  /** 1: a positive answer */
   ans_ys_in?: Mark;
-  /** kind: "single_select", with the option that was chosen; "text", with what was typed */
+  /** kind of answer: "single_select" (the chosen option is in `optn_nm`) or "text" (in `fdbck_vl`) */
   hndlr_tx?: string;
   optn_nm?: string;
   fdbck_vl?: string;
 }
 
-/** What was said about how a ticket was handled. */
+/** A citizen's feedback on how their ticket was handled. */
 export interface FeedbackListRow {
   tckt_id: number;
   tckt_sts_nm?: string;
   tckt_ctgry_nm?: string;
   tckt_sb_ctgry_nm?: string;
   lng_dscn_tx?: string;
-  /** who said it, and when */
+  /** who gave the feedback, and when */
   ctzn_nm?: string;
   date?: string;
   atchmnts?: FeedbackAnswer[] | null;
 }
 
-/** One part of a question. What else the server sends with it goes back unchanged. */
+/** A part of a question, with its own answer. The server also sends other fields: they are sent back unchanged. */
 export interface AnswerPart {
-  /** kind of answer */
+  /** kind of answer, such as "Single Select" */
   qstn_type_nm?: string;
   radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
-  /** the answer: the option that was chosen, or what was entered */
+  /** the user's answer: id of the chosen option, or the text or number that they entered */
   optn_id?: string;
   valve?: number | string | null;
 }

@@ -1,7 +1,7 @@
 import { Field, Values } from '@app/ui/fields/fields';
 import { AnswerPart, Question } from './feedback.records';
 
-/** How each kind of answer is asked for. The server may send kinds that aren't known here: they stay unasked. */
+/** The kind of form field for each of the server's kinds of answers. Questions of other kinds aren't shown. */
 const KINDS: Record<string, Field['kind'] | 'line'> = {
   'Single Select': 'choice',
   Decimal: 'number',
@@ -10,20 +10,20 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
   text_area: 'lines',
 };
 
-/** By their place too: two questions may have the same text. */
+/** Returns the key of a form field. It contains the indexes, because several questions can have the same text. */
 const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
 
-/** A field for each part of each question. */
+/** Returns a form field for each part of each question. */
 export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
-  questions.flatMap((question, at) =>
-    (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, i): Field[] => {
+  questions.flatMap((question, index) =>
+    (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, part): Field[] => {
       const kind = KINDS[qstn_type_nm];
       if (!kind) return [];
       const name = question.qstn_nm ?? '–';
       return [
         {
-          key: keyOf(question, at, i),
-          label: i ? `${name} (${i + 1})` : name,
+          key: keyOf(question, index, part),
+          label: part ? `${name} (${part + 1})` : name,
           kind: kind === 'line' ? undefined : kind,
           few: true,
           min: -Infinity,
@@ -34,13 +34,13 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
     }),
   );
 
-/** The questions as they were sent, with what was answered. */
+/** Returns the server's questions with the user's answers filled in, as they are sent back. */
 export const answered = (questions: readonly Question[], typed: Values): Question[] =>
-  questions.map((question, at) => ({
+  questions.map((question, index) => ({
     ...question,
-    details: question.details?.map((part, i) => ({
+    details: question.details?.map((part, partIndex) => ({
       ...part,
-      ...answerOf(part, typed[keyOf(question, at, i)]),
+      ...answerOf(part, typed[keyOf(question, index, partIndex)]),
     })),
   }));
 

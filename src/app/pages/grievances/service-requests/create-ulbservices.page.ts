@@ -42,7 +42,10 @@ import {
   ServiceTicket,
 } from './service-requests.records';
 
-/** Orders a service for a citizen. Its price follows what is ordered; the payment comes after it. */
+/**
+ * Form that orders a paid service for a citizen, such as the cleaning of a septic tank. It shows the price. The user
+ * pays afterwards, on the payment screen.
+ */
 @Component({
   selector: 'app-create-ulbservices',
   imports: [BLOCKS, WardSvmComponent],
@@ -70,7 +73,7 @@ export class CreateUlbServicesPage {
   private readonly payments = inject(Payments);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  /** Set for citizens; the staff asks for whom it orders. */
+  /** The user's account. If it is a citizen's, it has a `ctzn_id`. Otherwise the form asks who the customer is. */
   protected readonly customer = this.session.record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
@@ -99,7 +102,7 @@ export class CreateUlbServicesPage {
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
   });
 
-  /** What is ordered, and for whom. */
+  /** The first fields: the service and, if the user isn't the customer, who that is. */
   protected readonly order = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
@@ -120,9 +123,9 @@ export class CreateUlbServicesPage {
           },
         ] satisfies Field[])),
   ]);
-  /** What the price depends on. */
+  /** Key of the field that the price depends on. The price is shown below it. */
   protected readonly priced = computed(() => (isWeighed(this.name()) ? 'grbge_wgt' : 'trps'));
-  /** The rest of it, below the place. */
+  /** The remaining fields, shown below the ward and the secretariat. */
   protected readonly details = computed((): Field[] => [
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
     {
@@ -146,7 +149,7 @@ export class CreateUlbServicesPage {
     { key: 'remarks', label: 'Describe your Request', kind: 'lines', required: 'Describe the request' },
   ]);
   private readonly fields = viewChildren(FieldsComponent);
-  private readonly where = viewChild.required(WardSvmComponent);
+  private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
   constructor() {
     this.ask.load(this.services, 'support/grievances/ticket/categories/3', { failed: LOST, ms: 2000 });
@@ -154,7 +157,7 @@ export class CreateUlbServicesPage {
       const rte = this.priceRoute();
       if (this.name()) untracked(() => this.ask.load(this.charge, rte, { quiet: true }));
     });
-    // The weight that costs as much as a trip is chosen to begin with.
+    // Preselects the garbage weight that costs as much as one trip.
     effect(() => {
       const charge = this.charge.value();
       const usual = charge?.amntLst?.find(({ value }) => Number(value) === Number(charge.trpsAmnt));
@@ -163,7 +166,7 @@ export class CreateUlbServicesPage {
     });
   }
 
-  /** Finds the ward and the secretariat of the place where the user stands. */
+  /** Selects the ward and the secretariat at the user's current location. */
   protected async locate() {
     const found = await this.cover.over(async () => {
       const at = await this.here.takeAnew();
@@ -173,7 +176,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    // What was chosen before lies elsewhere.
+    // If no ward was found, this removes the previous choice: it belongs to another location.
     this.wardSvm.restore(ward ? { ward, svm: found?.svm?.at(0) } : { ward: null, svm: null });
     if (!ward) this.messages.toast('No ward was found here. Please select it.', 3000);
   }
@@ -187,21 +190,22 @@ export class CreateUlbServicesPage {
     };
     if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
-    // The last one that is asked is gone to: the first that lacks something.
+    // Each `complete()` moves the focus to its first missing field, and the last call wins. So the parts are checked
+    // from the bottom up: the focus ends in the topmost missing field.
     const rest = this.fields().at(-1)!.complete();
-    const isPlaced = this.where().complete();
+    const hasWardSvm = this.wardSvmField().complete();
     const typed = this.fields()[0].complete() && rest;
     const service = this.service();
-    if (!isPlaced || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
+    if (!hasWardSvm || !typed || !service) return this.messages.toast('Please Enter Required Fields', 4000);
 
     const sent = await this.records.add<OrderReply>({
       from: this.entry,
       under: 'nothing',
       request: async () => {
-        const charge = await this.priceNow(service);
+        const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      more: true, // the payment comes after the order
+      more: true, // not finished yet: the payment follows
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: LOST,
@@ -220,33 +224,33 @@ export class CreateUlbServicesPage {
       service: service.tckt_ctgry_nm,
       place,
     };
-    await this.goOnWith(tckt_id, payment);
+    await this.finish(tckt_id, payment);
   }
 
-  /** What it costs now; undefined when that can't be told, or isn't what the user agrees to. */
-  private async priceNow({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
-    const before = this.price();
-    const known = this.charge.value() ?? undefined;
+  /** Loads the current price. Returns undefined if it is unknown, or if it has changed and the user doesn't agree. */
+  private async agreedCharge({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
+    const shownPrice = this.price();
+    const shownCharge = this.charge.value() ?? undefined;
     const charge = await this.cover.beforeSending(
-      () => this.ask.look().get<ServiceCharge>(this.priceRoute(), { or: known }),
+      () => this.ask.look().get<ServiceCharge>(this.priceRoute(), { or: shownCharge }),
       this.entry,
     );
     if (charge === undefined) {
       this.messages.toast('The price could not be checked. Try again.', 3000, { outcome: 'failure' });
       return undefined;
     }
-    const amnt = priceOf(tckt_ctgry_nm, charge, this.typed());
-    if (!charge || !amnt) {
+    const price = priceOf(tckt_ctgry_nm, charge, this.typed());
+    if (!charge || !price) {
       this.charge.take(charge);
       this.messages.toast('There is no price for this now.', 4000);
       return undefined;
     }
-    if (amnt === before) return charge;
-    const was = before ? `It was Rs.${before}.` : 'It was not known before.';
-    const isRight = await this.messages.confirm(`The price is Rs.${amnt} now`, was, 'Order');
-    // Closed without an answer, the question comes again.
-    if (isRight !== undefined) this.charge.take(charge);
-    return isRight ? charge : undefined;
+    if (price === shownPrice) return charge;
+    const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
+    const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
+    // If the user closes the question without an answer, the old price stays: the next tap asks again.
+    if (isAgreed !== undefined) this.charge.take(charge);
+    return isAgreed ? charge : undefined;
   }
 
   private finder(lost: LostReplies): Finder {
@@ -269,9 +273,10 @@ export class CreateUlbServicesPage {
         [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, writtenAmount(dravoPaymntDtls ?? {}), tckt_dt]
           .filter(Boolean)
           .join(', '),
-      // Names are only shown: the server may write them otherwise than the form.
-      isLike: ({ tckt_ctgry_id: its, lng_dscn_tx }, { body }) =>
-        (isNothing(its) || sameId(its, body.tckt_ctgry_id)) && sameValue(lng_dscn_tx, body.lng_dscn_tx),
+      // Names aren't compared, because the server may spell them differently.
+      isLike: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
+        (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
+        sameValue(lng_dscn_tx, body.lng_dscn_tx),
       gives: ({ tckt_id, dravoPaymntDtls: data }): OrderReply => [
         null,
         null,
@@ -308,8 +313,8 @@ export class CreateUlbServicesPage {
     };
   }
 
-  /** The request is made: it isn't offered again, with or without a payment. */
-  private async goOnWith(tckt_id: number, payment: Payment | undefined) {
+  /** Stores the payment and closes the form. Without payment details, first tells the user the ticket's number. */
+  private async finish(tckt_id: number, payment: Payment | undefined) {
     if (payment) await this.payments.keep(payment);
     else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);
     await this.modals.close(payment && { tckt_id });

@@ -4,7 +4,7 @@ import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { BLOCKS } from '@app/ui/blocks';
 import { serviceBoard } from './service-board';
 
-/** The requests for services, for whoever inspects them. */
+/** Lists the service requests for the staff who inspect them. */
 @Component({
   selector: 'app-inspections',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],

@@ -4,7 +4,10 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
 
-/** What was ordered on this phone, also for other secretariats, whose requests aren't in the own list. */
+/**
+ * Lists the payments for services that were ordered on this phone. Some may be for other secretariats: the list of
+ * service requests doesn't show those.
+ */
 @Component({
   selector: 'app-payments-lst',
   imports: [BLOCKS],
@@ -29,7 +32,7 @@ import { Payment, Payments, isPaid, writtenAmount } from './payments';
   `,
 })
 export class PaymentsLstPage {
-  private readonly kept = inject(Payments);
+  private readonly storedPayments = inject(Payments);
   private readonly screens = inject(Screens);
 
   protected readonly payments = new Loaded<Payment[]>([]);
@@ -37,7 +40,7 @@ export class PaymentsLstPage {
   protected readonly writtenAmount = writtenAmount;
 
   protected async load() {
-    this.payments.take(await this.kept.all());
+    this.payments.take(await this.storedPayments.all());
   }
 
   protected open(tckt_id: number) {

@@ -4,44 +4,47 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { UNPAID } from '@app/providers/forms/kept-entries';
 import { GatewayPayment, ServiceTicket } from './service-requests.records';
 
-/** The payment for a ticket, and what came of it. */
+/** The payment for a service request, as this phone stores it. */
 export interface Payment extends GatewayPayment {
   tcketId: number;
-  /** what was ordered, and where: the ward and its secretariat */
+  /** name of the ordered service, and the ward and secretariat that it is for */
   service?: string;
   place?: string;
   /** address of the receipt */
   rcpt_url?: string;
-  /** Whether a payment app was opened for it: money may be on its way. */
+  /** whether the user has chosen a payment app for it: money may be on its way */
   begun?: boolean;
 }
 
 export const isPaid = (payment: Pick<Payment, 'trns_sts'> | null | undefined) =>
   payment?.trns_sts === 'success';
 
-/** What it costs; nothing where that isn't known. */
+/** Formats the amount, such as "Rs.300/-". Returns an empty text if it is unknown. */
 export const writtenAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? `Rs.${amount}/-` : '');
 
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
-/** Whether money may be on its way. What else the server says is a payment that wasn't begun, or is over. */
+/** Whether money may be on its way: the user has chosen a payment app, or the status is one like "pending". */
 export const isUnderWay = ({ begun, trns_sts = '' }: Payment) =>
   !!begun || /pending|process|progress|await|submit/i.test(trns_sts);
 
-/** These run something, or read what is on the phone. */
-const CLOSED = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
+/** URL schemes that a payment link must not have: they could run code, or read data on the phone. */
+const UNSAFE_SCHEMES = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
 
-/** The link that opens a payment app, which may have a scheme of its own. */
+/**
+ * Returns the link that opens a payment app; undefined if there is none, or if it is unsafe. Any other scheme is
+ * accepted, because payment apps have their own, such as `upi:`.
+ */
 export function appLinkOf(url = '') {
   try {
-    return CLOSED.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
+    return UNSAFE_SCHEMES.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
   } catch {
-    return undefined; // no link at all
+    return undefined; // not a URL
   }
 }
 
-/** The payments that were asked for on this phone: whoever comes back later can still pay, or see that it is done. */
+/** Stores the user's payments for services on this phone, so that they can still pay later, or check the status. */
 @Injectable({ providedIn: 'root' })
 export class Payments {
   private readonly session = inject(Session);
@@ -51,36 +54,36 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** The payment of a ticket. The reply that named it may have been lost: then the list still brings it. */
+  /** Returns a ticket's payment. If the reply to the order was lost, only the ticket's row in the list contains it. */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
-    const kept = await this.of(tcketId);
-    if (!listed || isPaid(kept)) return kept;
+    const stored = await this.of(tcketId);
+    if (!listed || isPaid(stored)) return stored;
     const payment = { service, place: placeOf(ticket), ...listed, tcketId };
-    return kept ? this.keep(payment, listed) : payment;
+    return stored ? this.keep(payment, listed) : payment;
   }
 
-  /** The latest first. */
+  /** Returns all payments of the user, the latest first. */
   async all(): Promise<Payment[]> {
-    const own = (await this.store.keys()).filter((key) => key.startsWith(this.key('')));
-    const payments = await Promise.all(own.map((key) => this.store.get<Payment>(key)));
+    const keys = (await this.store.keys()).filter((key) => key.startsWith(this.key('')));
+    const payments = await Promise.all(keys.map((key) => this.store.get<Payment>(key)));
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
   /**
-   * Keeps what is new of a payment, over what other screens and tabs have learned of it, and gives all of that. What is
-   * confirmed stays so, whoever writes last.
+   * Stores a payment with its new details (`news`), and returns the result. Keeps what other screens or tabs have
+   * stored meanwhile. A confirmed payment stays confirmed, even if a tab with older data stores it later.
    */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
-    const kept = await this.store.get<Payment>(key);
-    const now = { ...payment, ...kept, ...news };
-    const confirmed = [payment, kept].find(isPaid);
-    if (confirmed) now.trns_sts = confirmed.trns_sts;
-    now.amount ||= kept?.amount || payment.amount;
-    await this.store.set(key, now);
-    await (isPaid(now) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
-    return now;
+    const stored = await this.store.get<Payment>(key);
+    const merged = { ...payment, ...stored, ...news };
+    const confirmed = [payment, stored].find(isPaid);
+    if (confirmed) merged.trns_sts = confirmed.trns_sts;
+    merged.amount ||= stored?.amount || payment.amount;
+    await this.store.set(key, merged);
+    await (isPaid(merged) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
+    return merged;
   }
 
   private key(tcketId: number | string) {

@@ -1,19 +1,19 @@
 import { Values } from '@app/ui/fields/fields';
 import { ServiceCharge } from './service-requests.records';
 
-/** Under which keys the server keeps the prices of its services. */
-const KEYS: Record<string, string> = {
+/** The keys under which the server stores prices, by the name of the service. */
+const PRICE_KEYS: Record<string, string> = {
   'C AND D COLLECTION': 'C_AND_D',
   'BULK GARBAGE COLLECTION': 'BULK_GARB',
   'SEPTIC TANK CLEANING': 'SEPTIC',
 };
 
-export const priceKey = (service = '') => KEYS[service.toUpperCase()] ?? '';
+export const priceKey = (service = '') => PRICE_KEYS[service.toUpperCase()] ?? '';
 
 /** Bulk garbage is paid by weight, everything else by trip. */
 export const isWeighed = (service?: string) => priceKey(service) === 'BULK_GARB';
 
-/** What an order costs, in rupees; undefined while that can't be told. */
+/** Returns the price of an order in rupees; undefined while the price or a valid number of trips is missing. */
 export function priceOf(
   service: string | undefined,
   charge: ServiceCharge | null | undefined,
@@ -23,7 +23,7 @@ export function priceOf(
   const price = isWeighed(service)
     ? charge?.amntLst?.find(({ lbl }) => lbl === grbge_wgt)?.value
     : charge?.trpsAmnt;
-  // In whole paise: 3 * 99.9 is a little less than 299.7.
+  // Rounds to whole paise: in JavaScript, 3 * 99.9 is 299.70000000000005.
   const amount = Math.round(trips * Number(price) * 100) / 100;
   return Number.isInteger(trips) && amount > 0 ? amount : undefined;
 }

@@ -1,6 +1,6 @@
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 
-/** The requests for services, by what became of them. */
+/** Creates the board of service requests: cards that count them by status, and the list of the selected card. */
 export const serviceBoard = (query: () => object, failed: string) =>
   new TicketBoard({
     type: 3,

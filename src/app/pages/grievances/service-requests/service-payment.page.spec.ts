@@ -13,8 +13,8 @@ it('offers no payment app once a payment is confirmed, though that came while th
   screen.autoDetectChanges();
   enter(screen);
   const verify = async (trns_sts: string) => {
-    const asked = await until(() => requestOf('public/web/verify/payment', 'POST'));
-    asked.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
+    const request = await until(() => requestOf('public/web/verify/payment', 'POST'));
+    request.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
   };
   const buttons = () =>
     [...screen.nativeElement.querySelectorAll('ion-footer ion-button')] as HTMLIonButtonElement[];
@@ -37,10 +37,10 @@ it.each(['success', 'pending'])(
     screen.componentRef.setInput('tckt_id', '7');
     screen.autoDetectChanges();
     enter(screen);
-    const asked = await until(() => requestOf('public/web/verify/payment', 'POST'));
+    const request = await until(() => requestOf('public/web/verify/payment', 'POST'));
     screen.destroy();
     await payments.keep(KNOWN, { amount: 400 });
-    asked.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
+    request.flush({ status: 200, data: { data: { finalResults: { trns_sts } } } });
     const expected = { ...KNOWN, amount: 400, trns_sts: trns_sts === 'success' ? trns_sts : 'initiated' };
     await until(async () => expect(await payments.of(7)).toEqual(expected));
     await settle(50);

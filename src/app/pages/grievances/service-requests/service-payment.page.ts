@@ -20,10 +20,13 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
 
-/** A colleague may pay meanwhile: so long the apps are offered before "PAY" looks again. */
-const OFFERED_MS = 60_000;
+/**
+ * Milliseconds after which the list of payment apps closes. Somebody else may have paid by then, so the user has to tap
+ * "PAY" again, which checks that first.
+ */
+const APPS_OPEN_MS = 60_000;
 
-/** Pays for a service, and tells what became of the payment. What was confirmed stays confirmed. */
+/** Shows the payment for a service request. The user can pay with a payment app, and check the payment's status. */
 @Component({
   selector: 'app-service-payment',
   imports: [BLOCKS],
@@ -52,13 +55,13 @@ export class ServicePaymentPage implements OnChanges {
   private readonly messages = inject(Messages);
   private readonly payments = inject(Payments);
 
-  /** From the address. */
+  /** Query parameter: the number of the ticket. */
   readonly tckt_id = input<string>();
 
   protected readonly payment = new Loaded<Payment | null>(null);
   protected readonly paid = computed(() => isPaid(this.payment.value()));
   protected readonly checking = signal(false);
-  /** The last question for its status got no answer. */
+  /** Whether the last check couldn't find out the payment's status. */
   protected readonly unknown = signal(false);
   protected readonly rows = computed((): LabelRow[] => {
     const it = this.payment.value();
@@ -80,12 +83,15 @@ export class ServicePaymentPage implements OnChanges {
   constructor() {
     effect((onCleanup) => {
       if (!this.choosing()) return;
-      const timer = setTimeout(() => this.choosing.set(false), OFFERED_MS);
+      const timer = setTimeout(() => this.choosing.set(false), APPS_OPEN_MS);
       onCleanup(() => clearTimeout(timer));
     });
   }
 
-  /** A browser's history can lead from one ticket's payment to another's: the screen stays then, and loads anew. */
+  /**
+   * Runs when the browser's history leads from one ticket's payment to another's. The router then keeps this component,
+   * so the old payment is removed here.
+   */
   ngOnChanges({ tckt_id }: SimpleChanges) {
     if (tckt_id.firstChange) return;
     this.payment.clear();
@@ -99,25 +105,25 @@ export class ServicePaymentPage implements OnChanges {
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 
-  /** The request may have been paid on another phone. */
+  /** Offers the payment apps. First checks the status, because the service may have been paid on another phone. */
   protected async pay() {
     if (this.checking()) return;
     const isKnown = await this.check({ quiet: true });
     if (isKnown === undefined || this.paid()) return;
     if (isUnderWay(this.payment.value()!) || !isKnown) {
-      const doubt = isKnown
+      const reason = isKnown
         ? 'A payment was begun and is not confirmed yet.'
         : "The app can't tell now whether this is already paid.";
       const advice = 'If money has left the account, wait and verify.';
       const again = isUnderWay(this.payment.value()!) ? 'Pay again' : 'Pay';
-      if (!(await this.messages.confirm(`${again}?`, `${doubt} ${advice}`, again))) return;
-      // The confirmation may have come while the question was read.
+      if (!(await this.messages.confirm(`${again}?`, `${reason} ${advice}`, again))) return;
+      // The payment may have been confirmed while the user read the question.
       if ((await this.check({ quiet: true })) === undefined || this.paid()) return;
     }
     this.choosing.set(true);
   }
 
-  /** Without a link the app has to be opened by hand. */
+  /** Runs when the user taps a payment app. The button opens the app's link. Without a link, tells them how to pay. */
   protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
@@ -135,12 +141,12 @@ export class ServicePaymentPage implements OnChanges {
   }
 
   /**
-   * Whether the server could tell what became of the payment; undefined when another one is shown by now, or none: then
-   * only a confirmation still counts.
+   * Asks the server for the payment's status, and stores it. Returns whether the server knows the status. Returns
+   * undefined if the user has left this payment meanwhile: then only a confirmation is stored.
    */
   private async check({ quiet = false } = {}): Promise<boolean | undefined> {
-    const asked = this.payment.value()!;
-    const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = asked;
+    const checkedPayment = this.payment.value()!;
+    const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = checkedPayment;
     this.checking.set(true);
     const at = placeNow();
     const post = { bnk_upi_trns_ref_nu: mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId };
@@ -150,16 +156,16 @@ export class ServicePaymentPage implements OnChanges {
     const isLeft = this.screen.destroyed || this.payment.value()?.tcketId !== tcketId;
     if (isLeft && !isPaid(result)) return undefined;
     const { trns_sts, invce_id, rcpt_url } = result ?? {};
-    const now = await this.payments.keep(asked, {
+    const updated = await this.payments.keep(checkedPayment, {
       ...(trns_sts && { trns_sts }),
       ...(invce_id && { invce_no: invce_id }),
       ...(rcpt_url && { rcpt_url }),
     });
     if (isLeft) return undefined;
-    this.payment.value.set(now);
+    this.payment.value.set(updated);
     this.unknown.set(!result && !this.paid());
-    // Another tab may have brought the confirmation.
-    if (this.paid() && (result || !isPaid(asked)))
+    // Even if this check has failed, another tab may have stored the confirmation.
+    if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {
       const why = reply?.message || (this.paid() ? 'This could not be checked now.' : UNKNOWN);

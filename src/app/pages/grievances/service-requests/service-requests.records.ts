@@ -1,9 +1,9 @@
 import { TicketRow } from '@app/town/tickets/tickets.records';
 
-/** What is said when a service's server doesn't reply. */
+/** Message if a request of the service screens fails. */
 export const LOST = 'Session got expired/ Internet connection lost, please check.';
 
-/** A request for a service as its list has it. */
+/** A service request as lists show it. */
 export interface ServiceTicket extends TicketRow {
   tckt_ctgry_id?: number;
   /** ward and secretariat */
@@ -13,9 +13,9 @@ export interface ServiceTicket extends TicketRow {
   support_user_nm?: string;
   /** the customer */
   ctzn_nm?: string;
-  /** the key of its star */
+  /** key under which it is marked as a favourite */
   name?: string;
-  /** its payment, where the server's list has it */
+  /** its payment, if the server includes it in the list */
   dravoPaymntDtls?: GatewayPayment | null;
 }
 
@@ -28,9 +28,9 @@ export interface ServiceCategory {
 
 /** What a service costs. */
 export interface ServiceCharge {
-  /** by weight: each label with its amount in rupees */
+  /** prices by weight, in rupees, each with a label such as "Up to 100 kg" */
   amntLst?: { lbl: string; value: number | string }[] | null;
-  /** one trip, in rupees */
+  /** price of one trip, in rupees */
   trpsAmnt?: number | string;
   /** product group */
   prdctGrpDtls?: { prdct_grp_id: number; prdct_grp_nm: string };
@@ -38,7 +38,7 @@ export interface ServiceCharge {
   clctn_type_id?: number;
 }
 
-/** What is posted to order a service. */
+/** The body of the request that orders a service. */
 export interface ServiceOrder {
   lng_dscn_tx: string;
   Address: string;
@@ -58,12 +58,12 @@ export interface ServiceOrder {
   prdctGrpDtls: Partial<ServiceCharge['prdctGrpDtls']>;
   clctn_type_id?: number;
   vrynce_type: 30;
-  /** in rupees */
+  /** total price, in rupees */
   amnt: number;
   trpsCnt: number;
 }
 
-/** What the payment gateway knows of a payment. */
+/** A payment, as the payment gateway describes it. */
 export interface GatewayPayment {
   /** references: the merchant's and the gateway's */
   mrcht_trnsn_ref_nu: string;
@@ -72,13 +72,13 @@ export interface GatewayPayment {
   invce_no?: string;
   /** in rupees */
   amount?: number | null;
-  /** when it was begun, ready to be shown */
+  /** when it was begun, formatted for display */
   trnsn_intlz_ts?: string;
   /** status: "success" once paid */
   trns_sts?: string;
 }
 
-/** Nothing that is read, who receives it, the ticket's number, its payment. */
+/** The reply to an order: a value that the app doesn't use, the assigned users, the ticket's number, its payment. */
 export type OrderReply = [
   unknown,
   { fst_nm?: string }[] | null,
@@ -90,11 +90,11 @@ export interface PaymentCheck {
   data?: { finalResults?: { trns_sts?: string; invce_id?: string; rcpt_url?: string } };
 }
 
-/** An app that payments are made with. */
+/** An app on the phone with which the user can pay. */
 export interface PaymentApp {
   upi_app_nm: string;
   /** address of its icon */
   upi_app_icn?: string;
-  /** opens it with this payment */
+  /** link that opens the app */
   upi_app_url?: string;
 }

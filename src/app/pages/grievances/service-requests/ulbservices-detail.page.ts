@@ -19,7 +19,7 @@ import { ServiceTicket } from './service-requests.records';
 
 addIcons({ star, starOutline });
 
-/** One service that was ordered: what was done about it, and comments. */
+/** Shows one service request with its payment and its history. The user can comment on it. */
 @Component({
   selector: 'app-ulbservices-detail',
   imports: [BLOCKS, TicketComposerComponent, TicketHistoryComponent],
@@ -58,8 +58,8 @@ export class UlbServicesDetailPage {
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
   protected readonly payment = signal<Payment | null | undefined>(undefined);
   protected readonly paid = computed(() => isPaid(this.payment()));
-  private readonly mark = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
-  protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.mark()));
+  private readonly favoriteKey = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
+  protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.favoriteKey()));
   protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
   protected readonly composer = viewChild(TicketComposerComponent);
 
@@ -77,8 +77,8 @@ export class UlbServicesDetailPage {
   }
 
   protected toggleFavorite() {
-    if (this.isFavorite()) this.favorites.removeFavorite(this.mark());
-    else this.favorites.addFavorite(this.mark());
+    if (this.isFavorite()) this.favorites.removeFavorite(this.favoriteKey());
+    else this.favorites.addFavorite(this.favoriteKey());
     this.isFavorite.update((marked) => !marked);
   }
 

@@ -14,7 +14,7 @@ addIcons({ add });
 
 const CATEGORIES = 'open/services/ticket/categories/sub-categories';
 
-/** The services that were ordered: narrow the list, open one, order another one. */
+/** Lists the service requests. The user can filter them, open one, and order another service. */
 @Component({
   selector: 'app-ulbservices-lst',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],

@@ -3,7 +3,7 @@ import { byEitherName } from '@app/providers/stored';
 import type { Area } from '@app/town/area-figures/area.records';
 import { TicketState } from '@app/town/tickets/tickets.records';
 
-/** A ticket in full. */
+/** A ticket with all its details. */
 export interface TicketDetails extends TicketState {
   /** when and by whom it was closed */
   clse_dt?: string;
@@ -23,32 +23,32 @@ export interface TicketDetails extends TicketState {
   /** source, under two names */
   tkt_srce_id?: number;
   tckt_srce_id?: number;
-  /** 1: raised by the construction form */
+  /** 1: created with the form for building works */
   hndlr_in?: Mark;
   /** the position it belongs to */
   pstn_id?: number;
   /** the position it is escalated to, and its name */
   crnt_escln_pstn_id?: number;
   current_esclation_role?: string;
-  /** days promised, days left, and when they ran out */
+  /** service level: days promised, days left, and the date when they ran out */
   sla_dy_ct?: number;
   sla_brcd_dys?: number;
   sla_brcd_dt?: string;
-  /** health workers: names and mobile numbers, each a list with commas */
+  /** health workers: names and mobile numbers, each a comma-separated list */
   ANM_name?: string;
   ANM_mobile?: string;
-  /** the health workers' and the department's own status */
+  /** status of the health workers' part and of the department's part. 1: in progress */
   anm_sts?: number;
   qelm_sts?: number;
 }
 
-/** Tickets as they are read: some fields come under either of two names. */
+/** Returns the server's tickets. If a field has only come under its second name, fills in the first one, too. */
 export const storedTickets = (all: TicketDetails[] | null) =>
   (all ?? []).map((it) =>
     byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
   );
 
-/** The construction that a deviation ticket is about. */
+/** The construction site of a ticket about building works. */
 export interface ConstructionDetails {
   /** type and stage */
   cnstrctn_typ?: string;
@@ -68,27 +68,27 @@ export interface ConstructionDetails {
   district?: string;
 }
 
-/** What a citizen said about how a ticket was handled. */
+/** A citizen's feedback on how their ticket was handled. */
 export interface TicketFeedback {
-  /** when, ready to be shown */
+  /** when it was given, formatted for display */
   fdbck_ts?: string;
   qstn?:
     | {
         qstn_nm?: string;
-        /** what was typed, and the option that was chosen */
+        /** the answer: what the citizen typed, or the name of the option that they chose */
         fdbck_vl?: number | string;
         optn_nm?: string;
       }[]
     | null;
 }
 
-/** Why a ticket can be closed. */
+/** A reason for closing a ticket. */
 export interface ClosureReason {
   rsn_id: number;
   rsn_nm: string;
 }
 
-/** Someone who has raised a ticket before. */
+/** A citizen whom the server knows from earlier tickets. */
 export interface Citizen {
   ctzn_id: number | string;
   ctzn_nm: string;
@@ -98,7 +98,7 @@ export interface Citizen {
 /** How many grievances a town or one of its secretariats has. */
 export interface AreaTickets extends Area {
   tckt_ct?: number;
-  /** open, closed, and past the time promised for them */
+  /** number of open, closed and overdue ones */
   opn_tkt_ct?: number;
   cls_tkt_ct?: number;
   sla_tkt_ct?: number;

@@ -18,7 +18,10 @@ const ALWAYS = { cc_tckt_sts_cd: '', tckt_ctgry_id: '', tckt_src_id: '', wrd_id:
 
 const LIST = 'admin/app/e-complaints/gettickets/2';
 
-/** What each list asks for, beside the filter's days and sub-categories; `source` is the filter's. */
+/**
+ * Each list with its route, and the body of its request without the filter's days and sub-categories. `source`: the
+ * source that is chosen in the filter.
+ */
 const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefined) => object][] = [
   [
     GrievanceLstPage,
@@ -81,7 +84,7 @@ describe('Lists of tickets', () => {
     vi.spyOn(TestBed.inject(Modals), 'open').mockImplementation(async () => filters.shift() as never);
     const fixture = TestBed.createComponent(screen);
     fixture.autoDetectChanges();
-    const asked = () => until(() => requestOf(rte, 'POST').data);
+    const nextBody = () => until(() => requestOf(rte, 'POST').data);
 
     const filter = () => {
       const icons: HTMLIonIconElement[] = [...fixture.nativeElement.querySelectorAll('ion-icon')];
@@ -89,11 +92,11 @@ describe('Lists of tickets', () => {
     };
 
     enter(fixture);
-    expect(await asked()).toEqual({ ...NO_FILTER, ...query(undefined) });
+    expect(await nextBody()).toEqual({ ...NO_FILTER, ...query(undefined) });
     filter();
-    expect(await asked()).toEqual({ ...FILTERED, ...query(13) });
+    expect(await nextBody()).toEqual({ ...FILTERED, ...query(13) });
     filter();
-    expect(await asked()).toEqual({ ...NO_FILTER, ...query('') });
+    expect(await nextBody()).toEqual({ ...NO_FILTER, ...query('') });
   });
 
   it.each<[Type<unknown>, 0 | 1]>([
@@ -102,11 +105,11 @@ describe('Lists of tickets', () => {
   ])('%o lists new tickets by the question that they are looked for with', (screen, public_in) => {
     const fixture = TestBed.createComponent(screen);
     enter(fixture);
-    const asked = requestOf(LIST, 'POST').data;
+    const listBody = requestOf(LIST, 'POST').data;
     const [, post] = TestBed.inject(TicketApi).finderForNew(public_in, 102).list!();
     const chosen = { tckt_ctgry_id: 102, griddata: 4, dtFrom: localDay(30), dtTo: localDay(-1) };
     const all = public_in ? { dept_id: 0 } : {};
-    expect(post).toEqual({ ...asked, ...chosen, ...all });
+    expect(post).toEqual({ ...listBody, ...chosen, ...all });
   });
 
   it('names the secretariat whose grievances it asks for, also when another one is in use by now', async () => {

@@ -21,7 +21,8 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // One ticket differs from the next in the query alone.
+    // The addresses of two tickets differ only in the query parameters. By default, guards don't run again if only
+    // these change.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
   },

@@ -6,7 +6,7 @@ export interface CanteenCounts {
   ttl_pndn_lctn_ct?: number;
 }
 
-/** A canteen's site. */
+/** A site where a canteen is built. */
 export interface CanteenLocation {
   lctn_id: number;
   /** name and code */
@@ -14,44 +14,44 @@ export interface CanteenLocation {
   lctn_cd: string;
   svm_nm: string;
   ulb_nm: string;
-  /** name of its stage, and since when it is assigned */
+  /** name of its current stage, and since when the site is assigned to the user */
   sts_nm: string;
   asgn_dt?: string;
   wrk_ctgr_id: number;
   wrk_sts_id: number;
   lctn_wrk_ctgry_id: number;
-  /** whether photos and the date of completion may be sent, and whether it may go on to its next stage */
+  /** whether the user can send photos and a completion date, and whether they can move the site to its next stage */
   edit_in?: Mark;
   frd_in?: Mark;
   /** photos of its outside and inside */
   imge_url_tx?: string | null;
   imge2_url_tx?: string | null;
-  /** when it will be ready, by when it has to be, when its stage began */
+  /** dates: estimated completion, deadline, start of the current stage */
   est_end_dt?: string;
   tgt_dt?: string | null;
   strt_dt?: string | null;
-  /** what the next stage is, and what its date says */
+  /** about the next stage: a description, and the label of its date */
   dscn_tx?: string;
   info_txt?: string;
-  /** a notice above the list, with the first of its rows */
+  /** a text above the list, and whether it is shown. Only the values of the list's first row count */
   msg_txt?: string;
   shw_msg_in?: Mark;
 }
 
-/** Outside and inside at the same time. */
+/** Two photos of a site, taken at the same time: outside and inside. */
 export interface PhotoPair {
   imge_url_tx: string;
   imge2_url_tx: string;
   img_ts: string;
 }
 
-/** A stage that a site was in, is in, or will be. */
+/** A past, current or future stage of a site. */
 export interface CanteenStage {
   wrk_sts_id: number;
   crnt_wrk_sts_id: number;
   sts_nm: string;
   strt_dt?: string | null;
   end_dt?: string | null;
-  /** the days on which photos were taken, `DD-MM-YYYY` */
+  /** the photos, by the day when they were taken, such as `24-12-2026` */
   attachments?: { img_dt: string | null; images: PhotoPair[] | null }[] | null;
 }

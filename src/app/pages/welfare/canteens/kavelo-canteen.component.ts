@@ -22,7 +22,7 @@ import {
   updating,
 } from './updates';
 
-/** The canteens' sites with their stages: send photos, go on to the next stage. */
+/** Lists the sites of canteens. The user can send photos of a site, and move it to its next stage. */
 @Component({
   selector: 'app-kavelo-canteen',
   imports: [BLOCKS],
@@ -88,13 +88,13 @@ export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  /** The position's own, whatever is chosen on the dashboard. */
+  /** Where the user works. The secretariat that is chosen on the dashboard doesn't matter here. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 
   protected readonly counts = new Loaded<CanteenCounts[]>([]);
   protected readonly sites = new Loaded<CanteenLocation[]>([]);
-  /** All, the completed or the pending ones. */
+  /** Which sites are listed. 1: all, 2: the completed ones, 3: the pending ones. */
   protected readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
 
   protected readonly role = this.session.role;
@@ -105,14 +105,14 @@ export class KaveloCanteenComponent {
   protected readonly updating = updating;
   protected readonly forwarding = forwarding;
   protected readonly tiles = computed((): Figure[] => {
-    const its = this.counts.value().at(0);
+    const counts = this.counts.value().at(0);
     return [
-      this.tile(1, 'ALL', its && (its.ttl_lctn_ct ?? 0)),
-      this.tile(2, 'Completed', its && (its.ttl_cmp_lctn_ct ?? 0)),
-      this.tile(3, 'Pending', its && (its.ttl_pndn_lctn_ct ?? 0)),
+      this.tile(1, 'ALL', counts && (counts.ttl_lctn_ct ?? 0)),
+      this.tile(2, 'Completed', counts && (counts.ttl_cmp_lctn_ct ?? 0)),
+      this.tile(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
-  /** A single site needs none; while a list is on its way they stay as they were. */
+  /** Whether the count cards are shown: not for a single site. While the list is loading, this doesn't change. */
   protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
     source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),
     computation: (has, before) => has ?? !!before?.value,
@@ -131,7 +131,7 @@ export class KaveloCanteenComponent {
 
   protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
     await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, this.workplace()) });
-    // Photos change no count.
+    // New photos don't change the counts, so only the list is reloaded.
     await (formOf === updating ? this.list() : this.load());
   }
 
@@ -146,11 +146,11 @@ export class KaveloCanteenComponent {
     return this.ask.load(this.sites, rte, { post, ms: 4000 });
   }
 
-  private tile(of: 1 | 2 | 3, label: string, value?: number): Figure {
+  private tile(griddata: 1 | 2 | 3, label: string, value?: number): Figure {
     const tap = () => {
-      this.griddata.set(of);
+      this.griddata.set(griddata);
       this.list();
     };
-    return { label, value, tap, chosen: this.griddata() === of };
+    return { label, value, tap, chosen: this.griddata() === griddata };
   }
 }

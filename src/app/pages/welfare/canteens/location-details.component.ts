@@ -17,7 +17,7 @@ import { sitesOf, storyOf } from './updates';
 
 addIcons({ documentText });
 
-/** The stage during which a site is photographed. */
+/** Id of the stage in which users take photos of the site. */
 const PHOTO_STAGE = 3;
 const VISITED: Mark = { label: 'Photos taken', sign: '✓', tone: 'success' };
 
@@ -27,7 +27,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
     { url: imge2_url_tx, caption: `Interior Image ${img_ts ?? ''}` },
   ]);
 
-/** A canteen's site from its first stage to its last, with the photos of each visit. */
+/** Shows the timeline of a canteen's site: its stages, with the photos of each visit. */
 @Component({
   selector: 'app-location-details',
   imports: [BLOCKS],
@@ -113,7 +113,7 @@ export class LocationDetailsComponent {
 
   private readonly workplace = inject(Session).workplace;
   private readonly opened = opened<'/app/tabs/kavelo-canteen/details'>();
-  /** The list that it was opened from may have been old, and is older after a reload. */
+  /** The current list of sites. After a page reload, for example, the site from `opened` may be out of date. */
   private readonly sites = new Loaded<CanteenLocation[]>([]);
   protected readonly site = listedRow<CanteenLocation | undefined>(
     () => this.sites,
@@ -126,7 +126,7 @@ export class LocationDetailsComponent {
   protected readonly monthOf = (day?: string | null) => writtenDay(day, 'server').slice(0, 7);
   protected readonly today = currentDay();
   protected readonly photosOf = photosOf;
-  /** Whether the photos of all visits stand in a sheet. */
+  /** Whether the sheet with the photos of all visits is open. */
   protected readonly showsAll = signal(false);
   private readonly user = inject(Session).user;
 
@@ -143,7 +143,7 @@ export class LocationDetailsComponent {
     ];
   });
 
-  /** The pairs of photos by their day, `2026-12-05`. */
+  /** The photos of all visits, by day, such as `2026-12-05`. */
   protected readonly visits = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
     return new Map(
@@ -153,7 +153,7 @@ export class LocationDetailsComponent {
   protected readonly marks = computed(() =>
     Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),
   );
-  /** Today's visit to begin with, if there was one. */
+  /** The day whose photos are shown. Default: today, if there are photos from today. */
   protected readonly day = linkedSignal<string | undefined>(
     computed(() => (this.visits().has(localDay()) ? localDay() : '')),
   );
@@ -166,8 +166,8 @@ export class LocationDetailsComponent {
   protected load() {
     const site = this.opened();
     if (!site) return;
-    const [list, place] = sitesOf(this.workplace());
-    this.ask.load(this.sites, list, { post: place, quiet: true });
+    const [sitesRte, area] = sitesOf(this.workplace());
+    this.ask.load(this.sites, sitesRte, { post: area, quiet: true });
     const [rte, post] = storyOf(site);
     this.ask.load(this.stages, rte, { post, ms: 4000 });
   }

@@ -5,48 +5,51 @@ import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { CanteenLocation } from './canteens.records';
 
-/** All canteen requests name the same category of work. */
-const WORK = { wrk_ctgr_id: 1 };
+/** The category of work that all requests about canteens contain. */
+const CANTEENS = { wrk_ctgr_id: 1 };
 
-/** What the sites of a place are asked by: all, the completed or the pending ones. */
-export const sitesOf = (place: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
+/** Returns the route and body for the list of sites. `griddata`: 1 for all, 2 for completed, 3 for pending ones. */
+export const sitesOf = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
   [
     'kavelocanteen/location/list',
-    { ...WORK, svm_id: place?.svm_id, ulb_id: place?.ulb_id, griddata },
+    { ...CANTEENS, svm_id: workplace?.svm_id, ulb_id: workplace?.ulb_id, griddata },
   ] as const;
 
-/** What a site's stages and photos are asked by. */
+/** Returns the route and body for a site's stages and photos. */
 export const storyOf = ({ lctn_id }: CanteenLocation) =>
-  ['kavelocanteen/location/History', { ...WORK, lctn_id }] as const;
+  ['kavelocanteen/location/History', { ...CANTEENS, lctn_id }] as const;
 
-const GONE_ON = 'This canteen is now in another stage.';
+const OTHER_STAGE = 'This canteen is now in another stage.';
 const CLOSED = "This can't be sent for the canteen any more.";
 
-/** What is sent of a site, as long as that stays in its stage. */
+/**
+ * Returns a form for a site, with `anew`, which re-reads the site before saving. If the site is in another stage by
+ * then, the form can't be sent any more.
+ */
 export const overSite = (
   site: CanteenLocation,
   formOf: (site: CanteenLocation) => RecordForm,
-  place: Workplace | undefined,
+  workplace: Workplace | undefined,
 ): OpenForm => ({
   ...formOf(site),
   anew: async (look) => {
-    const [rte, post] = sitesOf(place);
+    const [rte, post] = sitesOf(workplace);
     const isIt = (it: CanteenLocation) => sameId(it.lctn_wrk_ctgry_id, site.lctn_wrk_ctgry_id);
     const now = await look.row(rte, isIt, { post, or: site });
     if (!now) return now;
     const form = formOf(now);
     const isOpen = isSet(form.step ? now.frd_in : now.edit_in);
     const isInStage = sameId(now.wrk_sts_id, site.wrk_sts_id);
-    const whyNot = isInStage ? (isOpen ? undefined : CLOSED) : GONE_ON;
+    const whyNot = isInStage ? (isOpen ? undefined : CLOSED) : OTHER_STAGE;
     return { ...form, whyNot, stored: form.step ? { stage: whyNot } : form.stored };
   },
 });
 
-/** Whether the site is in the stage that has photos. */
+/** Whether the site is in the stage in which users take photos. */
 export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
   sameId(wrk_sts_id, sameId(wrk_ctgr_id, 1) ? 3 : 9);
 
-/** Whether new ones are asked for. */
+/** Whether the user can send new photos of the site. */
 export const takesPhotos = (site: CanteenLocation): boolean => isSet(site.edit_in) && hasPhotos(site);
 
 export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => [
@@ -57,17 +60,17 @@ export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => 
 export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined): boolean =>
   isSet(frd_in) && isRole('wardEngineer', role);
 
-const later = (day: string, today: string) => (day > today ? day : today);
-const earlier = (day: string, today: string) => (day < today ? day : today);
+const laterOf = (day: string, today: string) => (day > today ? day : today);
+const earlierOf = (day: string, today: string) => (day < today ? day : today);
 
-/** Sends the photos of a site and when it will be ready. A photo that is there may stay. */
+/** Returns the form for photos of a site and its completion date. Photos that the site already has are optional. */
 export function updating(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt, imge_url_tx, imge2_url_tx } = site;
   return {
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
-    // The date below begins with today, and takes the place of this one.
+    // Shows the previous estimate here, because the date field below starts with today.
     about: () => [
       ['Current Stage', site.sts_nm],
       ...(est_end_dt ? [['Estimated so far', writtenDay(est_end_dt, 'dayInDashes')] as const] : []),
@@ -81,7 +84,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
         kind: 'date',
         format: 'dayInDashes',
         earliest: today,
-        latest: later(tgt_dt || localDay(-90), today),
+        latest: laterOf(tgt_dt || localDay(-90), today),
         usual: today,
       },
     ],
@@ -101,7 +104,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     request: (entered) => [
       'kavelocanteen/location/submit',
       {
-        ...WORK,
+        ...CANTEENS,
         lctn_wrk_ctgry_id,
         wrk_sts_id,
         imge_url_tx: entered['imge_url_tx'],
@@ -115,7 +118,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
   };
 }
 
-/** Takes a site on to its next stage. */
+/** Returns the form that moves a site to its next stage. */
 export function forwarding(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, strt_dt } = site;
   return {
@@ -128,21 +131,21 @@ export function forwarding(site: CanteenLocation, today = localDay()): RecordFor
     ],
     note: site.dscn_tx,
     record: { frwd_ts: today },
-    step: { yes: 'Forward', to: { stage: GONE_ON } },
+    step: { yes: 'Forward', to: { stage: OTHER_STAGE } },
     fields: [
       {
         key: 'frwd_ts',
         label: site.info_txt || 'Date',
         kind: 'date',
         format: 'dayInDashes',
-        earliest: earlier(strt_dt || localDay(30), today),
+        earliest: earlierOf(strt_dt || localDay(30), today),
         latest: today,
         usual: today,
       },
     ],
     request: ({ frwd_ts }) => [
       'kavelocanteen/location/forward/stage',
-      { ...WORK, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
+      { ...CANTEENS, lctn_wrk_ctgry_id, wrk_sts_id, frwd_ts },
     ],
     texts: { done: 'Forwarded to the next stage' },
     on: (day) => forwarding(site, day),

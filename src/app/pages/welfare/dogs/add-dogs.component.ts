@@ -37,7 +37,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
   on: newDog,
 });
 
-/** Records a dog where it was caught. */
+/** Form for a new dog. A map shows the user's location, which is saved as the place where the dog was caught. */
 @Component({
   selector: 'app-add-dogs',
   imports: [BLOCKS, RecordFormComponent],

@@ -19,14 +19,14 @@ import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.recor
 
 addIcons({ add, chevronForward });
 
-/** The three stages, or all dogs. */
+/** A card that filters the list: all dogs (`ttl_crd`), or those in the first, second or third stage. */
 type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
-/** 0 where the reply has none; undefined until there is a reply. */
-const countOf = <Row>(of: Loaded<Row[]>, key: keyof Row) =>
-  of.isKnown() ? ((of.value().at(0)?.[key] as Figure['value']) ?? 0) : undefined;
+/** Returns a count from a reply: 0 if the reply doesn't contain it, undefined until there is a reply. */
+const countOf = <Row>(counts: Loaded<Row[]>, key: keyof Row) =>
+  counts.isKnown() ? ((counts.value().at(0)?.[key] as Figure['value']) ?? 0) : undefined;
 
-/** The dogs that were caught, by how far each of them is. */
+/** Lists the dogs that were caught. Cards count them by stage, and filter the list. */
 @Component({
   selector: 'app-dbc-home',
   imports: [BLOCKS],
@@ -86,7 +86,7 @@ export class DbcHomeComponent {
     this.list();
   }
 
-  /** The new one will be in sight. */
+  /** Opens the form for a new dog. When the user comes back, the list shows that dog at the top. */
   protected add() {
     this.card.set('pndng');
     this.page().toTop();

@@ -15,14 +15,14 @@ import { Modals } from '@app/ui/page/modals';
 import { DogStageRow } from './dogs.records';
 import { formOf, isStored, nextStep, withStep } from './steps';
 
-/** What the stages say of their day and their secretariat. */
-const SAYS = [
+/** For each stage: the label of its date (`on`), and the key of the secretariat where it was done (`at`). */
+const STAGES = [
   { id: 1, on: 'Captured on', at: 'cptrd_svm' },
   { id: 2, on: 'Completed on', at: 'strlzd_vcntd_svm_nm' },
   { id: 3, on: 'Released on', at: 'rlsd_svm_nm' },
 ] as const;
 
-/** One dog from the street and back: its stages, where they were, and the next step. */
+/** Shows one dog: its stages from capture to release, their locations on a map, and a button for the next step. */
 @Component({
   selector: 'app-dbc-smry',
   imports: [BLOCKS],
@@ -67,7 +67,7 @@ export class DbcSmryComponent {
     ];
   });
   protected readonly stages = computed(() =>
-    SAYS.map(({ id, on, at }) => {
+    STAGES.map(({ id, on, at }) => {
       const row = this.rowOf(id);
       const isDone = row?.dg_sts === 'completed';
       return {
@@ -103,7 +103,7 @@ export class DbcSmryComponent {
     });
   }
 
-  /** The step as it stood when the button was tapped. A colleague may store it meanwhile: the server takes each once. */
+  /** Opens the form for the next step. Once a colleague has saved that step, the form can't be sent any more. */
   protected async goOn() {
     const step = this.step()!;
     const { dogId } = this.dog()!;
@@ -128,7 +128,7 @@ export class DbcSmryComponent {
       }),
     };
     const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
-    // Known as the user's own, also when the rows can't be renewed.
+    // Shows the step as completed at once: the reload might fail.
     if (saved) this.rows.value.update((rows) => withStep(rows, step, saved));
     await this.load();
   }

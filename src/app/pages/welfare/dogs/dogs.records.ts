@@ -1,4 +1,4 @@
-/** How many dogs stand at each stage, and who catches them. */
+/** The number of dogs in each stage, and the vendor who catches them. */
 export interface DogStageCounts {
   ttl_rec?: number;
   ttl_stg1_ct?: number;
@@ -13,17 +13,17 @@ export interface DogStageCounts {
   mble_ph?: string;
 }
 
-/** How far the sterilisation is. The names mislead: the first is the total. */
+/** Counts of sterilised dogs. The server's names are misleading: `strlzd_vcnated` is the number of all dogs. */
 export interface DogSterilizationCounts {
   strlzd_vcnated?: number;
   /** sterilised and vaccinated */
   no_strlzd_vcnated?: number;
-  /** still to be */
+  /** still to be sterilised and vaccinated */
   strilized?: number;
   per?: number | string;
 }
 
-/** The dogs of a town, or of a secretariat. */
+/** Counts of dogs in a town or a secretariat: sterilised, still to be sterilised, and all. */
 export interface DogAreaRow {
   ulb_nm?: string;
   svm_nm?: string;
@@ -39,7 +39,7 @@ export interface DogListRow {
   stg_nm: string;
   dg_cd: string;
   dg_no?: string;
-  /** 1 caught, 2 sterilised, 3 released */
+  /** current stage: 1 caught, 2 sterilised, 3 released */
   crnt_stg_id: number;
   gndr_nm: string;
   formatted_dg_sts_dt: string;
@@ -49,16 +49,16 @@ export interface DogListRow {
   rmrk_tx?: string;
 }
 
-/** One stage of a dog. The first row has the dog's own data too. */
+/** One stage of a dog, such as its release. The first row also contains data of the dog itself, such as its gender. */
 export interface DogStageRow {
   dg_stg_id: number;
-  /** "completed" or "pending" */
+  /** status of the stage: "completed" or "pending" */
   dg_sts: string;
   imge_url_tx?: string | null;
   rmrk_tx?: string | null;
   /** what was done: "1" sterilised, "2" vaccinated, "1,2" both */
   trtmnt_sts?: string | null;
-  /** the photo in the kennel, and whether it is there: "completed" or "pending" */
+  /** the photo in the kennel, and its status: "completed" or "pending" */
   knl_img_url_tx?: string | null;
   knl_sts?: string | null;
   kennel_completed?: boolean;
@@ -84,7 +84,7 @@ export interface DogStageRow {
   rlsd_lng?: number;
 }
 
-/** What the stages of a dog are opened with. */
+/** What the screen with a dog's stages is opened with. */
 export interface DogOf {
   dogId: number;
 }

@@ -21,7 +21,7 @@ it.each<[DogStageRow[], Step | undefined]>([
   ],
 ])('%o leads to %o', (rows, step) => {
   expect(nextStep(rows)).toEqual(step);
-  // What was saved isn't asked for again, though the rows may not be renewed.
+  // A saved step isn't offered again, even if the rows can't be reloaded.
   if (step) expect(nextStep(withStep(rows, step, {}))).not.toEqual(step);
 });
 

@@ -2,7 +2,7 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { isTicked } from '@app/ui/fields/fields';
 import type { DogStageRow } from './dogs.records';
 
-/** What a dog waits for: a photo of it in the kennel, or its next stage. */
+/** The next step for a dog: a photo of it in the kennel (`isKennel`), or its next stage. */
 export interface Step {
   stage: 1 | 2 | 3;
   isKennel: boolean;
@@ -10,7 +10,7 @@ export interface Step {
 
 const isDone = (status: string | null | undefined) => status === 'completed';
 
-/** Each step opens only once the one before is stored; undefined when nothing is left to do. */
+/** Returns a dog's next step, once the previous one is saved. Returns undefined if there is nothing to do now. */
 export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   const [first, second, third] = [1, 2, 3].map((id) => rows.findLast((row) => Number(row.dg_stg_id) === id));
   if (!isDone(first?.dg_sts)) return undefined;
@@ -22,11 +22,11 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   return isDone(third?.dg_sts) ? undefined : { stage: 3, isKennel: false };
 }
 
-/** Whether a step is on record: the server takes each once. */
+/** Whether a step is already saved. The server accepts each step only once. */
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
-/** The dog's rows with a step that was saved: of a stage the last one counts. */
+/** Returns the dog's rows with a step that was just saved. If a stage has several rows, the last one counts. */
 export function withStep(
   rows: readonly DogStageRow[],
   { stage, isKennel }: Step,
@@ -37,13 +37,13 @@ export function withStep(
   return [...rows, { dg_sts: '', ...row, ...saved, dg_stg_id: stage, ...done }];
 }
 
-/** What was done to a dog, as the server takes it. */
+/** Returns a dog's treatment in the server's format, such as "1,2" for sterilised and vaccinated. */
 const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
   [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();
 
-const NO_PLACE = 'Please turn on GPS to get location';
+const NO_LOCATION = 'Please turn on GPS to get location';
 
-/** The form for a step. */
+/** Returns the form for a step. */
 export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageRow | undefined): RecordForm {
   const name = `dog ${dg_id} ${isKennel ? 'kennel' : 'stage'} ${stage}`;
   const heading = `${row?.stg_nm ?? ''} (Stage-${stage})`.trim();
@@ -59,7 +59,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
           required: 'Please upload a kennel photo first',
         },
       ],
-      here: { as: 'following', required: NO_PLACE },
+      here: { as: 'following', required: NO_LOCATION },
       request: ({ knl_img_url_tx }, { at: { lat, lng }, owner: { pstn_id } }) => [
         'anmlbrth/updtknlimg',
         { dg_id, dg_stg_id: stage, knl_img_url_tx, lat, lng, pstn_id, dg_stg_rel_id: row?.dg_stg_rel_id },
@@ -88,7 +88,7 @@ export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageR
     record:
       stage === 2 ? { sterilized: isTicked(row?.sterilized), vaccinated: isTicked(row?.vaccinated) } : {},
     photos: [{ caption: 'Upload Image', photo: 'imge_url_tx', required: 'Please upload a photo first' }],
-    here: { as: 'following', required: NO_PLACE },
+    here: { as: 'following', required: NO_LOCATION },
     request: ({ imge_url_tx, sterilized, vaccinated }, { at: { lat, lng }, owner: { pstn_id } }) => [
       'anmlbrth/updtdgsts',
       {

@@ -15,7 +15,7 @@ import { Matches, matching, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
 
-/** The first step of raising a ticket: what it is about decides which form follows. */
+/** First step of creating a ticket: the user chooses its category, which decides which form opens next. */
 @Component({
   selector: 'app-select-category',
   imports: [BLOCKS],
@@ -26,8 +26,8 @@ export class SelectCategoryComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  private readonly opener = opened<'/grievance/Category'>();
-  private readonly public_in = computed(() => this.opener()?.public_in ?? 1);
+  private readonly audience = opened<'/grievance/Category'>();
+  private readonly public_in = computed(() => this.audience()?.public_in ?? 1);
   protected readonly internal = computed(() => !this.public_in());
   protected readonly queryText = signal('');
 
@@ -43,7 +43,7 @@ export class SelectCategoryComponent {
   protected readonly rowHeight = 53;
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
     (rows.length + 1) * this.rowHeight;
-  /** Work categories, for tickets about a place of work. */
+  /** Kinds of places of work, such as toilets. A tap on one opens the form for a new place of that kind. */
   protected readonly functions = new Loaded<FunctionCategory[]>([]);
   protected readonly others = computed(() =>
     matching(this.functions.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),

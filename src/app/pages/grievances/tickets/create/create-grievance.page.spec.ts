@@ -32,7 +32,7 @@ describe('CreateGrievancePage', () => {
     screen.autoDetectChanges();
     await screen.whenStable();
   };
-  const answer = async (rte: string, data: unknown, method = 'POST') => {
+  const replyTo = async (rte: string, data: unknown, method = 'POST') => {
     const request = await until(() => requestOf(rte, method));
     request.flush({ status: 200, data });
     await settle();
@@ -62,10 +62,10 @@ describe('CreateGrievancePage', () => {
 
   it("sends a citizen's grievance to who receives it", async () => {
     await open(CATEGORY, { ...OWN, wrd_id: 11 });
-    await answer('open/wards', [{ wrd_id: 11, wrd_nm: 'Ward 1', wrd_nu: 1 }], 'GET');
-    await answer('open/ward/sachivalayams/11', [OWN]);
-    const asked = await answer('support/employee', [ASSIGNEE]);
-    expect(asked).toEqual({ tckt_sb_ctgry_id: 1011, svm_id: '2100501' });
+    await replyTo('open/wards', [{ wrd_id: 11, wrd_nm: 'Ward 1', wrd_nu: 1 }], 'GET');
+    await replyTo('open/ward/sachivalayams/11', [OWN]);
+    const employeeQuery = await replyTo('support/employee', [ASSIGNEE]);
+    expect(employeeQuery).toEqual({ tckt_sb_ctgry_id: 1011, svm_id: '2100501' });
 
     type('Address', '14-2, Weavers Street');
     type('Describe', 'Since Monday');
@@ -73,10 +73,10 @@ describe('CreateGrievancePage', () => {
     search();
     type('Phone No', '9000000109');
     search();
-    await answer('admin/web/customer/search', []);
+    await replyTo('admin/web/customer/search', []);
     type('Phone No', '9000000110');
     search();
-    await answer('admin/web/customer/search', [{ ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: null }]);
+    await replyTo('admin/web/customer/search', [{ ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: null }]);
     expect(await submit()).toEqual({
       attachments: [],
       ctzn_id: 3001,
@@ -103,8 +103,8 @@ describe('CreateGrievancePage', () => {
 
   it('sends an internal ticket about a work option, without a ward and though nobody receives it', async () => {
     await open(WORK, { ...OWN, wrd_id: 11 });
-    await answer('support/employee', []);
-    await answer('open/wards', [], 'GET');
+    await replyTo('support/employee', []);
+    await replyTo('open/wards', [], 'GET');
     type('Describe', 'Meals late');
     await settle();
     const body = await submit();
@@ -117,7 +117,7 @@ describe('CreateGrievancePage', () => {
 
   it('is sent to nobody only where that is known', async () => {
     await open(WORK, OWN);
-    await answer('open/wards', [], 'GET');
+    await replyTo('open/wards', [], 'GET');
     for (const times of [1, 2]) {
       if (times > 1) find('Submit').click();
       else type('Describe', 'Meals late');
@@ -133,17 +133,17 @@ describe('CreateGrievancePage', () => {
 
   it("doesn't file a ticket under a citizen who was found by another number", async () => {
     await open(CATEGORY, OWN);
-    await answer('open/wards', [], 'GET');
-    await answer('support/employee', [ASSIGNEE]);
+    await replyTo('open/wards', [], 'GET');
+    await replyTo('support/employee', [ASSIGNEE]);
     type('Phone No', '+91 90000 00110');
     screen.nativeElement.querySelector('.phone ion-button').click();
     const padma = { ctzn_id: 3001, ctzn_nm: 'Padma', addr_tx: 'Old Mill Lane' };
-    expect(await answer('admin/web/customer/search', [padma])).toEqual({ ctzn_ph: '9000000110' });
+    expect(await replyTo('admin/web/customer/search', [padma])).toEqual({ ctzn_ph: '9000000110' });
     type('Address', '14-2, Weavers Street');
     type('Phone No', '9000000111');
     expect(await submit()).toMatchObject({ ctzn_id: '', ctzn_ph: '9000000111' });
     screen.nativeElement.querySelector('.phone ion-button').click();
-    await answer('admin/web/customer/search', {});
+    await replyTo('admin/web/customer/search', {});
     expect([find('Name').value, find('Address').value]).toEqual(['', '14-2, Weavers Street']);
   });
 
@@ -167,30 +167,30 @@ describe('CreateGrievancePage', () => {
     requestsOf(/employee|wards/);
 
     await open(WORK, OWN, { lat: 17.9 });
-    await answer('open/wards', [], 'GET');
-    await answer('support/employee', [ASSIGNEE]);
+    await replyTo('open/wards', [], 'GET');
+    await replyTo('support/employee', [ASSIGNEE]);
     await until(() => expect(find('Describe').value).toBe('Meals late'));
     expect(await submit()).toMatchObject({ lat: 16.5 });
   });
 
   it('sends nothing without a secretariat of the chosen ward', async () => {
     await open(WORK, OWN);
-    await answer('support/employee', [ASSIGNEE]);
+    await replyTo('support/employee', [ASSIGNEE]);
     type('Describe', 'Meals late');
-    await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
+    await replyTo('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
     await choose('Select Ward', 13);
-    await answer('open/ward/sachivalayams/13', [LAKE, HILL]);
+    await replyTo('open/ward/sachivalayams/13', [LAKE, HILL]);
     find('Submit').click();
     await until(() => expect(screen.nativeElement.textContent).toContain('Please select the Sachivalayam'));
     await choose('Select Sachivalayam', 504);
-    await answer('support/employee', [ASSIGNEE]);
+    await replyTo('support/employee', [ASSIGNEE]);
     expect(await submit()).toMatchObject({ wrd_id: 13, svm_id: 504 });
   });
 
   it('sends what a district user has chosen among its secretariats, without a ward and to nobody else', async () => {
     await open(WORK, { svm_id: '503,504' }, { hrchy_id: 3 });
-    await answer('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
-    expect(await answer('open/svmLst', [LAKE, { ...HILL, svm_qdrn_cd: undefined }])).toBe('503,504');
+    await replyTo('open/wards', [{ wrd_id: 13, wrd_nm: 'Ward 3' }], 'GET');
+    expect(await replyTo('open/svmLst', [LAKE, { ...HILL, svm_qdrn_cd: undefined }])).toBe('503,504');
     type('Describe', 'Meals late');
     await choose('Select Sachivalayam', 503);
     await until(() => requestOf('support/employee', 'POST'));

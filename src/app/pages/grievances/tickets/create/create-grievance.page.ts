@@ -37,30 +37,30 @@ import { Citizen } from '../grievances.records';
 
 addIcons({ searchOutline });
 
-/** Tickets come from this app unless another source is picked. */
+/** Id of the default source of a ticket: this app. */
 const THIS_APP = 1000004;
 
 const NO_PHONE = 'Please enter valid phone number';
 const NOT_FOUND = 'No citizen found with this mobile number.';
 
-const NOBODY = {
+const NO_CITIZEN = {
   ctzn_ph: '',
   ctzn_nm: '',
   addr_tx: '',
   tkt_srce_id: THIS_APP as number | string,
-  /** who was found, as they are on record, and by which number */
+  /** the citizen whom the search has found, with the phone number that was searched for */
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
-/** What was found goes. What was typed since stays. */
-const withoutFound = (it: typeof NOBODY): typeof NOBODY => ({
+/** Removes what the search has filled in. What the user has typed since stays. */
+const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   ...it,
   ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
   addr_tx: it.addr_tx === it.found?.addr_tx ? '' : it.addr_tx,
   found: null,
 });
 
-/** Raises a ticket: for whom, what, where, with photos. Who receives it is looked up. */
+/** Form for a new ticket, raised for a citizen or by the staff. The app looks up which user receives it. */
 @Component({
   selector: 'app-create-grievance',
   imports: [BLOCKS, FormField, PhotoFieldComponent, WardSvmComponent],
@@ -75,12 +75,12 @@ export class CreateGrievancePage {
   private readonly tickets = inject(TicketApi);
 
   readonly ctgry = input<TicketCategory>();
-  /** A sub-category, or a kind of work. */
+  /** What the ticket is about: a sub-category, or a kind of work. */
   readonly sbCtgry = input.required<TicketTopic>();
-  /** 0: an internal ticket */
+  /** 0: an internal ticket. 1: a citizen's. */
   readonly public_in = input<number>();
 
-  /** A kind of work stands for its own sub-category. */
+  /** Ids of the category and sub-category. A kind of work has only one id, which stands for both. */
   private readonly topic = computed(() => {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
     return {
@@ -103,7 +103,7 @@ export class CreateGrievancePage {
 
   private readonly entered = linkedSignal(() => ({
     ctzn_in: !this.internal(),
-    citizen: NOBODY,
+    citizen: NO_CITIZEN,
     lng_dscn_tx: '',
   }));
   protected readonly photos = new Photos({ optional: () => true });
@@ -131,27 +131,27 @@ export class CreateGrievancePage {
       finder: () => this.tickets.finderForNew(this.internal() ? 0 : 1, this.topic().tckt_ctgry_id),
       words: () => {
         const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
-        const { ctzn_nm, ctzn_ph, addr_tx } = ctzn_in ? citizen : NOBODY;
+        const { ctzn_nm, ctzn_ph, addr_tx } = ctzn_in ? citizen : NO_CITIZEN;
         return [ctzn_nm, ctzn_ph, addr_tx, lng_dscn_tx].filter(Boolean).join(', ');
       },
     },
   );
-  private readonly where = viewChild.required(WardSvmComponent);
+  private readonly wardSvmField = viewChild.required(WardSvmComponent);
 
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   protected readonly receiver = computed(() => {
-    // Without its code nobody can be asked for.
+    // Without the secretariat's code, the server can't be asked who receives the ticket.
     const isWithoutCode = !!this.wardSvm.svm() && !this.svmCode();
-    const isNobody = this.assignees.state() === 'ready' || this.assignees.isRefused() || isWithoutCode;
-    return this.assignee()?.fst_nm ?? (isNobody ? 'Admin' : '–');
+    const isUnassigned = this.assignees.state() === 'ready' || this.assignees.isRefused() || isWithoutCode;
+    return this.assignee()?.fst_nm ?? (isUnassigned ? 'Admin' : '–');
   });
   private readonly svmCode = computed(() => this.wardSvm.svm()?.svm_qdrn_cd);
 
   constructor() {
     effect(() => {
       const { found, ctzn_ph } = this.entered().citizen;
-      // Whoever was found has another number.
+      // If the user changes the phone number, the citizen who was found by the old one is removed.
       if (found && found.ctzn_ph !== ctzn_ph)
         untracked(() => this.entered.update((it) => ({ ...it, citizen: withoutFound(it.citizen) })));
     });
@@ -159,7 +159,7 @@ export class CreateGrievancePage {
       this.svmCode();
       untracked(() => this.findAssignee());
     });
-    // Few choose one: who receives the ticket is asked for first.
+    // Loads the sources last, because few users choose one.
     afterNextRender(() => this.loadSources());
   }
 
@@ -171,11 +171,11 @@ export class CreateGrievancePage {
     });
   }
 
-  /** Fills in a citizen who has called before. */
+  /** Searches for a citizen by phone number, and fills in their name and address. */
   protected async findCitizen() {
     const { citizen } = this.createForm;
     const { ctzn_ph } = citizen().value();
-    // Without a number it could be anybody.
+    // Without a phone number, the search could find any citizen.
     if (!ctzn_ph || citizen.ctzn_ph().invalid()) return this.messages.toast(NO_PHONE, 3000);
     const reply = await this.ask.reply<Citizen[]>('admin/web/customer/search', {
       post: { ctzn_ph },
@@ -183,11 +183,11 @@ export class CreateGrievancePage {
       failed: 'The search needs a connection. Please fill in the details.',
     });
     if (!reply) return;
-    // Nobody may come as an empty record, too.
+    // If there is no such citizen, the server may send an empty record instead of an empty list.
     const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
-      // Nobody's name stands under another's number.
+      // Removes the citizen of the previous search: their name must not stay beside another phone number.
       const typed = withoutFound(it);
       return {
         ...typed,
@@ -199,7 +199,7 @@ export class CreateGrievancePage {
   }
 
   protected submitData() {
-    // Blanks say nothing.
+    // Removes spaces at both ends, so that a text of spaces counts as empty.
     this.entered.update((it) => ({
       ...it,
       citizen: { ...it.citizen, ctzn_nm: it.citizen.ctzn_nm.trim(), addr_tx: it.citizen.addr_tx.trim() },
@@ -207,7 +207,7 @@ export class CreateGrievancePage {
     }));
     return submit(this.createForm, {
       action: async () => {
-        if ((await this.wardSvm.settled(this.entry)) && this.where().complete()) await this.send();
+        if ((await this.wardSvm.settled(this.entry)) && this.wardSvmField().complete()) await this.send();
       },
       onInvalid: (form) => form().errorSummary()[0].fieldTree().focusBoundControl(),
     });
@@ -218,7 +218,7 @@ export class CreateGrievancePage {
     const { tckt_sb_ctgry_id } = this.topic();
     const svm_id = this.svmCode();
     if (svm_id) return this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
-    // Whoever was asked for receives tickets of another secretariat.
+    // Aborts a running request, which is for the previously chosen secretariat.
     this.ask.drop(this.assignees);
     this.assignees.clear();
   }
@@ -244,7 +244,7 @@ export class CreateGrievancePage {
 
   private ticketCreateData({ lat, lng }: Partial<Point>, photos: { url: string }[]): NewTicket {
     const { ctzn_in, citizen, lng_dscn_tx } = this.entered();
-    const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : NOBODY;
+    const { ctzn_ph, ctzn_nm, addr_tx, tkt_srce_id, found } = ctzn_in ? citizen : NO_CITIZEN;
     const assignee = this.assignee();
     const ward = this.wardSvm.ward();
     return {

@@ -6,7 +6,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { ConstructionDetails } from '../grievances.records';
 
-/** The construction that a deviation ticket is about. */
+/** Shows the construction site of a ticket about building works. */
 @Component({
   selector: 'app-construction-details',
   imports: [BLOCKS],
@@ -17,9 +17,9 @@ export class ConstructionDetailsComponent implements OnInit {
 
   readonly tckt_id = input.required<number>();
 
-  private readonly found = new Loaded<ConstructionDetails[]>([]);
+  private readonly details = new Loaded<ConstructionDetails[]>([]);
   protected readonly rows = computed(() =>
-    this.found
+    this.details
       .value()
       .slice(0, 1)
       .flatMap((it): LabelRow[] => [
@@ -29,7 +29,7 @@ export class ConstructionDetailsComponent implements OnInit {
         ['phone number', it.ownr_ph],
         ['Age', it.ownr_age],
         ['Father / Husband Name', it.hsbnd_nm],
-        ['Street Name', ''], // its field isn't known yet
+        ['Street Name', ''], // the name of this field on the server isn't known yet
         ['Locality / Colony', it.clny_nm],
         ['Site area', it.ste_ar],
         ['Survey Number', it.srvy_nm],
@@ -39,6 +39,6 @@ export class ConstructionDetailsComponent implements OnInit {
   );
 
   ngOnInit() {
-    this.ask.load(this.found, route`support/construction/details/${this.tckt_id()}`, { quiet: true });
+    this.ask.load(this.details, route`support/construction/details/${this.tckt_id()}`, { quiet: true });
   }
 }

@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { isNothing } from '@app/ui/fields/fields';
 import { TicketDetails, TicketFeedback } from '../grievances.records';
 
-/** What the citizen said about how the ticket was handled; nothing until they did. */
+/** Shows the citizen's feedback on how the ticket was handled. If there is none, it shows nothing. */
 @Component({
   selector: 'app-feedback-card',
   template: `
@@ -57,7 +57,7 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
 export class FeedbackCardComponent implements OnChanges {
   private readonly ask = inject(Ask);
 
-  /** Each new record of the ticket may have new feedback. */
+  /** Whenever the ticket is reloaded, its feedback is loaded again, too. */
   readonly ticket = input.required<TicketDetails>();
 
   protected readonly isNothing = isNothing;

@@ -18,7 +18,7 @@ import { PreviousTicketsComponent } from './previous-tickets.component';
 import { TicketSummaryComponent } from './ticket-summary.component';
 import { isInvolved, nextStep } from './ticket-rules';
 
-/** One ticket: what it is about, whose turn it is, what was done, and what the user can do next. */
+/** Shows one ticket and its history, with buttons for the user's next steps, such as closing it. */
 @Component({
   selector: 'app-grievance-detail',
   imports: [
@@ -39,11 +39,11 @@ export class GrievanceDetailPage implements OnChanges {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  /** From the address. */
+  /** Number of the ticket, a parameter in the screen's address. */
   readonly tckt_id = input<string>();
 
   protected readonly view = signal<'details' | 'previous'>('details');
-  /** What the composer's sheet is open for. */
+  /** What the composer's bottom sheet is open for; undefined while it is closed. */
   protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
 
   protected readonly tickets = new Loaded<TicketDetails[]>([]);
@@ -63,11 +63,14 @@ export class GrievanceDetailPage implements OnChanges {
   );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
-  /** On a closed ticket a half-written one waits in "Reopen", if it has that. */
+  /**
+   * Whether the input bar for comments is shown: for open tickets, and for closed ones with an unsent comment. If the
+   * closed ticket has a "Reopen" button, the unsent comment is shown there instead.
+   */
   protected readonly takesComment = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
   );
-  /** Since it shows this ticket. */
+  /** Whether the screen has already been visible with this ticket. */
   private wasEntered = false;
 
   ngOnChanges() {
@@ -82,7 +85,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.loadHistory();
   }
 
-  /** On the way back, too: the same ticket may have been open above. */
+  /** Runs when the screen becomes visible. On the way back, reloads the ticket: another screen may have changed it. */
   protected enter() {
     if (this.wasEntered) {
       this.load();
@@ -91,7 +94,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.wasEntered = true;
   }
 
-  /** `news`: what is known of the ticket already, whether or not it comes back. */
+  /** Reloads the ticket and its history. `news`: changes that are already known, shown even if the reload fails. */
   protected load(news: Partial<TicketDetails> = {}) {
     if (Object.keys(news).length) this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
     this.loadTicket();
@@ -108,7 +111,10 @@ export class GrievanceDetailPage implements OnChanges {
     this.ask.load(this.actions, rte, { ms: 4000 });
   }
 
-  /** Over this ticket, which keeps its half-written comment: only a path of its own makes it another screen. */
+  /**
+   * Opens a previous ticket above this one, which keeps its unsent comment. The number must be part of the path: if it
+   * were a query parameter, the ticket would replace this one on the same screen.
+   */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }

@@ -7,7 +7,7 @@ import { matching } from '@app/ui/matching';
 import { ticketTexts } from '@app/town/tickets/ticket-texts';
 import { TicketDetails } from '../grievances.records';
 
-/** What else the same citizen has reported, and what became of it. */
+/** Lists the other tickets of the same citizen. */
 @Component({
   selector: 'app-previous-tickets',
   imports: [BLOCKS],
@@ -62,7 +62,7 @@ export class PreviousTicketsComponent implements OnInit {
 
   load() {
     const { ctzn_id, tckt_id } = this.ticket();
-    // Without a citizen the server would list everybody's.
+    // Without a citizen's id, the server would list the tickets of all citizens.
     if (!Number(ctzn_id)) return this.tickets.take([]);
     return this.ask.load(this.tickets, 'support/grievances/tickets', {
       post: { ctzn_id, tckt_type_id: 2 },

@@ -4,43 +4,43 @@ import { User } from '@app/providers/api-service/session.records';
 import { CLOSED } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
-/** Where a ticket came from decides who ends it. */
+/** Ids of ticket sources. A ticket's source decides whether it can be closed and re-opened in this app. */
 export const SOURCE = { app: 1000004, statePortal: 13, healthWorkers: 16, serviceLevel: 17 };
 
-/** What this user may do with the ticket beside commenting on it. The server checks it again. */
+/** Returns what the user can do with the ticket besides commenting on it. The server checks this, too. */
 export function nextStep(
   ticket: TicketDetails | undefined,
   user: User | undefined,
 ): 'close' | 'reopen' | undefined {
-  if (sameId(ticket?.clse_in, 1)) return mayReopen(ticket!) ? 'reopen' : undefined;
-  if (sameId(ticket?.clse_in, 0) && isInvolved(ticket!, user) && mayClose(ticket!)) return 'close';
+  if (sameId(ticket?.clse_in, 1)) return canBeReopened(ticket!) ? 'reopen' : undefined;
+  if (sameId(ticket?.clse_in, 0) && isInvolved(ticket!, user) && canBeClosed(ticket!)) return 'close';
   return undefined;
 }
 
-function mayReopen(ticket: TicketDetails) {
+function canBeReopened(ticket: TicketDetails) {
   return (
     !sameId(ticket.tkt_srce_id, SOURCE.statePortal) && !sameId(ticket.tckt_srce_id, SOURCE.healthWorkers)
   );
 }
 
-function mayClose({ tckt_stts_id, tckt_srce_id, anm_sts, qelm_sts }: TicketDetails) {
+function canBeClosed({ tckt_stts_id, tckt_srce_id, anm_sts, qelm_sts }: TicketDetails) {
   if (sameId(tckt_stts_id, CLOSED)) return false;
   if (sameId(tckt_srce_id, SOURCE.healthWorkers))
     return (sameId(anm_sts, 0) || sameId(anm_sts, 2)) && sameId(qelm_sts, 0);
   return sameId(tckt_srce_id, SOURCE.app) || sameId(tckt_srce_id, SOURCE.serviceLevel);
 }
 
-/** Whether the ticket waits for this user: as its assignee, at its position, or as the commissioner. */
+/** Whether the user is responsible for the ticket: as its assignee, through their position, or as commissioner. */
 export function isInvolved(ticket: TicketDetails | undefined, user: User | undefined) {
   return (
     isRole('townCommissioner', user?.roles) ||
-    isSomeone(ticket?.support_user_id, user?.usr_id) ||
-    isSomeone(ticket?.crnt_escln_pstn_id, user?.pstn_id) ||
-    isSomeone(ticket?.pstn_id, user?.pstn_id)
+    isSameHolder(ticket?.support_user_id, user?.usr_id) ||
+    isSameHolder(ticket?.crnt_escln_pstn_id, user?.pstn_id) ||
+    isSameHolder(ticket?.pstn_id, user?.pstn_id)
   );
 }
 
-/** Whether two ids name the same person or position; 0 is nobody. */
-function isSomeone(a: number | undefined, b: number | undefined) {
+/** Whether two ids belong to the same user or position. The id 0 means nobody. */
+function isSameHolder(a: number | undefined, b: number | undefined) {
   return Number(a) > 0 && sameId(a, b);
 }

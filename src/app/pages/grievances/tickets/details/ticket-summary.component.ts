@@ -22,7 +22,7 @@ addIcons({
   timeOutline,
 });
 
-/** Names and numbers come as two lists with commas; the first name goes with the first number. */
+/** Returns the health workers. The server sends their names and their numbers in two lists, in the same order. */
 function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
   const mobiles = (ANM_mobile ?? '').split(',');
   return (ANM_name ? ANM_name.split(',') : []).map((name, i) => ({
@@ -31,7 +31,7 @@ function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
   }));
 }
 
-/** What a ticket is about, who raised it, whose turn it is and how long it may take. */
+/** Shows a ticket's description, the citizen, the assigned user and the service level. */
 @Component({
   selector: 'app-ticket-summary',
   imports: [BLOCKS],

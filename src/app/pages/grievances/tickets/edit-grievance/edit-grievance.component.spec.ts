@@ -12,14 +12,14 @@ describe('EditGrievanceComponent', () => {
   const update = () => screen.nativeElement.querySelector('ion-footer ion-button').click();
   const load = async (data: object[]) =>
     (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({ status: 200, data });
-  /** As it is now. */
-  const read = async (ticket?: object, history: object[] = []) => {
+  /** Replies to the re-read before a save: with the ticket as the server has it now. */
+  const replyToReread = async (ticket?: object, history: object[] = []) => {
     const data = ticket ? [ticket] : [];
     await load(data);
     requestOf('support/ticket/details/7').flush({ status: 200, data });
     requestOf('open/grievances/ticket/7/history/grouped').flush({ status: 200, data: history });
   };
-  const said = (text: string) =>
+  const expectToast = (text: string) =>
     until(() => expect(document.querySelector('ion-toast')?.message).toContain(text));
 
   let seen: TicketNow;
@@ -52,14 +52,14 @@ describe('EditGrievanceComponent', () => {
 
     const changed = { ...stored, lvl3_usr_id: 22 };
     update();
-    await read(changed);
+    await replyToReread(changed);
     (await until(() => requestOf(TICKET, 'PUT'))).error();
-    await read(changed);
-    await said('Failed to update ticket');
+    await replyToReread(changed);
+    await expectToast('Failed to update ticket');
     expect(TestBed.inject(Modals).close).not.toHaveBeenCalled();
 
     update();
-    await read(changed);
+    await replyToReread(changed);
     const request = await until(() => requestOf(TICKET, 'PUT'));
     expect(request.data).toMatchObject({
       tckt_stts_id: 3,
@@ -74,7 +74,7 @@ describe('EditGrievanceComponent', () => {
     request.flush({ status: 200 });
     await until(() => expect(TestBed.inject(Modals).close).toHaveBeenCalledWith({ close_in: 1 }));
 
-    // A second tap, while the form is about to go, asks and tells nothing.
+    // A second tap, while the form is closing, sends no request.
     update();
     await settle();
     expect(requestsOf('admin/web/e-complaints/tickets/7/2')).toEqual([]);
@@ -88,8 +88,8 @@ describe('EditGrievanceComponent', () => {
     await load([{ tckt_id: 7 }]);
     await screen.whenStable();
     update();
-    await read(now);
-    await said(text);
+    await replyToReread(now);
+    await expectToast(text);
     expect(requestsOf(TICKET)).toEqual([]);
   });
 
@@ -99,9 +99,9 @@ describe('EditGrievanceComponent', () => {
     await screen.whenStable();
     update();
     const escalated = { tckt_id: 7, tckt_sts_nm: 'Escalated', prsnt_escln_user: 'Meera' };
-    await read(escalated, [REOPENED, { crntname: 'Closed' }, REOPENED]);
-    const asked = () => document.querySelector('ion-alert')?.message;
-    await until(() => expect(asked()).toBe('It was escalated to Meera. It was closed and re-opened.'));
+    await replyToReread(escalated, [REOPENED, { crntname: 'Closed' }, REOPENED]);
+    const question = () => document.querySelector('ion-alert')?.message;
+    await until(() => expect(question()).toBe('It was escalated to Meera. It was closed and re-opened.'));
     await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
     await until(() => requestOf(TICKET, 'PUT'));
   });
@@ -111,7 +111,7 @@ describe('EditGrievanceComponent', () => {
     await load([{ tckt_id: 7 }]);
     await screen.whenStable();
     update();
-    await read({ tckt_id: 7, clse_in: 0 }, [REOPENED]);
+    await replyToReread({ tckt_id: 7, clse_in: 0 }, [REOPENED]);
     await until(() => requestOf(TICKET, 'PUT'));
   });
 
@@ -125,13 +125,13 @@ describe('EditGrievanceComponent', () => {
     ['refuses to tell more', { status: 500 }],
     ['has no more of it', { status: 200, data: [] }],
   ])('closes the ticket as its screen has it where the server %s', async (_, reply) => {
-    const answer = async (rte: string, data: object) => (await until(() => requestOf(rte))).flush(data);
-    await answer('admin/web/e-complaints/tickets/7/2', reply);
+    const replyTo = async (rte: string, data: object) => (await until(() => requestOf(rte))).flush(data);
+    await replyTo('admin/web/e-complaints/tickets/7/2', reply);
     await until(() => expect(screen.nativeElement.querySelector('ion-footer')).toBeTruthy());
     update();
-    await answer('admin/web/e-complaints/tickets/7/2', reply);
+    await replyTo('admin/web/e-complaints/tickets/7/2', reply);
     for (const rte of ['support/ticket/details/7', 'open/grievances/ticket/7/history/grouped'])
-      await answer(rte, 'data' in reply ? { status: 200, data: [{ tckt_id: 7 }] } : reply);
+      await replyTo(rte, 'data' in reply ? { status: 200, data: [{ tckt_id: 7 }] } : reply);
     expect((await until(() => requestOf(TICKET, 'PUT'))).data).toMatchObject({ tckt_id: 7, tckt_stts_id: 3 });
   });
 });

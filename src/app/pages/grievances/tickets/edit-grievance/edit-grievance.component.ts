@@ -21,7 +21,7 @@ import { ALREADY_CLOSED, TicketNow } from '@app/town/tickets/shared-ticket';
 import { ClosureReason, TicketDetails, storedTickets } from '../grievances.records';
 import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from './ticket-closing';
 
-/** Closes a ticket, with a reason, remarks and a photo. Hands back `{ close_in: 1 }` once it is closed. */
+/** Modal that closes a ticket, with a reason, remarks and a photo. It returns `{ close_in: 1 }` once that is saved. */
 @Component({
   selector: 'app-edit-grievance',
   imports: [BLOCKS, FormField, PhotoFieldComponent],
@@ -31,7 +31,7 @@ import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from
       display: block;
       margin: 16px;
     }
-    /* One reason a row. */
+    /* One reason per line. */
     app-choice {
       --basis: 100%;
     }
@@ -54,32 +54,32 @@ export class EditGrievanceComponent implements OnInit {
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loaded<Option[]>([]);
-  /** As it is stored: closing it sends all of that back. */
+  /** The ticket as the server stores it. The request that closes it sends these values back. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
   private readonly reason = signal<number | string>('');
-  protected readonly chosen = form(this.reason, (its) => {
+  protected readonly chosen = form(this.reason, (path) => {
     validate(
-      its,
+      path,
       stillListed(this.reasons, () => this.stored.value().at(0)?.rsn_id),
     );
   });
   protected readonly photos = new Photos({ limit: 1, inline: true, optional: () => true });
   private readonly closing = computed((): Shared<ClosingNow> => {
-    const { seen, read, ...its } = this.shared();
-    const known = () => this.stored.value().at(0);
+    const { seen, read, ...others } = this.shared();
+    const loaded = () => this.stored.value().at(0);
     return {
-      ...its,
+      ...others,
       seen: () => {
-        const [now, stored] = [seen(), known()];
+        const [now, stored] = [seen(), loaded()];
         return now && stored && { ...now, stored };
       },
       read: async (look) => {
         const loading = look.list(this.rte(), { or: this.stored.value() });
         const now = await read(look);
         const rows = await loading;
-        const stored = rows && (storedTickets(rows).at(0) ?? known());
+        const stored = rows && (storedTickets(rows).at(0) ?? loaded());
         return now && stored && { ...now, stored };
       },
       whyNot: (now) => (isOver(now) ? ALREADY_CLOSED : undefined),
@@ -112,7 +112,7 @@ export class EditGrievanceComponent implements OnInit {
   protected async update() {
     if (this.chosen().invalid()) {
       this.chosen().markAsTouched();
-      // Only then the text below it takes its room.
+      // Waits for the next render, which makes room for the error text below the field.
       afterNextRender({ read: () => this.chosen().focusBoundControl() }, { injector: this.injector });
       return;
     }
@@ -128,7 +128,7 @@ export class EditGrievanceComponent implements OnInit {
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
           attachments: photos.map(inline),
-          // What isn't there and was left so stays away.
+          // If there were no remarks and the user has added none, the field is sent back as it was, such as `null`.
           cmnt_tx: (agreed['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
           selectedReason: (agreed['reason'] as number) || undefined,
           pstn_id: this.session.user()?.pstn_id,
@@ -158,7 +158,7 @@ export class EditGrievanceComponent implements OnInit {
     });
     if (this.stored.isRefused())
       this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
-    // What the screen has of the ticket is enough to close it.
+    // If the server refuses or has no such record, the ticket from the previous screen is enough to close it.
     if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });

@@ -2,7 +2,7 @@ import { sameId } from '@app/providers/same';
 import { CLOSED, TicketNow, isClosed, stateOf } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
-/** A ticket as its form takes it: closing it sends all of this back. */
+/** A ticket as the form for closing it loads it. The request that closes it sends these values back. */
 export interface TicketEditRecord extends TicketDetails {
   /** stored remarks and closure reason */
   cmnt_tx?: string;
@@ -28,10 +28,10 @@ export interface TicketEditRecord extends TicketDetails {
   ulb_nm?: string;
 }
 
-/** A file that travels inside its request. */
+/** A file that is sent inside the request, without an upload before it. */
 interface FileAttachment {
   fl_type: string;
-  /** data URL */
+  /** the file as a data URL */
   base64: string;
   fl_name: string;
 }
@@ -44,7 +44,7 @@ interface Entered {
   pstn_id?: number;
 }
 
-/** The ticket as it is, closed, with what the user entered. */
+/** Returns the body of the request that closes a ticket: its stored values, and what the user has entered. */
 export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   return {
     attachments: entered.attachments,
@@ -77,15 +77,18 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   };
 }
 
-/** A ticket with what its form shows. */
+/** A ticket as it is re-read before it is closed: with its history, and its stored remarks and reason. */
 export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether it can't be closed any more: its status tells that, too. */
+/** Whether a ticket can't be closed any more: it is closed, or is still open but has the status of a closed one. */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
-/** What closing a ticket changes, and what speaks against it. */
+/**
+ * Returns the values that are compared before a ticket is closed: those that the form changes, and what colleagues may
+ * have done meanwhile, such as escalating it.
+ */
 export const closingOf = ({ stored, ...now }: ClosingNow) => ({
   ...stateOf(now),
   remarks: stored.cmnt_tx ?? '',

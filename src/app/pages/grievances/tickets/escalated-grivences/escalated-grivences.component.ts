@@ -15,7 +15,7 @@ import { grievanceFilter } from '../grievance-filter';
 
 addIcons({ add });
 
-/** The internal tickets of one kind of work, and whom they were escalated to. */
+/** Lists the internal tickets about one kind of work, with the users they were escalated to. */
 @Component({
   selector: 'app-escalated-grivences',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
@@ -32,7 +32,7 @@ export class EscalatedGrivencesComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  /** None when the screen wasn't opened from a card: then the tickets of all kinds are shown. */
+  /** The kind of work. Undefined if the screen wasn't opened from a dashboard card: then all kinds are listed. */
   protected readonly option = opened<TicketTopic>();
   protected readonly search = signal('');
   protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(0), () => this.tickets.load());

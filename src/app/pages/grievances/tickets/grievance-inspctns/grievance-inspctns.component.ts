@@ -18,7 +18,10 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { TicketDetails } from '../grievances.records';
 
-/** Escalates a ticket to a user of a higher level, and hands back what that makes of it; or records inspections of it. */
+/**
+ * Modal with two uses, depending on `type`. It escalates a ticket to a user of a higher level, and returns the ticket's
+ * new state. Or it adds inspections to the ticket.
+ */
 @Component({
   selector: 'app-grievance-inspctns',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -90,13 +93,13 @@ export class GrievanceInspctnsComponent implements OnInit {
       failed: 'The ticket could not be escalated.',
     });
     const isOver = !!this.entry.unconfirmed.whyNot();
-    // Why nobody can escalate it any more has been told.
+    // The ticket can't be escalated any more. The user has read why, so the form closes.
     if (isOver) this.entry.close();
     const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
     if (saved || isOver) await this.modals.close(saved && now);
   }
 
-  /** Saves an inspection and stays for the next one. */
+  /** Saves an inspection. The form stays open for the next one. */
   protected async inspections() {
     const cmnt_tx = this.comment();
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });

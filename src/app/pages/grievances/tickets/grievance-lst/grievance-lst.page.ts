@@ -15,7 +15,7 @@ import { grievanceFilter } from '../grievance-filter';
 
 addIcons({ add });
 
-/** The citizens' grievances of a secretariat. */
+/** Lists the citizens' grievances in one secretariat. */
 @Component({
   selector: 'app-grievance-lst',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
@@ -32,14 +32,17 @@ export class GrievanceLstPage {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  private readonly given = opened<'/app/tabs/grievances'>();
-  /** Only the list of secretariats hands over a name; it is no longer there to go back to, so it opens anew. */
+  private readonly openedFor = opened<'/app/tabs/grievances'>();
+  /**
+   * Address that the back button opens. If this screen was opened with a secretariat's name, the user comes from the
+   * list of secretariats. That screen was closed, so it is opened again.
+   */
   protected readonly opener = computed(() =>
-    this.given()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
+    this.openedFor()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
   );
   protected readonly place = computed(() => {
     const { ulb_id, ulb_nm } = this.session.workplace() ?? {};
-    const { ulb, svm_nm: name } = this.given() ?? {};
+    const { ulb, svm_nm: name } = this.openedFor() ?? {};
     const all = [this.svm.svm(), ...(this.session.svmData() ?? [])];
     const { svm_nm = name, svm_qdrn_cd: code } = all.find((it) => sameId(it?.svm_id, this.svmId())) ?? {};
     return [
@@ -50,7 +53,7 @@ export class GrievanceLstPage {
       .join('');
   });
   protected readonly search = signal('');
-  private readonly svmId = computed(() => this.given()?.svm ?? this.svm.id() ?? '');
+  private readonly svmId = computed(() => this.openedFor()?.svm ?? this.svm.id() ?? '');
   private readonly departmentId = computed(() => this.session.department()?.id ?? 0);
   protected readonly filter: TicketFilter = new TicketFilter(
     grievanceFilter(1),

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** The heading of the grievances, without any. The blank behind it keeps it in English: it is no key then. */
+/** An empty page with the heading "Grievances ". The space keeps it in English: the translations lack that key. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],

@@ -13,13 +13,13 @@ addIcons({ call, search, ticket });
 
 type SearchType = 'tckt_id' | 'ctzn_ph';
 
-/** What can be searched by, and what a right entry looks like. */
+/** The kinds of search, with their texts. `entry` is the pattern that a valid entry matches. */
 const TYPES = {
   tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, takes: undefined, icon: 'ticket' },
   ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: PHONE[0], takes: 'phone', icon: 'call' },
 } as const;
 
-/** Finds tickets by their number, or by the phone number of who raised them. */
+/** Finds tickets by their number, or by the phone number of the citizen who raised them. */
 @Component({
   selector: 'app-search-grievance',
   imports: [BLOCKS, TicketRowComponent],
@@ -32,13 +32,13 @@ export class SearchGrievanceComponent {
   protected readonly searchType = signal<SearchType>('ctzn_ph');
   protected readonly type = computed(() => TYPES[this.searchType()]);
   protected readonly text = signal('');
-  /** What was asked and isn't answered yet. */
+  /** The body of the running search request; undefined if there is none. */
   protected readonly asked = signal<object | undefined>(undefined);
   protected readonly found = signal<TicketRow[]>([]);
-  /** What they were found for. */
+  /** The ticket ID or phone number for which the listed tickets were found. */
   protected readonly foundFor = signal('');
   protected readonly showError = signal(false);
-  /** No answer came. */
+  /** Whether the last search request has failed. */
   private readonly failed = signal(false);
   protected readonly error = computed(() => {
     if (!this.text().trim()) return `Please enter a ${this.type().name}`;

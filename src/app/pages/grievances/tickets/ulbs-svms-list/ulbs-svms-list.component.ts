@@ -17,7 +17,10 @@ import { AreaTickets } from '../grievances.records';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { grievanceFilter } from '../grievance-filter';
 
-/** The grievances of a town by secretariat, or of all towns; a commissioner's own tickets beside them. */
+/**
+ * Shows the number of grievances in each secretariat of a town, or in each town. For commissioners, a second tab lists
+ * their own tickets.
+ */
 @Component({
   selector: 'app-ulbs-svms-list',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
@@ -40,7 +43,7 @@ export class UlbsSvmsListComponent {
   );
 
   protected readonly towns = new Loaded<Town[]>([]);
-  /** The town in view; without one the rows are towns. */
+  /** Id of the town whose secretariats are listed. If it is empty, the rows are towns. */
   protected readonly ulb_id = chosenHere<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
   protected readonly town = computed(
     () => this.towns.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
@@ -61,7 +64,7 @@ export class UlbsSvmsListComponent {
       route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
       { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
     ],
-    // one's own tickets start with the open ones, whatever the level
+    // the card for open tickets comes first, so that it is selected at first
     cards: [1, 10, 11, 8, 4],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
@@ -82,7 +85,7 @@ export class UlbsSvmsListComponent {
     if (!this.workplace()?.ulb_nm) this.ask.load(this.towns, 'open/ulbs', { quiet: true });
   }
 
-  /** Loads what is in view. */
+  /** Loads the data of the selected tab. */
   protected load() {
     return this.selectedTab() === 'svmWise' ? this.getList() : this.tickets.refresh();
   }
@@ -114,7 +117,7 @@ export class UlbsSvmsListComponent {
   /** Opens a secretariat's grievances, or a town's secretariats. */
   protected select({ ulb_id, svm_id, svm_nm }: AreaTickets) {
     if (!this.ulb_id() || !svm_id) return this.chooseTown({ ulb_id });
-    const place: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
-    return this.screens.openRoot('/app/tabs/grievances', place);
+    const area: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
+    return this.screens.openRoot('/app/tabs/grievances', area);
   }
 }
