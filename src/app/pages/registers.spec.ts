@@ -171,55 +171,56 @@ const KINDS: Record<string, Kind> = {
 };
 
 it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, kind) => {
-  const [its, ...listed] = kind.list;
-  expect(its.list(owner)).toEqual(listed);
+  const [register, ...listed] = kind.list;
+  expect(register.list(owner)).toEqual(listed);
   const [form, entered, ...added] = kind.add;
   expect(form.request(entered, along)).toEqual(added);
-  if (kind.removal) expect(its.removal!(kind.removal[0] as never)).toBe(kind.removal[1]);
+  if (kind.removal) expect(register.removal!(kind.removal[0] as never)).toBe(kind.removal[1]);
   if (!kind.report) return;
   const [report, row, answer, ...reported] = kind.report;
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
 });
 
-/** All registers, and the forms for what they list, as the screens that are made of settings alone have them. */
-async function settings() {
-  const found = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
+/** Collects the registers and their forms from all screens that are pure configuration. */
+async function registersAndForms() {
+  const fieldsOfScreens = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
     try {
       return Object.values(new Screen());
     } catch {
-      return []; // one that needs the app around it
+      return []; // This screen injects services, so it isn't pure configuration.
     }
   });
-  const having = <T extends object>(...keys: (keyof T & string)[]) =>
-    new Set(found.filter((it): it is T => it instanceof Object && keys.every((key) => key in it)));
-  const registers = [...having<Register<never>>('list', 'lines')];
+  const withKeys = <T extends object>(...keys: (keyof T & string)[]) =>
+    new Set(fieldsOfScreens.filter((it): it is T => it instanceof Object && keys.every((key) => key in it)));
+  const registers = [...withKeys<Register<never>>('list', 'lines')];
   const forms = [
     ...registers.flatMap(({ add }) => (typeof add === 'string' ? [] : add())),
-    ...having<RecordForm>('request', 'fields'),
-    ...[...having<Report<object>>('history', 'form')].map(({ form }) => form({})),
+    ...withKeys<RecordForm>('request', 'fields'),
+    ...[...withKeys<Report<object>>('history', 'form')].map(({ form }) => form({})),
   ];
   return { registers, forms };
 }
 
 it('all that a register asks for goes out', async () => {
-  const { registers, forms } = await settings();
-  const tried = new Set(Object.values(KINDS).map(({ list: [its] }) => its));
-  for (const its of registers)
-    if (!tried.has(its)) expect.fail(`KINDS lacks ${its.title}: what does the server hear of them?`);
-  expect(registers).toHaveLength(tried.size);
-  const lost = forms.flatMap((form) => {
+  const { registers, forms } = await registersAndForms();
+  const tested = new Set(Object.values(KINDS).map(({ list: [register] }) => register));
+  for (const register of registers)
+    if (!tested.has(register))
+      expect.fail(`KINDS lacks ${register.title}: what does the server hear of them?`);
+  expect(registers).toHaveLength(tested.size);
+  const ignoredFields = forms.flatMap((form) => {
     const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, along)[1]);
     const album = form.photos && 'limit' in form.photos ? [form.photos.photos] : [];
-    const asked = [
+    const keys = [
       ...form.fields!.map(({ key }) => key),
       ...slotsOf(form).map(({ photo }) => photo),
       ...album,
     ];
-    return asked
+    return keys
       .filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))
       .map((key) => `${form.name}: ${key}`);
   });
-  expect(lost).toEqual([]);
+  expect(ignoredFields).toEqual([]);
 });
 
 const park = {

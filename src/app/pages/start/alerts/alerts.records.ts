@@ -1,24 +1,23 @@
 import data from '@assets/data/data.json';
 
-/** One alert. */
 export interface AlertRecord {
   id: string;
-  /** its number, as people call it */
+  /** number, such as "#GRV1204531" */
   name: string;
   /** status */
   tkt_sts_nm: string;
-  /** what is complained about */
+  /** text of the complaint */
   location: string;
-  /** the kinds of work it belongs to */
+  /** kinds of work that the alert belongs to */
   tracks: readonly string[];
 }
 
-/** Alerts of one kind of complaint. */
+/** The alerts about one kind of complaint. */
 export interface AlertGroup {
-  /** heading */
+  /** heading: the kind of complaint */
   time: string;
   sessions: readonly AlertRecord[];
 }
 
-/** The alerts of the day: samples that the app carries with it. */
+/** Sample alerts, which are bundled with the app instead of loaded from the server. */
 export const ALERTS: AlertGroup[] = data.schedule[0].groups;

@@ -1,8 +1,8 @@
 import { AlertGroup } from './alerts.records';
 
 /**
- * The groups with those of their alerts whose number holds any word of the search and that belong to a
- * chosen track. No word finds all, no track stands for all.
+ * Filters the alerts, and leaves out groups without a match. An alert matches if its number contains any word of the
+ * search, and if it belongs to any of the `tracks`. An empty search or an empty list of tracks matches every alert.
  */
 export function getTimeline(groups: AlertGroup[], queryText: string, tracks: string[]): AlertGroup[] {
   const words = queryText

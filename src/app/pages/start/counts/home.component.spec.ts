@@ -36,14 +36,14 @@ describe('HomeComponent', () => {
   it('says on each card that its figures did not come, and nowhere else', async () => {
     const fixture = TestBed.createComponent(HomeComponent);
     enter(fixture);
-    const asked = requestsOf(/./);
-    for (const [i, request] of asked.entries())
+    const requests = requestsOf(/./);
+    for (const [i, request] of requests.entries())
       if (i % 2) request.error();
       else request.flush({ status: 500, message: 'No.' });
     await settle();
     await fixture.whenStable();
-    const told = fixture.nativeElement.textContent.match(/Failed to fetch/g);
-    expect([asked.length, told.length]).toEqual([5, 5]);
+    const errors = fixture.nativeElement.textContent.match(/Failed to fetch/g);
+    expect([requests.length, errors.length]).toEqual([5, 5]);
     expect(document.querySelector('ion-toast')).toBeNull();
   });
 

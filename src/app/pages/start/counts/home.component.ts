@@ -26,7 +26,7 @@ import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.re
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
 
-/** Asked before the phone's back button leaves the app: heading, question, yes, no. */
+/** The question before the phone's back button closes the app: heading, text, and the buttons for yes and no. */
 const EXIT = {
   en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
@@ -34,7 +34,7 @@ const EXIT = {
 
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
-/** The user's work in figures: tickets, tasks, staff and door-to-door collection. */
+/** Figures about the user's work: tickets, tasks, staff and door-to-door collection. */
 @Component({
   selector: 'app-home',
   imports: [BLOCKS],
@@ -117,7 +117,7 @@ export class HomeComponent {
   );
 
   constructor() {
-    // None of yesterday's figures stands as today's, also if no newer ones come.
+    // When a new day begins, the figures are cleared: if the new ones fail to load, yesterday's would pass for today's.
     const counts = [...this.tickets.map((it) => it.counts), this.taskcountdata, this.gates, this.gateStaff];
     onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
   }
@@ -165,7 +165,7 @@ export class HomeComponent {
     ];
   }
 
-  /** Today's tasks, which the list ends with: 1 all, 2 the completed ones, 3 the pending ones. */
+  /** Opens today's tasks. `segment`: 1 all, 2 completed, 3 pending. Today is the last of the loaded days. */
   protected tasks(segment: 1 | 2 | 3) {
     if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
     const data = this.taskcountdata.value().at(-1);
@@ -178,22 +178,21 @@ export class HomeComponent {
     if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
   }
 
-  /** Gates are shown to those who may see them, and their staff with them. */
+  /** Loads the figures about gates. If the user is allowed to see these, also loads the figures about the staff. */
   private async getgtesData() {
     this.gates.again = () => this.getgtesData();
     this.gates.state.set('loading');
     const reply = await this.ask.reply<GateDay[]>('external/zelt/gates-scan', { inPlace: true });
     const maySee = isSet(reply?.perm?.[0]?.slct_in);
-    const nothing = reply?.status === 200 ? null : undefined;
-    this.gates.take(maySee ? reply!.data : nothing);
+    const withoutData = reply?.status === 200 ? null : undefined;
+    this.gates.take(maySee ? reply!.data : withoutData);
     if (!maySee) return;
-    // Whatever status the reply has.
     const options = { quiet: true, inPlace: true, anyStatus: true };
     this.ask.load(this.gateStaff, 'external/zelt/attendance', options);
   }
 }
 
-/** Parts of wholes, today's first. */
+/** Percentages for today and yesterday. `days` starts with today. */
 function shares(label: string, days: [part: number, whole: number][]): Figure[] {
   return ['today', 'yesterday'].map((day, i) => {
     const [part, whole] = days[i] ?? [];

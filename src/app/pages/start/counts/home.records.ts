@@ -1,4 +1,4 @@
-/** How many tickets of one kind there are. */
+/** Number of tickets by status, either for all grievances or for the escalated ones. */
 export interface OverallCounts {
   /** opened today */
   dy_opn_ct?: number;
@@ -10,23 +10,24 @@ export interface OverallCounts {
   tl_escld_ct?: number;
 }
 
-/** The staff of one place today. */
+/** A row of today's staff attendance. The screen adds up all rows. */
 export interface AttendanceCount {
+  /** number of staff */
   tot_emp?: number;
   /** present */
   prsnt_ct?: number;
 }
 
-/** One day of the door-to-door collection; a list of them starts with today. */
+/** One day of the door-to-door collection. Lists of days start with today. */
 export interface GateDay {
-  /** gates scanned, of all */
+  /** number of scanned gates, and of all gates */
   scnd_gts: number;
   tot_gts: number;
 }
 
-/** The staff on one day; a list of days starts with today. */
+/** Attendance of the collection staff on one day. Lists of days start with today. */
 export interface GateStaffDay {
-  /** present, of all */
+  /** number of staff who are present, and of all staff */
   pr_cnt: number;
   tot_cnt: number;
 }

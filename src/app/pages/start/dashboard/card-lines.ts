@@ -1,49 +1,51 @@
 import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
-/** A figure of a card; where some `open` the option's screen, the others of that card don't. */
 interface CardFigure extends Omit<Figure, 'tap'> {
+  /** whether a tap on it opens the option's screen; if no figure on a card does, the whole card opens it */
   opens?: boolean;
 }
 
-/** One part of a card's body: figures, a row of a table below figures, or a text. */
+/** A line in the body of a card: figures, a row of a table, or a text. */
 export interface CardLine {
   heading?: string;
   icon?: string;
   figures?: CardFigure[];
   cells?: (string | number)[];
   text?: string;
-  /** whether a line parts its figures from those above */
+  /** whether a dotted line separates the figures from those above */
   apart?: true;
 }
 
-/** What a card makes of an option's figures. */
+/** Turns the figures that the server sends for an option into the lines of its card. */
 export type Lines = (data: HandlerData) => CardLine[];
 
-/** What stands for an option that is the only one of its category, and of one among several. */
+/** How an option is shown on the dashboard. */
 export interface OptionCard {
   icon: string;
+  /** the lines, if the option is the only one in its category */
   single?: Lines;
+  /** the lines, if the category has several options */
   grouped?: Lines;
-  /** ... which stands above its title */
+  /** whether the title of a grouped option is below its lines */
   titleBelow?: true;
-  /** Where a tap on its body opens nothing. */
+  /** the cases in which only a tap on the title opens the option's screen */
   titleOnly?: ('single' | 'grouped')[];
 }
 
 export type Value = Count | undefined;
 type Cell = Omit<CardFigure, 'label'>;
 
-/** 0 stands for every count that isn't there. */
+/** Returns 0 if the count is missing. */
 export const count = (value: Value) => value || 0;
-/** Negative when more were counted than there are. */
+/** Returns `a - b`, or 0 if that can't be calculated. Negative if more were counted than there are in total. */
 export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
-/** Blank when it isn't there. */
+/** Keeps the server's value: unlike with `count()`, a missing count doesn't become 0. */
 export const asSent = (value: Value): Cell => ({ value });
 export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
 export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
 
-/** The share of the whole, below the figure. */
+/** A count with its percentage of the total below it. */
 export function withShare(part: Value, total: Value): Cell {
   const share = (Number(part) / Number(total)) * 100;
   return { value: count(part), note: Number.isFinite(share) ? `(${share.toFixed(2)}%)` : undefined };
@@ -58,7 +60,7 @@ export function line(figures: Record<string, Value | Cell>, more: CardLine = {})
   };
 }
 
-/** Most options send one row of figures, without any when there is nothing to count. */
+/** For options whose figures are a single row. If the server sends none, the lines are built from an empty row. */
 export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): Lines {
   return (data) => lines(Array.isArray(data) ? (data[0] ?? {}) : {});
 }

@@ -6,12 +6,12 @@ import { toFirstScreen } from '@app/providers/screens/needs-session';
 import { SignOut } from '@app/providers/sign-out';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
-/** A login by code alone has no position, without which nothing here may be asked for. */
+/** Guard: Home needs a position. A login by one-time code has none, so the user is asked to log in with a password. */
 const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
-  // An app that was opened here has no screen yet to ask above.
+  // If the app was opened at this address, there is no screen yet that the question could appear on.
   if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
     'Log in with your user name?',

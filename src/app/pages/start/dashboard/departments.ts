@@ -1,6 +1,6 @@
 import type { DepartmentRow } from './work-dashboard.records';
 
-/** The server may leave out one of a department's two names: the other one stands for it. */
+/** Each department has two names. If the server sends only one of them, it is used for both. */
 export const departmentsOf = (rows: DepartmentRow[] | null): DepartmentRow[] =>
   (rows ?? []).map(({ app_dprt_nm, dprt_nm, ...row }) => ({
     ...row,

@@ -69,7 +69,7 @@ addIcons({
   trash,
 });
 
-/** Needs no figures. */
+/** For options that have no figures yet: shows a text instead. */
 export const notice: Lines = () => [{ text: 'Integration in progress' }];
 
 const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
@@ -79,7 +79,7 @@ type Presence = [total: Value, present: Value];
 const secretaries = ({ counts, emp_cnt }: SecretariatAttendanceSummary): Presence =>
   emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
-/** The server counts the volunteers in one of two places; all three figures come from the same. */
+/** The server sends the volunteers' numbers in either of two pairs of fields. Both numbers are taken from one pair. */
 const volunteers = ({ counts = {} }: SecretariatAttendanceSummary): Presence =>
   Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
@@ -155,7 +155,7 @@ export const segregation = (collection: string) =>
     ),
   ]);
 
-/** Without a heading each row stands under its designation. */
+/** If `heading` is missing, the designation is the heading of each row. */
 export const workers = (weekOff: string, heading?: CardLine) =>
   eachRow<DesignationAttendanceRow>((row) => [
     line(
@@ -173,12 +173,12 @@ const gates = (apartments: string) =>
       );
     return [
       gatesOf('Households', 'home', row.res_gts, row.res_cvrd),
-      gatesOf(apartments, 'business', 0, 0), // the server doesn't count them yet
+      gatesOf(apartments, 'business', 0, 0), // The server doesn't count apartments yet.
       gatesOf('Commercial', 'receipt', row.com_gts, row.com_cvrd),
     ];
   });
 
-/** `households` writes their number. */
+/** `households` formats the number of households. */
 export const taxes =
   (households: (value: Value) => string | number): Lines =>
   (data) => {
@@ -210,7 +210,7 @@ export const taxes =
     ];
   };
 
-/** A table: the sums above the names of its columns, then a row for each type of road. */
+/** A table with a row for each type of road. The first line shows the sums, and names the columns. */
 const potholes: Lines = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) => [
   line({
     'Reported / Identified': tot,
@@ -240,7 +240,7 @@ const waste = (withNames: boolean) =>
     ];
   });
 
-/** The cards by the handler keys of their options; the letter case counts. A key that isn't here has a title only. */
+/** How each option is shown, by its key `hndlr_tx` (case-sensitive). Others show only their title. */
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',

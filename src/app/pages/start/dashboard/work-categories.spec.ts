@@ -9,7 +9,7 @@ describe('WorkCategories', () => {
       options: Array.from({ length: many }, (_, i) => ({ optn_nm: `${department}-${i}`, hndlr_tx: 'abc' })),
     },
   ];
-  const waiting = () => requestsOf(/fechdata\//);
+  const pendingRequests = () => requestsOf(/fechdata\//);
   const names = () =>
     categories.all.value().flatMap((category) => category.options.map(({ option }) => option.optn_nm));
   const states = () => categories.all.value()[0].options.map(({ figures }) => figures.state());
@@ -35,23 +35,23 @@ describe('WorkCategories', () => {
     first.flush({ status: 200, data: options(1, 1) });
     await settle();
     expect(names()).toEqual(['2-0']);
-    expect(waiting().map(({ data }) => data.optn_nm)).toEqual(['2-0']);
+    expect(pendingRequests().map(({ data }) => data.optn_nm)).toEqual(['2-0']);
   });
 
   it('a new choice ends what was asked for the earlier one', async () => {
     choose(1).flush({ status: 200, data: options(1, 2) });
     await settle();
-    const earlier = waiting();
+    const oldRequests = pendingRequests();
     choose(2);
-    expect(earlier.map(({ signal }) => signal.aborted)).toEqual([true, true]);
+    expect(oldRequests.map(({ signal }) => signal.aborted)).toEqual([true, true]);
   });
 
   it('asks a few at a time for the figures, for none twice before all others, and a failed one holds up none', async () => {
     choose(1).flush({ status: 200, data: options(1, 20) });
     const asked: string[] = [];
-    for (let batch; await settle(), (batch = waiting()).length;) {
+    for (let batch; await settle(), (batch = pendingRequests()).length;) {
       expect(batch.length).toBeLessThanOrEqual(4);
-      // Entered again meanwhile: what has come may have changed.
+      // Meanwhile the user opens the screen again, so the loaded figures have to be loaded once more.
       if (asked.length === 4) {
         for (let times = 0; times < 2; times++) categories.get();
         expect(states()[0]).toBe('loading');
@@ -70,10 +70,10 @@ describe('WorkCategories', () => {
     vi.useFakeTimers();
     choose(1).flush({ status: 200, data: options(1, 6) });
     await vi.advanceTimersByTimeAsync(3900);
-    const slow = waiting();
+    const slow = pendingRequests();
     expect(slow.length).toBe(4);
     await vi.advanceTimersByTimeAsync(200);
-    expect(waiting().length).toBe(2);
+    expect(pendingRequests().length).toBe(2);
     slow[0].flush({ status: 200, data: [{ strilized: 5 }] });
     await vi.advanceTimersByTimeAsync(0);
     expect(categories.all.value()[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
@@ -82,39 +82,39 @@ describe('WorkCategories', () => {
   it('loads what is missing before what has come, after the connection was lost', async () => {
     choose(1).flush({ status: 200, data: options(1, 6) });
     await settle();
-    for (const one of waiting()) one.flush({ status: 200, data: [{}] });
+    for (const one of pendingRequests()) one.flush({ status: 200, data: [{}] });
     await settle();
     categories.load();
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 6) });
     await settle();
-    expect(waiting().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
-    // Old figures that wait for their turn say so.
+    expect(pendingRequests().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
+    // Old figures count as loading even before the request for new ones is sent.
     expect(new Set(states())).toEqual(new Set(['loading']));
   });
 
   it('shows no figures of the secretariat before, if another screen has chosen one', async () => {
     choose(1).flush({ status: 200, data: options(1, 1) });
     await settle();
-    waiting()[0].flush({ status: 200, data: [{ strilized: 5 }] });
+    pendingRequests()[0].flush({ status: 200, data: [{ strilized: 5 }] });
     await settle();
     figures = 'fechdata/8';
     categories.get();
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
     await settle();
     expect(categories.all.value()[0].options[0].figures.value()).toBeNull();
-    expect(waiting()).toHaveLength(1);
+    expect(pendingRequests()).toHaveLength(1);
   });
 
   it('keeps the cards of a choice, and their figures until newer ones come', async () => {
     choose(1).flush({ status: 200, data: options(1, 1) });
     await settle();
-    waiting()[0].flush({ status: 200, data: [{ strilized: 5 }] });
+    pendingRequests()[0].flush({ status: 200, data: [{ strilized: 5 }] });
     await settle();
     const shown = categories.found();
     categories.get();
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 1) });
     await settle();
-    expect(waiting().length).toBe(1);
+    expect(pendingRequests().length).toBe(1);
     expect(categories.found()).toBe(shown);
     expect(shown[0].options[0].figures.value()).toEqual([{ strilized: 5 }]);
   });

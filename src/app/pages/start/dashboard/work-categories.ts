@@ -7,12 +7,12 @@ import { onNewDay } from '@app/ui/shown-day';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
-/** A weak network carries a few requests well and sixty badly, and the screen that is opened next needs some. */
-const AT_ONCE = 4;
-/** After so many ms a slow answer holds up the others no longer. It may still come. */
-const PATIENCE = 4000;
+/** Maximum number of parallel requests for figures. More would block a weak network, also for the next screen. */
+const MAX_PARALLEL = 4;
+/** Milliseconds after which a slow reply no longer delays the next request. It is still used when it arrives. */
+const SLOW_MS = 4000;
 
-/** An option with its figures, as far as they have come. */
+/** An option with its figures, which are loaded separately. */
 export interface OptionFigures {
   option: WorkOption;
   figures: Loaded<HandlerData | null>;
@@ -24,23 +24,26 @@ export interface CategoryFigures {
 }
 
 interface Source {
-  /** 0 stands for all: the server has no addresses with a gap. */
+  /** returns the id of the department whose work is shown; 0: all departments */
   department: () => number;
-  /** the route of an option's figures */
+  /** returns the route that loads the figures of an option */
   figures: () => string;
-  /** said when the list doesn't come */
+  /** message for the user if the categories can't be loaded */
   failed: string;
-  /** Whether an option's title stands alone where a reply has no data; else its card counts nothing. */
+  /** whether an option shows only its title if the server has no data for it; default: its figures are shown as 0 */
   titleAlone?: boolean;
 }
 
-/** The work of a department, with each option's figures. */
+/**
+ * The categories of work on a dashboard, each with its options and their figures. First loads the list of categories,
+ * then the figures of each option, a few at a time. The user can search the categories through `queryText`.
+ */
 export class WorkCategories {
   private readonly ask = inject(Ask);
 
   readonly all = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
-  /** The categories whose own name, or an option's, holds the searched text. */
+  /** The categories that match the search, by their own name or by the name of an option. */
   readonly found = computed(
     () =>
       matching(this.all.value(), this.queryText(), ({ name, options }) => [
@@ -50,44 +53,47 @@ export class WorkCategories {
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /** Categories outlive a load: their cards stay, and keep their figures until newer ones come. */
+  /** All categories, by their JSON. A reload reuses them, so their cards show the old figures until new ones arrive. */
   private readonly known = new Map<string, CategoryFigures>();
-  /** The load that goes on. */
-  private run?: object;
-  /** What it still has to ask for. */
-  private waiting: OptionFigures[] = [];
-  /** The route that the figures were loaded by. */
-  private loadedBy?: string;
+  /** Identifies the load that is running; undefined if none is. */
+  private currentRun?: object;
+  /** The options whose figures still have to be requested. */
+  private queue: OptionFigures[] = [];
+  /** The route that the figures were loaded with. It names the secretariat. */
+  private loadedRoute?: string;
 
   constructor(private readonly source: Source) {
     inject(DestroyRef).onDestroy(() => this.clear());
-    // None of yesterday's figures stands as today's, also if no newer ones come.
+    // When a new day begins, the figures are cleared: if the new ones fail to load, yesterday's would pass for today's.
     onNewDay(() => {
-      this.run = undefined;
+      this.currentRun = undefined;
       for (const { figures } of this.options()) figures.clear();
     });
   }
 
-  /** Loads for a new choice: nothing of the earlier one stays, or keeps the network busy. */
+  /** Call it when another department or secretariat was chosen. Drops the old figures, and loads the new ones. */
   choose() {
     this.clear();
     return this.load();
   }
 
-  /** Brings everything up to date. What a load that goes on has asked for already comes once more, after the others. */
+  /**
+   * Call it when the screen opens, to bring everything up to date. If a load is still running, it goes on, and in the
+   * end repeats the requests that it has sent already.
+   */
   async get() {
-    // Another screen may have chosen another secretariat.
-    if (this.loadedBy !== this.source.figures()) return this.choose();
-    if (!this.run) return this.load();
+    // On another screen, the user may have chosen another secretariat.
+    if (this.loadedRoute !== this.source.figures()) return this.choose();
+    if (!this.currentRun) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
-    this.wait([...this.waiting, ...all.filter((it) => !this.waiting.includes(it))]);
+    this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
   }
 
-  /** Loads the list, and then the figures, of which nobody has to wait for all. A newer load ends this one. */
+  /** Loads everything, and resolves once the categories are listed. Their figures follow. Replaces a running load. */
   async load() {
-    const run = (this.run = {});
+    const run = (this.currentRun = {});
     const { department, figures, failed } = this.source;
-    this.loadedBy = figures();
+    this.loadedRoute = figures();
     const as = (data: WorkCategory[] | null) => (data ?? []).map((category) => this.withFigures(category));
     const list = route`wf/workMontoring/categories/list/${department()}`;
     const loading = this.ask.load(this.all, list, { as, failed, quiet: true });
@@ -96,13 +102,13 @@ export class WorkCategories {
     this.loadFigures(run);
   }
 
-  /** A few at a time in the order of the list, those that are missing first. */
+  /** Loads the figures, a few at a time: first those that are missing, then those that may be out of date. */
   private async loadFigures(run: object) {
     const all = this.all.value().flatMap(({ options }) => options);
-    this.wait(all.toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value())));
-    const inTurn = async () => {
-      while (this.run === run) {
-        const next = this.waiting.shift();
+    this.setQueue(all.toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value())));
+    const loadQueue = async () => {
+      while (this.currentRun === run) {
+        const next = this.queue.shift();
         if (!next) return;
         const { option, figures } = next;
         await Promise.race([
@@ -110,19 +116,19 @@ export class WorkCategories {
             post: option,
             as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
-            inPlace: option.hndlr_tx === 'm_tax', // the property's row, then the water's
+            inPlace: option.hndlr_tx === 'm_tax', // The first row is the property tax, the second the water tax.
           }),
-          new Promise((resolve) => setTimeout(resolve, PATIENCE)),
+          new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
         ]);
       }
     };
-    await Promise.all(Array.from({ length: AT_ONCE }, inTurn));
-    if (this.run === run) this.run = undefined;
+    await Promise.all(Array.from({ length: MAX_PARALLEL }, loadQueue));
+    if (this.currentRun === run) this.currentRun = undefined;
   }
 
-  /** Figures that stand there are being renewed from now on, however late their turn comes. */
-  private wait(options: OptionFigures[]) {
-    this.waiting = options;
+  /** Sets the queue. Figures that are visible count as loading from now on, even if they are requested much later. */
+  private setQueue(options: OptionFigures[]) {
+    this.queue = options;
     for (const { figures } of options) if (figures.value()) figures.state.set('loading');
   }
 
@@ -131,7 +137,7 @@ export class WorkCategories {
   }
 
   private clear() {
-    this.run = undefined;
+    this.currentRun = undefined;
     for (const { figures } of this.options()) this.ask.drop(figures);
     this.all.clear();
     this.known.clear();

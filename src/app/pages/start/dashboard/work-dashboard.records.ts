@@ -7,35 +7,35 @@ export type Count = number | string | null;
 export interface DepartmentRow {
   /** 0: all departments */
   dprt_id: number;
-  /** its name here, and on the department dashboard */
+  /** name on Home, and on the department dashboard */
   app_dprt_nm: string;
   dprt_nm?: string;
 }
 
-/** A kind of work, with what it offers. */
+/** A category of work, such as "Taxes", with its options. */
 export interface WorkCategory {
   /** name */
   wrk_grp_nm: string;
   options: WorkOption[] | null;
 }
 
-/** One offer: a card with today's figures that leads to the work. It travels whole, also what isn't named here. */
+/** An option: a kind of work with a card on the dashboard. Passed on whole, even fields that aren't declared here. */
 export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   /** name */
   optn_nm: string;
-  /** key of what the card shows */
+  /** key that says how the option is shown and what it opens: see `OPTION_CARDS` and `OptionScreens` */
   hndlr_tx: string;
-  /** address of its screen, under either name */
+  /** address of the screen that the card opens; the server uses either name */
   ov_url_tx?: string;
   ap_url_tx?: string;
-  /** kind of place that is worked on; 15: potholes */
+  /** id of the kind of place of work; 15: potholes */
   fnce_ctgry_id?: number | string;
 }
 
 /** An option's figures: rows, or one record. */
 export type HandlerData = object;
 
-/** Grievances of one source in the last 30 days. */
+/** Number of grievances from one source, such as the field app, in the last 30 days. */
 export interface GrievanceTile {
   tckt_srce_id: number;
   /** name */
@@ -44,50 +44,53 @@ export interface GrievanceTile {
   rcvd: number;
   /** in progress */
   inprgrs: number;
+  /** closed */
   clsd: number;
-  /** past the time promised for them */
+  /** SLA breached: not closed in the promised time */
   sla_tkt_ct?: number;
-  /** ... and still open */
+  /** SLA breached, still open */
   opn_sla_tkt_ct?: number;
-  /** ... and closed since */
+  /** SLA breached, closed by now */
   cls_sla_tkt_ct?: number;
 }
 
-/** Staff of the secretariats, and the volunteers beside them. */
+/** Attendance of the secretariats' staff and volunteers. */
 export interface SecretariatAttendanceSummary {
   counts?: {
+    /** staff */
     TOT_SEC_EMP_CNT?: Count;
-    /** present */
+    /** staff who are present */
     TOT_SEC_EMP_IN?: Count;
     /** volunteers */
     TOT_SEC_VV_CNT?: Count;
-    /** volunteers present */
+    /** volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** volunteers, where the server counts them itself */
+    /** volunteers: total and present; if sent, they replace the two fields above */
     total_emp?: Count;
     total_prsnt?: Count;
   };
-  /** the staff, where the server counts it itself */
+  /** staff: total and present; if sent, they replace those in `counts` */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
-  /** rows of the screen behind the card */
+  /** rows for the screen that the card opens */
   result?: object[] | null;
 }
 
 export interface SecretaryAttendanceCounts {
-  /** total */
+  /** secretaries: total, present, absent */
   scrtry_ttl: Count;
   scrtry_prsnt: Count;
   scrtry_absnt: Count;
-  /** the same of the volunteers */
+  /** volunteers: total, present, absent */
   vlntr_ttl: Count;
   vlntr_prsnt: Count;
   vlntr_absnt: Count;
 }
 
-/** Public health workers of one designation. */
+/** Attendance of the public health workers with one designation, such as drivers. */
 export interface DesignationAttendanceRow {
   /** designation */
   dsgn_nm?: string;
+  /** total, present, absent */
   tot_emp: Count;
   prsnt_ct: Count;
   ab_ct: Count;
@@ -105,7 +108,7 @@ export interface GrievanceOptionCounts {
   lvl3_escld_ct: Count;
 }
 
-/** Buildings raised without leave. */
+/** Number of unauthorised buildings. */
 export interface ConstructionOptionCounts {
   total: Count;
   open: Count;
@@ -113,32 +116,33 @@ export interface ConstructionOptionCounts {
 }
 
 export interface CanteenOptionCounts {
-  /** places in total, completed, pending */
+  /** canteens: total, completed, pending */
   ttl_lctn_ct: Count;
   ttl_cmp_lctn_ct: Count;
   ttl_pndn_lctn_ct: Count;
 }
 
 export interface BlackSpotOptionCounts {
-  /** on the master list */
+  /** black spots on the master list */
   ttl_blck_spt_ct: Count;
-  /** turned green */
+  /** black spots that have become green spots */
   ttl_grn_blck_spt_ct: Count;
-  /** still black */
+  /** active black spots */
   blck_spt_ct: Count;
 }
 
-/** Stray dogs. The last two read the other way round than their names: so the server fills them. */
+/** Number of stray dogs. The server's field names are misleading: the comments say what the fields contain. */
 export interface AbcOptionCounts {
-  /** all */
+  /** all stray dogs */
   strlzd_vcnated: Count;
   /** sterilised and vaccinated */
   no_strlzd_vcnated: Count;
-  /** still to be */
+  /** not sterilised and vaccinated yet */
   strilized: Count;
 }
 
 export interface VehicleOptionCounts {
+  /** vehicles: total, active */
   tot_veh: Count;
   active_veh_ct: Count;
   /** distance travelled */
@@ -146,16 +150,17 @@ export interface VehicleOptionCounts {
 }
 
 export interface HouseholdSegregationOptionCounts {
-  /** households in total, with their waste collected, and collected segregated */
+  /** households: total, with waste collected, with segregated waste collected */
   tot_hshlds_ct: Count;
   clctd_hshlds_ct: Count;
   sgrtd_hshlds_ct: Count;
 }
 
 export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCounts {
+  /** households without waste collected, and without segregated waste collected */
   unclctd_hshlds_ct: Count;
   unsgrtd_ct: Count;
-  /** secretariats in total, and the same of them */
+  /** secretariats: total, and with or without each kind of collection */
   svm_ct: Count;
   clctd_hshlds_svm: Count;
   unclctd_hshlds_svm: Count;
@@ -163,24 +168,24 @@ export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCo
   unsgrtd_hshlds_svm: Count;
 }
 
-/** Tagged gates, and those that the collection reached. */
+/** Number of tagged gates, and how many of them the waste collection has covered. */
 export interface GateCoverageOptionCounts {
-  /** of households */
+  /** gates of households: total, covered */
   res_gts: Count;
   res_cvrd: Count;
-  /** of shops and offices */
+  /** gates of shops and offices: total, covered */
   com_gts: Count;
   com_cvrd: Count;
-  /** all; the screens behind the card show these two */
+  /** all gates, and the secretariat's name; only the screens that the card opens show these two */
   tot_gtes?: Count;
   svm_nm?: string;
 }
 
-/** Property tax in the first row, water tax in the second. */
+/** The amounts of one tax. The server sends two rows: the property tax, then the water tax. */
 export interface TaxOptionCounts {
   /** households */
   ttl_hs_hld: Count;
-  /** demand and collection: of this year, its penalties, the arrears, their penalties */
+  /** demand and collection for: this year, this year's penalties, the arrears, their penalties */
   crnt_yr_dmnd_ct: Count;
   crnt_yr_clctn_ct: Count;
   crnt_yr_pnlty_dmnd_ct: Count;
@@ -192,9 +197,9 @@ export interface TaxOptionCounts {
 }
 
 export interface PotholeOptionSummary {
-  /** reported */
+  /** reported potholes */
   tot: number;
-  /** repaired */
+  /** repaired potholes */
   cmp: number;
   resData: PotholeRoadTypeRow[] | null;
 }
@@ -208,13 +213,13 @@ interface PotholeRoadTypeRow {
 
 /** One type of waste at the processing plants, in tonnes. */
 export interface WasteTypeRow {
-  /** 1 to 3: waste, 4: another quantity */
+  /** id; only types 1 to 4 have figures on the card */
   wste_typ_id: number;
   wste_typ_nm: string;
   /** received */
   gnrtd_wt: Count;
   /** processed */
   prcsnd_wt: Count;
-  /** left */
+  /** not processed yet */
   unprcsd_wt: Count;
 }

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** A map of four sample places. */
+/** A map with sample markers. */
 @Component({
   selector: 'app-demo-map',
   imports: [BLOCKS],

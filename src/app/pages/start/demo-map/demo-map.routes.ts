@@ -1,16 +1,16 @@
 import { Routes } from '@angular/router';
 
-const below = (features: string): Routes =>
+const mapsBelow = (features: string): Routes =>
   features.split(' ').map((feature) => ({
     path: `${feature}/map`,
     loadComponent: () => import('./demo-map.component').then((m) => m.DemoMapComponent),
   }));
 
-/** A map of samples stands below the addresses of these features. */
-export const demoMaps = below(
+/** Adds a sample map below the address of each of these features, such as `/parks/map`. */
+export const demoMaps = mapsBelow(
   'grievance assessments kostelvimrodi BlackSpotMonitoring bulkwaste dustbin strom-water-drains ' +
     'green-coverage parks public-wells water-bodies dog-birth-control',
 );
-export const demoMapsInTabs = below(
+export const demoMapsInTabs = mapsBelow(
   'tickets/Location-Monitoring grievances commisioners/field/visit services/details kavelo-canteen',
 );

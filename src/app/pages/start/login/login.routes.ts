@@ -48,7 +48,7 @@ const screens: Routes = [
   },
 ];
 
-/** The screens before the app. Each answers at its own address and below `login`. */
+/** The login screens. Each one also has an address below `login`, such as `/otp` and `/login/otp`. */
 export const routes: Routes = [
   ...screens,
   {

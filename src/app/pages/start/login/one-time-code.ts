@@ -4,13 +4,13 @@ import { Messages } from '@app/providers/messages';
 
 const FAILED = 'PLease cheack internet connection / Try again later  ';
 
-/** Has a code sent to a mobile number, and tells the user so. */
+/** Has one-time codes sent to mobile numbers, and tells the user whether that has worked. */
 @Injectable({ providedIn: 'root' })
 export class OneTimeCode {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /** The id of the code sent; undefined when none was. */
+  /** Sends a code to this number, and returns the code's id. Returns undefined if none was sent. */
   async send(phonenumber: number | string | null): Promise<string | undefined> {
     const options = { post: { phonenumber }, failed: FAILED, refused: FAILED, ms: 5000, cover: true };
     const code = await this.ask.get<{ otpID: string }>('auth2/ss/app/otp', options);

@@ -14,14 +14,24 @@ import type { PushTokenRecord } from '@app/providers/push-notifications.service'
 
 const FAILED = 'Failed to login. Please contact the administrator.';
 
-/** Why a login doesn't go on. */
+/** Why a login has failed. */
 interface Trouble {
+  /** message for the user */
   text: string;
-  /** of the reply; none when no reply came */
+  /** status of the reply; undefined if no reply came */
   status?: number;
 }
 
-/** From the credentials to the first screen: what is stored when, and what comes next. */
+/**
+ * Logs users in, and then opens the next screen. The login screens call it, each for its step:
+ *
+ * - `login()` opens an account and, if it has a single position, that too. Otherwise the user chooses one on the next
+ *   screen. If the password has to be changed, that comes first.
+ * - `positionLogin()` opens one of the account's positions. With that, the user is logged in.
+ * - `codeLogin()` stores a login by one-time code, which has no position.
+ *
+ * `Session` describes what is stored in each step.
+ */
 @Injectable({ providedIn: 'root' })
 export class WayIn {
   private readonly ask = inject(Ask);
@@ -31,7 +41,7 @@ export class WayIn {
   private readonly version = inject(AppVersion);
   private readonly nav = inject(NavController);
 
-  /** Logs an account in and goes on. What it gives back is for the form to show. */
+  /** Opens an account with these credentials. If that fails, returns the reason, which the form shows. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
     this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
@@ -49,13 +59,13 @@ export class WayIn {
     else {
       if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
       else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
-      // Told that it failed, nobody expects to be in at the next start.
+      // If the position couldn't be opened, cancels the login. Otherwise it would go on when the app is started again.
       this.session.closeAccount();
     }
     return undefined;
   }
 
-  /** A login by code alone opens no position. The menu has no entries for it, only the ways out. */
+  /** Stores a login by one-time code. Its menu only has "Home" and "Logout". */
   async codeLogin(record: UserRecord) {
     this.session.openAccount(record);
     this.session.store('loggedin', encodeBase64('yes'));
@@ -66,7 +76,7 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Opens a position. Whatever its status, a reply that names no user is a refusal: then nothing is stored. */
+  /** Opens a position. A reply without a user is a refusal, whatever its status is: then nothing is stored. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
     const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },
@@ -82,12 +92,12 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** In place of the login: the phone's back button leads nobody there again. */
+  /** Replaces the login screen by the next one, so that the phone's back button doesn't lead back to the login. */
   private goOn() {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /** Tells the server whose notices this device shows. Nobody waits for that, nor for its code. */
+  /** Tells the server whose push notifications this phone shows. The login doesn't wait for that, nor for its code. */
   private async reportDevice(app_lgn_usr_id: number) {
     const { PushNotificationsService } = await import('@app/providers/push-notifications.service');
     const app_psh_ntfy_tkn = await this.injector.get(PushNotificationsService).getToken();
@@ -100,7 +110,7 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
-    // On a weak network somebody else may have logged in by now.
+    // On a weak network this takes long: another user might have logged in by now.
     if (this.session.user()?.usr_id !== app_lgn_usr_id) return;
     await this.ask.get('alerts/update-app-last-refresh', { post: record, quiet: true });
   }

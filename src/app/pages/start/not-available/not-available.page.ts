@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** What an app shows that has led to an address without a screen. The menu leads on. */
+/** Shown for an address that has no screen, such as one that only the server's menu knows. */
 @Component({
   selector: 'app-not-available',
   imports: [BLOCKS],

@@ -7,7 +7,7 @@ import { Messages } from '@app/providers/messages';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** What the user has entered and not sent, before they log out. */
+/** Lists the user's drafts before a logout deletes them. The user can still open and send them. */
 @Component({
   selector: 'app-not-sent',
   imports: [BLOCKS],
@@ -71,7 +71,7 @@ export class NotSentPage {
   protected readonly goOn = inject(GoOn);
   protected readonly signOut = inject(SignOut);
 
-  /** Where the logout leads, from the address. */
+  /** Route parameter: the login screen that opens after the logout. */
   readonly next = input<'userlogin' | 'login'>();
 
   protected readonly forms = new Loaded<ListedForm[]>([]);
@@ -82,8 +82,8 @@ export class NotSentPage {
 
   protected async discard(form: ListedForm) {
     const { name, heading, text } = form;
-    const what = [heading, text].filter(Boolean).join(': ');
-    if (!(await this.messages.confirm('Discard what you entered?', what, 'Discard'))) return;
+    const entered = [heading, text].filter(Boolean).join(': ');
+    if (!(await this.messages.confirm('Discard what you entered?', entered, 'Discard'))) return;
     await discardForm(this.kept, name, form);
     await this.load();
   }

@@ -1,16 +1,16 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
-/** A notice about a ticket or a black spot. */
+/** A push notification about a ticket or a black spot, as the inbox lists it. */
 export interface NotificationItem {
   ntfy_id: number | string;
   /** title */
   ntfy_hdr: string;
-  /** time, as it is shown */
+  /** time, formatted for display */
   ntfctn_ts: string;
   /** text */
   ntfy_bdy: string;
-  /** what it is about: a ticket, or a black spot */
+  /** id of the ticket or of the black spot that it is about */
   tckt_id?: number | string | null;
   blck_spt_id?: number | string | null;
   /** address of the screen that shows it */
@@ -19,7 +19,7 @@ export interface NotificationItem {
   rd_in?: Mark;
 }
 
-/** The black spot of a notice. It calls the status by another name. */
+/** The black spot that a push notification is about. Only here, the server calls the status `qc_sts`. */
 export interface BlackSpotNotice extends Omit<BlackSpotSummary, 'aprv_sts'> {
   qc_sts?: string;
 }

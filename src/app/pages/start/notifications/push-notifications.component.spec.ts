@@ -12,12 +12,12 @@ describe('PushNotificationsComponent', () => {
   const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const address = () => TestBed.inject(Router).url;
 
-  /** Opens the inbox with one notice, and taps it. */
-  async function tapNotice(notice: object) {
+  /** Opens the inbox with one push notification, and taps it. */
+  async function tapNotification(item: object) {
     const fixture = TestBed.createComponent(PushNotificationsComponent);
     const element: HTMLElement = fixture.nativeElement;
     enter(fixture);
-    requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...notice }] });
+    requestOf('alerts/push-notifications/all/0').flush({ status: 200, data: [{ ntfy_id: 12, ...item }] });
     await tap(() => element.querySelector('ion-card'));
   }
 
@@ -28,13 +28,13 @@ describe('PushNotificationsComponent', () => {
   };
 
   it('opens the ticket, also when a black spot is named too', async () => {
-    await tapNotice({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details?from=push' });
+    await tapNotification({ tckt_id: 4711, blck_spt_id: 9, lnch_pg_url: '/grievance/details?from=push' });
     await markedRead();
     await opened('/grievance/details?from=push&tckt_id=4711');
   });
 
   it('opens the black spot with its record', async () => {
-    await tapNotice({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    await tapNotification({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
     await markedRead();
     requestOf('blckspt/blackspot/notifications/9').flush({ status: 200, data: [SPOT] });
     await opened('/BlackSpotMonitoring/bsms-smry');
@@ -52,7 +52,7 @@ describe('PushNotificationsComponent', () => {
     const inbox = await until(() => requestOf('alerts/push-notifications/all/0'));
     inbox.flush({ status: 200, data: [] });
     await until(() => expect(document.querySelector('ion-modal.show-modal')).not.toBeNull());
-    await tapNotice({ tckt_id: 5, lnch_pg_url: '/grievance/details' });
+    await tapNotification({ tckt_id: 5, lnch_pg_url: '/grievance/details' });
     await closed;
     await opened('/grievance/details?tckt_id=5');
   });
@@ -60,13 +60,13 @@ describe('PushNotificationsComponent', () => {
   it.each([
     ['nothing', { lnch_pg_url: '/grievance/details' }, 'no ticket found'],
     ['no screen', { tckt_id: 5, lnch_pg_url: null }, 'Not available yet'],
-  ])('says when a notice names %s', async (_, notice, said) => {
-    await tapNotice(notice);
-    await until(() => expect(toasts()).toEqual([said]));
+  ])('says when a notice names %s', async (_, item, message) => {
+    await tapNotification(item);
+    await until(() => expect(toasts()).toEqual([message]));
   });
 
   it('says when the black spot is gone', async () => {
-    await tapNotice({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
+    await tapNotification({ blck_spt_id: 9, lnch_pg_url: '/BlackSpotMonitoring/bsms-smry' });
     (await until(() => requestOf('blckspt/blackspot/notifications/9'))).flush({ status: 200, data: [] });
     await until(() => expect(toasts()).toEqual(['This black spot no longer exists.']));
     expect(address()).toBe('/');

@@ -16,8 +16,8 @@ addIcons({ notificationsOutline });
 const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.';
 
 /**
- * The user's notices. Each leads to the ticket or the black spot that it is about. A notice of the phone
- * opens them above the screen that is in use.
+ * The inbox with the user's push notifications. A tap on one opens the ticket or the black spot that it is about. When
+ * a push notification arrives, `Notices` opens the inbox, if necessary as a modal over the current screen.
  */
 @Component({
   selector: 'app-push-notifications',
@@ -43,7 +43,7 @@ export class PushNotificationsComponent {
     if (!(await closeModals())) return;
     this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
     if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);
-    // The address may have a query of its own.
+    // The server's address may contain query parameters, which have to be kept.
     const queryParams = { ...Object.fromEntries(new URLSearchParams(lnch_pg_url.split('?')[1])), tckt_id };
     return this.screens.open(lnch_pg_url, undefined, { queryParams });
   }

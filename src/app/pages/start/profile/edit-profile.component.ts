@@ -15,15 +15,16 @@ import { UserProfileRow } from './profile.records';
 const PROFILE = 'admin/web/user/profile';
 const NAMES = { name: 'Name', phone: 'Phone Number', email: 'Email' };
 type Fields = typeof NAMES;
-const typedOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
+const fieldsOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
   name: fst_nm ?? '',
   phone: String(mble_ph ?? ''),
   email: String(eml_tx ?? ''),
 });
 
 /**
- * Changes name, phone number and e-mail address, or the password. A new phone number counts once the code
- * sent to it has come back; what was typed outlives the way to the phone's messages. Hands back what was saved.
+ * A modal to change the user's name, phone number and e-mail address, or their password. A new phone number has to be
+ * confirmed with a one-time code. While the user looks it up in their messages, the phone might close the app: so the
+ * form keeps a draft. The modal returns what was saved. See docs/sending.md.
  */
 @Component({
   selector: 'app-edit-profile',
@@ -37,18 +38,18 @@ export class EditProfileComponent {
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
-  /** As the server knows it. */
+  /** The profile that is stored on the server. */
   readonly profile = input.required<UserProfileRow>();
 
-  private readonly fields = linkedSignal(() => typedOf(this.profile()));
+  private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    // Nobody's own can be gone: without a row it is as they know it.
+    // A user's own profile can't have been deleted. So if the server sends none, the one on the screen still counts.
     read: async (look) => {
       const row = await look.row<UserProfileRow>(PROFILE, () => true);
       return row === null ? this.profile() : row;
     },
-    values: typedOf,
+    values: fieldsOf,
     words: (keys, values) =>
       keys.map((key) => `${NAMES[key as keyof Fields]}: ${(values[key] as string) || '–'}`).join(', '),
   };
@@ -59,15 +60,15 @@ export class EditProfileComponent {
   );
   protected readonly form = form(
     this.fields,
-    (its) => {
-      // What is on record may stay, whatever it is.
-      validate(its.phone, ({ value }) =>
+    (field) => {
+      // Stored values are never reported as invalid, as long as the user doesn't change them.
+      validate(field.phone, ({ value }) =>
         this.isPhoneVerified() || PHONE[0].test(value()) ? undefined : { kind: 'pattern', ...PHONE[1] },
       );
-      const isStored = () => this.fields().email === typedOf(this.profile()).email;
-      pattern(its.email, () => (isStored() ? undefined : EMAIL[0]), EMAIL[1]);
-      const isNameless = () => !this.profile().isNew && !typedOf(this.profile()).name.trim();
-      validate(its.name, ({ value }) =>
+      const isStored = () => this.fields().email === fieldsOf(this.profile()).email;
+      pattern(field.email, () => (isStored() ? undefined : EMAIL[0]), EMAIL[1]);
+      const isNameless = () => !this.profile().isNew && !fieldsOf(this.profile()).name.trim();
+      validate(field.name, ({ value }) =>
         value().trim() || isNameless() ? undefined : { kind: 'required', message: 'Please enter the name' },
       );
     },
@@ -77,7 +78,7 @@ export class EditProfileComponent {
   );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
-  /** The code sent to the number in the field; another number needs another one. */
+  /** The one-time code that was sent to the phone number in the field. Cleared if the number is changed. */
   protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,
@@ -85,8 +86,8 @@ export class EditProfileComponent {
   protected readonly isPhoneVerified = computed(
     () =>
       !!this.sentCode()?.isBack ||
-      // An empty one would replace a number that only the server knows.
-      (!this.profile().isNew && this.phone() === typedOf(this.profile()).phone.trim()),
+      // If the server has sent no profile, it may still know a number, which an empty field would overwrite.
+      (!this.profile().isNew && this.phone() === fieldsOf(this.profile()).phone.trim()),
   );
   protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });
 
@@ -157,7 +158,7 @@ export class EditProfileComponent {
       done: 'Password successfully updated.',
     });
     if (!changed) return;
-    // What else was changed isn't sent yet.
+    // The form stays open if the name, for example, was changed, too: that isn't saved yet.
     if (this.entry.unsaved()) this.toggleChangePassword();
     else await this.modals.close();
   }
@@ -165,16 +166,16 @@ export class EditProfileComponent {
   private async saveProfile(): Promise<void> {
     const wrong = this.form().errorSummary().at(0);
     if (wrong) return wrong.fieldTree().focusBoundControl();
-    let now = this.fields();
+    let values = this.fields();
     const saved = await this.records.change({
       from: this.entry,
       of: this.stored,
-      to: now,
+      to: values,
       request: (_, agreed) => {
-        now = agreed as Fields;
-        const { name, phone, email } = now;
+        values = agreed as Fields;
+        const { name, phone, email } = values;
         const body = { usrnm: name, mble_ph: phone, usr_id: this.profile().usr_id };
-        // Without one the address on record goes.
+        // If the request has no `eml_tx`, the server deletes the stored e-mail address.
         return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
       leave: () => this.modals.close(),
@@ -183,10 +184,10 @@ export class EditProfileComponent {
       failed: 'The profile could not be updated.',
     });
     if (!saved) return;
-    const row: Partial<UserProfileRow> = { fst_nm: now.name, mble_ph: now.phone, eml_tx: now.email };
+    const row: Partial<UserProfileRow> = { fst_nm: values.name, mble_ph: values.phone, eml_tx: values.email };
     const record = this.session.record();
     if (record)
-      this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: now.name } });
+      this.session.storeRecord('UsrDtls', { ...record, user: { ...record.user, fst_nm: values.name } });
     await this.modals.close(row);
   }
 

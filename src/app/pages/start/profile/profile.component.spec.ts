@@ -51,7 +51,7 @@ describe('EditProfileComponent', () => {
     box.dispatchEvent(new Event('input'));
     return fixture.whenStable();
   };
-  const answer = async (rte: string, data: unknown) => {
+  const reply = async (rte: string, data: unknown) => {
     requestOf(rte, 'POST').flush({ status: 200, data });
     await settle();
     await fixture.whenStable();
@@ -71,12 +71,12 @@ describe('EditProfileComponent', () => {
     expect([isOpen('UPDATE PROFILE'), isOpen('SEND OTP')]).toEqual([false, false]);
     await type('Phone Number', '9000000077');
     button('SEND OTP')!.click();
-    await answer('auth2/ss/app/otp', { otpID: 5 });
+    await reply('auth2/ss/app/otp', { otpID: 5 });
     await type('OTP', '123');
     expect(isOpen('Verify')).toBe(false);
     await type('OTP', '1234');
     button('Verify')!.click();
-    await answer('open/verify-otp', true);
+    await reply('open/verify-otp', true);
     expect([isOpen('UPDATE PROFILE'), !!button('SEND OTP')]).toEqual([true, false]);
 
     await type('Phone Number', '9000000078');

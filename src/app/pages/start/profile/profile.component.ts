@@ -12,7 +12,7 @@ import { UserProfileRow } from './profile.records';
 
 addIcons({ personCircle });
 
-/** Who is logged in. */
+/** Shows the profile of the logged-in user, with a button to edit it. */
 @Component({
   selector: 'app-profile',
   imports: [BLOCKS],
@@ -39,7 +39,7 @@ export class ProfileComponent {
     ['Email', this.profile.value()?.eml_tx || '--'],
   ]);
 
-  /** Only what was loaded can be changed. */
+  /** Opens the form. Its button only appears once the profile is loaded. */
   protected async openmodel() {
     const profile = this.profile.value()!;
     const saved: Partial<UserProfileRow> | undefined = await this.modals.open(EditProfileComponent, {

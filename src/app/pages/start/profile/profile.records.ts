@@ -1,7 +1,6 @@
-/** The user as the server knows them. */
 export interface UserProfileRow {
   usr_id?: number;
-  /** Whether the server has no row of them yet. */
+  /** true if the server has sent no profile of this user */
   isNew?: true;
   /** name */
   fst_nm?: string;

@@ -24,15 +24,15 @@ addIcons({
   ticketOutline,
 });
 
-/** A screen that the shell keeps, as its outlet tells of it. */
+/** An open screen, as the UI kit's router outlet describes it. */
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /** the screens that are left together: by default those whose address starts alike */
+  /** id of its stack, in which going back closes the later screens; default: the word after `/app/tabs/` */
   stackId?: string;
 }
 
-/** The frame of a signed-in user: the screen, and the tabs below it. */
+/** The frame of most screens after the login: the screen itself, and the tab bar below it. */
 @Component({
   selector: 'app-tabs',
   imports: [BLOCKS],
@@ -62,7 +62,7 @@ interface OpenScreen {
     ion-tab-bar {
       height: 60px;
     }
-    /* As wide as its name asks for: all four fit a small phone, also with large letters. */
+    /* Each tab is as wide as its name needs, so that all four fit a small phone, even with a large font. */
     ion-tab-button {
       --padding-start: 4px;
       --padding-end: 4px;
@@ -80,7 +80,7 @@ interface OpenScreen {
       line-height: 1.2;
       white-space: nowrap;
     }
-    /* The tabs keep its distance from the phone's edge. */
+    /* The tab bar keeps the phone's safe area free at the bottom, so the screen above it doesn't need to. */
     .screen {
       --ion-safe-area-bottom: 0px;
       position: relative;
@@ -101,7 +101,7 @@ export class TabsPage {
   private readonly router = inject(Router);
   private readonly svm = inject(SvmInUse);
 
-  /** "tickets" of "/app/tabs/tickets/Escalated". */
+  /** The part of the address that names the tab, such as `tickets` in `/app/tabs/tickets/Escalated`. */
   private readonly selectedTab = computed(() => {
     const address = this.router.lastSuccessfulNavigation()?.finalUrl;
     return address?.root.children['primary']?.segments[2]?.path;
@@ -120,26 +120,31 @@ export class TabsPage {
     ].map((tab) => ({ ...tab, selected: tab.target.split('/')[0] === this.selectedTab() })),
   );
 
-  private shown?: OpenScreen;
+  private current?: OpenScreen;
+  /** The screen that was the current one when a screen without the tab bar was opened over it. */
   private covered?: OpenScreen;
-  private besideTabs: OpenScreen[] = [];
+  /** The open screens that belong to no tab, such as the profile. */
+  private withoutTab: OpenScreen[] = [];
 
-  /** A screen outside covers the whole shell, so the one inside is left too, and entered again after it. */
+  /**
+   * Passes this frame's events on to the screen in it. A screen without the tab bar covers both: so when it opens, the
+   * screen in here is left, too, and when it closes, that screen is entered again.
+   */
   protected tell({ type }: Event) {
-    if (type.endsWith('Leave')) this.covered = this.shown;
-    if (this.covered === this.shown) this.shown?.element.dispatchEvent(new CustomEvent(type));
+    if (type.endsWith('Leave')) this.covered = this.current;
+    if (this.covered === this.current) this.current?.element.dispatchEvent(new CustomEvent(type));
   }
 
   /**
-   * A tab keeps its screens while another tab is shown. A screen without a tab closes as soon as the
-   * user goes back from it, so that it opens afresh next time: it joins the screens that are left.
+   * The screens of a tab stay open while another tab is shown. A screen that belongs to no tab has to close when the
+   * user goes back from it, so that it starts afresh next time. Joining the stack of the screen that opens closes it.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);
     const isLeft = ({ id }: OpenScreen) => isTab || id > entering.id;
-    for (const screen of this.besideTabs.filter(isLeft)) screen.stackId = entering.stackId;
-    this.besideTabs = this.besideTabs.filter((screen) => !isLeft(screen) && screen !== entering);
-    if (!isTab) this.besideTabs.push(entering);
-    this.shown = entering;
+    for (const screen of this.withoutTab.filter(isLeft)) screen.stackId = entering.stackId;
+    this.withoutTab = this.withoutTab.filter((screen) => !isLeft(screen) && screen !== entering);
+    if (!isTab) this.withoutTab.push(entering);
+    this.current = entering;
   }
 }

@@ -10,7 +10,7 @@ import { ALERTS } from '../alerts.records';
 
 addIcons({ send, star, starOutline });
 
-/** One alert of the samples, and its star. */
+/** Shows one of the sample alerts. The user can mark it as a favourite. */
 @Component({
   selector: 'page-alerts-detail',
   imports: [BLOCKS],
@@ -33,7 +33,7 @@ export class AlertsDetailPage {
     if (!name) return;
     if (this.isFavorite()) this.favorites.removeFavorite(name);
     else this.favorites.addFavorite(name);
-    this.isFavorite.update((is) => !is);
+    this.isFavorite.update((isFavorite) => !isFavorite);
   }
 
   protected notYet() {

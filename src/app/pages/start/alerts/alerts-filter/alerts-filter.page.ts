@@ -1,7 +1,7 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Which kinds of work the alerts list shows. None chosen shows all. */
+/** A modal that filters the alerts by kind of work. If none is chosen, the list shows all alerts. */
 @Component({
   selector: 'page-alerts-filter',
   imports: [BLOCKS],

@@ -16,7 +16,7 @@ import { getTimeline } from '../timeline';
 
 addIcons({ imagesOutline, locationOutline, options, settingsOutline });
 
-/** The alerts by kind of complaint: search them, narrow them down, keep favourites. */
+/** The list of sample alerts, grouped by kind of complaint, with a search, a filter and favourites. */
 @Component({
   selector: 'page-alerts-list',
   imports: [BLOCKS],

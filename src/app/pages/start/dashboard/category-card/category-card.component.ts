@@ -8,7 +8,7 @@ import type { CategoryFigures } from '../work-categories';
 
 addIcons({ layers });
 
-/** A kind of work: one card for its only option, or one that holds them all. */
+/** The card of one category of work, with all its options. */
 @Component({
   selector: 'app-category-card',
   imports: [BLOCKS, OptionCardComponent],

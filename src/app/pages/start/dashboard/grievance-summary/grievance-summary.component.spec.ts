@@ -24,7 +24,7 @@ describe('GrievanceSummaryComponent', () => {
       buttons.find(({ textContent }) => textContent.includes(name))!.click();
       await fixture.whenStable();
     };
-    /** open, closed, within their time, past it */
+    /** The totals on the card: open, closed, within SLA, SLA breached. */
     const totals = () =>
       [...element.querySelectorAll('.summary strong')].map(({ textContent }) => parseInt(textContent));
 

@@ -16,7 +16,7 @@ addIcons({ chevronDown, chevronUp, documentText });
 
 type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
 
-/** The grievances of the last 30 days: what burns at a glance, and by the source they came from. */
+/** A card with the grievances of the last 30 days: how many are open, closed or late, in total and by source. */
 @Component({
   selector: 'app-grievance-summary',
   imports: [BLOCKS],
@@ -28,11 +28,11 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly tiles = input.required<Loaded<GrievanceTile[]>>();
-  /** Whether it is the rings' turn: their library takes a while. */
+  /** Whether to draw the chart. Home waits with it until its cards are listed: the chart's library loads slowly. */
   readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);
-  /** None picked: all count. */
+  /** The sources whose grievances are counted. If empty, all are. */
   protected readonly selectedSourceIds = signal<number[]>([]);
 
   private readonly totals = computed(() => {
@@ -49,7 +49,7 @@ export class GrievanceSummaryComponent {
   });
   protected readonly all = computed(() => writtenSum(this.totals().all));
 
-  /** In the colours of the rings. */
+  /** The figures, in the same colours as in the chart. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
     const stillOpen = this.tiles().isComing() ? '–' : openBreached;
@@ -77,7 +77,7 @@ export class GrievanceSummaryComponent {
 
   protected toggleSourceSelection(id: number) {
     this.selectedSourceIds.update((picked) =>
-      picked.includes(id) ? picked.filter((one) => one !== id) : [...picked, id],
+      picked.includes(id) ? picked.filter((it) => it !== id) : [...picked, id],
     );
   }
 

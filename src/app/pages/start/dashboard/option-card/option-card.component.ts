@@ -5,10 +5,10 @@ import { notice } from '../option-cards';
 import { OptionScreens } from '../option-screens';
 import type { OptionFigures } from '../work-categories';
 
-/** Stands for figures that are on their way, so that the card has its size already. */
-const SHAPE = [{ wste_typ_id: 1 }];
+/** A sample row, used while the figures are loading, so that the card has its final size from the start. */
+const SAMPLE = [{ wste_typ_id: 1 }];
 
-/** An option with its figures. It can be opened whether or not they have come. */
+/** An option on the dashboard, with its figures. It can be opened even if they haven't been loaded. */
 @Component({
   selector: 'app-option-card',
   imports: [BLOCKS],
@@ -113,23 +113,23 @@ export class OptionCardComponent {
   private readonly screens = inject(OptionScreens);
 
   readonly option = input.required<OptionFigures>();
-  /** How its figures are shown; without that the title stands alone. */
+  /** How the figures are shown. Default: only the title is shown. */
   readonly card = input<OptionCard>();
-  /** One of several in its category. */
+  /** Whether the option's category has several options. */
   readonly grouped = input(false);
 
   protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.option().option));
   private readonly layout = computed(() => (this.grouped() ? 'grouped' : 'single'));
-  private readonly made = computed(() => this.card()?.[this.layout()]);
+  private readonly build = computed(() => this.card()?.[this.layout()]);
   protected readonly titleOnly = computed(() => this.card()?.titleOnly?.includes(this.layout()));
-  protected readonly needsFigures = computed(() => !!this.made() && this.made() !== notice);
+  protected readonly needsFigures = computed(() => !!this.build() && this.build() !== notice);
   protected readonly data = computed(() => this.option().figures.value());
   protected readonly opensByFigure = computed(() =>
     this.lines()?.some(({ figures }) => figures?.some(({ tap }) => tap)),
   );
-  private readonly hasNone = computed(() => !this.data() && this.option().figures.state() === 'ready');
+  private readonly isEmpty = computed(() => !this.data() && this.option().figures.state() === 'ready');
   protected readonly lines = computed(() =>
-    (this.needsFigures() && this.hasNone() ? [] : this.made()?.(this.data() ?? SHAPE))?.map((line) => ({
+    (this.needsFigures() && this.isEmpty() ? [] : this.build()?.(this.data() ?? SAMPLE))?.map((line) => ({
       ...line,
       figures: line.figures?.map(({ opens, ...figure }) => ({
         ...figure,

@@ -24,8 +24,8 @@ describe('TicketsDashboardTwoComponent', () => {
     return { fixture, session };
   }
 
-  /** Answers what waits, and tells which routes that were. */
-  function answer(data: Record<string, unknown> = {}) {
+  /** Replies to all pending requests, and returns their routes. */
+  function reply(data: Record<string, unknown> = {}) {
     return requestsOf(/./).map((request) => {
       const rte = request.url.split('/apiv1/')[1];
       request.flush({ status: 200, data: data[rte] ?? [] });
@@ -46,7 +46,7 @@ describe('TicketsDashboardTwoComponent', () => {
     const { session } = await open(secretary, []);
     expect(session.svm()).toBeNull();
     expect(session.user()?.pstn_id).toBe(5);
-    expect(answer().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/0']);
+    expect(reply().sort()).toEqual(['support/grievances/cardData', 'wf/workMontoring/categories/list/0']);
   });
 
   it('keeps the secretariat and the department that were chosen before it was opened again', async () => {
@@ -64,11 +64,11 @@ describe('TicketsDashboardTwoComponent', () => {
     ['all where there is none', {}, '0/0'],
   ])('asks for the figures of %s', async (_, lctn, address) => {
     await open({ ...secretary, lctn }, []);
-    answer({
+    reply({
       'wf/workMontoring/categories/list/0': [{ wrk_grp_nm: 'Dogs', options: [{ optn_nm: 'Dogs' }] }],
     });
     await settle();
-    expect(answer()).toEqual([`wf/workMontoring/fechdata/${address}`]);
+    expect(reply()).toEqual([`wf/workMontoring/fechdata/${address}`]);
   });
 
   it.each([
@@ -77,7 +77,7 @@ describe('TicketsDashboardTwoComponent', () => {
     ['all where there is none', [], { id: 0, name: 'All' }],
   ])('loads all without waiting for the departments, then chooses %s', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
-    expect(answer({ 'admin/app/dprtmntLst': departments }).sort()).toEqual([
+    expect(reply({ 'admin/app/dprtmntLst': departments }).sort()).toEqual([
       'CmsnrVst/allcmsnrs',
       'admin/app/dprtmntLst',
       'support/grievances/cardData',
@@ -86,7 +86,7 @@ describe('TicketsDashboardTwoComponent', () => {
     await settle();
     expect(session.department()).toEqual(chosen);
     const again = ['support/grievances/cardData', `wf/workMontoring/categories/list/${chosen.id}`];
-    expect(answer().sort()).toEqual(chosen.id ? again : []);
+    expect(reply().sort()).toEqual(chosen.id ? again : []);
   });
 
   it.each([
@@ -95,39 +95,39 @@ describe('TicketsDashboardTwoComponent', () => {
   ])('%s when the connection is back', async (_, departments, chosen) => {
     const { session } = await open(commissioner, svms);
     const list = 'admin/app/dprtmntLst';
-    answer({ [list]: [{ dprt_id: 4 }, { dprt_id: 5, app_dprt_nm: 'Roads' }] });
+    reply({ [list]: [{ dprt_id: 4 }, { dprt_id: 5, app_dprt_nm: 'Roads' }] });
     await settle();
-    answer();
+    reply();
     session.chooseDepartment({ id: 5, name: 'Roads' });
     network.next(true);
-    const asked = answer({ [list]: departments });
+    const requestedRoutes = reply({ [list]: departments });
     await settle();
     expect(session.department()?.id).toBe(chosen);
-    expect([...asked, ...answer()]).toContain(`wf/workMontoring/categories/list/${chosen}`);
+    expect([...requestedRoutes, ...reply()]).toContain(`wf/workMontoring/categories/list/${chosen}`);
   });
 
   it('chooses nothing after a logout', async () => {
     const { fixture, session } = await open(commissioner, svms);
     session.clear();
     fixture.destroy();
-    answer({ 'admin/app/dprtmntLst': [{ dprt_id: 4 }] });
+    reply({ 'admin/app/dprtmntLst': [{ dprt_id: 4 }] });
     await settle();
     expect(session.department()).toBeNull();
-    expect(answer()).toEqual([]);
+    expect(reply()).toEqual([]);
   });
 
   it('loads once when the connection is back, and no more once it is closed', async () => {
     const { fixture } = await open(secretary, []);
-    answer();
+    reply();
     enter(fixture);
     await settle();
-    answer();
+    reply();
     network.next(false);
-    expect(answer()).toEqual([]);
+    expect(reply()).toEqual([]);
     network.next(true);
-    expect(answer().length).toBe(2);
+    expect(reply().length).toBe(2);
     fixture.destroy();
     network.next(true);
-    expect(answer()).toEqual([]);
+    expect(reply()).toEqual([]);
   });
 });

@@ -31,14 +31,14 @@ addIcons({ add });
 
 const ALL: DepartmentRow = { dprt_id: 0, app_dprt_nm: 'All' };
 
-const named = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
+const toOption = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
   svm_id,
   name: `${svm_nm ?? '–'} (${svm_qdrn_cd ?? ''})`,
 });
 
 /**
- * Where the working day starts: grievances, field visits, and a card with today's figures for each kind of
- * work. The department and the secretariat chosen here are those of the whole app.
+ * Home: the grievances, the field visits, and a card with today's figures for each category of work. The department and
+ * the secretariat that the user chooses here apply to the whole app.
  */
 @Component({
   selector: 'app-tickets-dashboard-two',
@@ -61,13 +61,13 @@ export class TicketsDashboardTwoComponent {
 
   private readonly workplace = this.session.workplace;
   protected readonly Header = titleFor(this.session.user());
-  /** A secretariat's staff work for one department, without a choice. */
+  /** Whether the user can choose a department. The staff of a secretariat work for a single one. */
   protected readonly hasDepartments =
     isRole('townCommissioner', this.session.role()) || !isAt('secretariat', this.session.role());
 
-  protected readonly svms = (this.session.svmData() ?? []).map(named);
-  protected readonly chosenSvm = computed(() => this.session.svm() && named(this.session.svm()!));
-  /** Whoever chooses a secretariat sees it in its field. */
+  protected readonly svms = (this.session.svmData() ?? []).map(toOption);
+  protected readonly chosenSvm = computed(() => this.session.svm() && toOption(this.session.svm()!));
+  /** Where the user works: the secretariat's name, or the town's if a select already shows the secretariat. */
   protected readonly here = computed(
     () => (this.svms.length < 2 && this.svm.name()) || this.workplace()?.ulb_nm,
   );
@@ -107,7 +107,7 @@ export class TicketsDashboardTwoComponent {
     this.loadVisits();
   }
 
-  /** What stands there stays until newer comes. */
+  /** Reloads everything. The old figures stay visible until the new ones arrive. */
   protected load() {
     const loading = this.categories.load();
     this.loadVisits();
@@ -153,7 +153,10 @@ export class TicketsDashboardTwoComponent {
     this.ask.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
   }
 
-  /** Nobody waits for them: everything loads for all until another one is chosen, or there is only one. */
+  /**
+   * Loads the departments to choose from. Until then, the cards of all departments are loaded, so nothing waits for
+   * this list. If the chosen department isn't in it, the first one is chosen.
+   */
   private async loadDepartments() {
     if (!this.hasDepartments) return;
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {

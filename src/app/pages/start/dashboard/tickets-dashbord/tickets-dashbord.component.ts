@@ -26,8 +26,8 @@ interface GrievanceCounts {
 const SANITATION = 1000003;
 
 /**
- * A plainer start screen: the work of one department, and the grievances about sanitation, for the user's
- * own place. Nothing chosen here counts elsewhere.
+ * The department dashboard, simpler than Home: the work of one department, and the grievances about sanitation, in the
+ * user's own town or secretariat. The department that the user chooses here doesn't affect other screens.
  */
 @Component({
   selector: 'app-tickets-dashbord',

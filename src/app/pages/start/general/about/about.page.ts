@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { NAMES } from '@app/providers/names';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** For whom the app is made. */
+/** Shows which department and which government the app is made for. */
 @Component({
   selector: 'app-about',
   imports: [BLOCKS],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { popoverController } from '@ionic/core/components';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Where to read about the kit that the screens are made with. */
+/** A menu with links to the documentation of the UI kit. */
 @Component({
   selector: 'app-popover',
   imports: [BLOCKS],

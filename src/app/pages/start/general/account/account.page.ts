@@ -10,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ personCircle });
 
-/** The name that this phone's user chose at sign-up, and what can be done with it. */
+/** Shows the user name that was entered on the sign-up screen. The user can change it here, and log out. */
 @Component({
   selector: 'app-account',
   imports: [BLOCKS],

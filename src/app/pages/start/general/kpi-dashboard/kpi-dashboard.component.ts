@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** How key figures of the waste collection can stand on cards: a layout, with figures made up for it. */
+/** A design sample: cards with key figures of the waste collection. The figures are made up. */
 @Component({
   selector: 'app-kpi-dashboard',
   imports: [BLOCKS],

@@ -2,7 +2,7 @@ import { Component, input, output, signal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
 
-/** The app's logo above a few fields and one button. Each sending starts it anew. */
+/** The app's logo above a short form. A tap on its button emits `filled`, and empties the form. */
 @Component({
   selector: 'app-local-form',
   imports: [BLOCKS],

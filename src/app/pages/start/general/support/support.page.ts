@@ -4,7 +4,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Field } from '@app/ui/fields/fields';
 import { LocalFormComponent } from '../local-form/local-form.component';
 
-/** A place to try out a message to the support. Nothing is sent, and the page says so. */
+/** A sample form for a message to the support team. It sends nothing, and tells the user so. */
 @Component({
   selector: 'app-support-page',
   imports: [BLOCKS, LocalFormComponent],

@@ -4,7 +4,7 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 
 export const SEEN = 'ion_did_tutorial';
 
-/** The tutorial opens once; whoever has passed it goes on to the work. */
+/** Guard: shows the tutorial until the user has skipped it. After that, the grievances open instead. */
 export const checkTutorial: CanActivateFn = async () => {
   const router = inject(Router);
   const seen = await inject(KeyValueStore).get(SEEN);

@@ -4,7 +4,7 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { BLOCKS } from '@app/ui/blocks';
 import { SEEN } from './check-tutorial';
 
-/** A first page that is passed once. */
+/** An empty tutorial, with a button that skips it for good. */
 @Component({
   selector: 'page-tutorial',
   imports: [BLOCKS],

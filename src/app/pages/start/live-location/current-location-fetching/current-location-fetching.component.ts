@@ -10,7 +10,7 @@ interface Stop {
   text: string;
 }
 
-/** Where the device is and has been since this screen opened. */
+/** Shows on a map where the phone is, and where it has been since this screen was opened. */
 @Component({
   selector: 'app-current-location-fetching',
   imports: [BLOCKS],
@@ -40,7 +40,7 @@ export class CurrentLocationFetchingComponent {
   protected readonly isFetching = computed(() => this.location.locationStatus$().isLocationFetching);
   protected readonly trail = linkedSignal<PositionSample | undefined, Stop[]>({
     source: this.location.lctndtas$,
-    computation: (sample, earlier) => [...(earlier?.value ?? []), ...(sample ? [stopOf(sample)] : [])],
+    computation: (sample, previous) => [...(previous?.value ?? []), ...(sample ? [stopOf(sample)] : [])],
   });
   protected readonly latest = computed((): LabelRow[] => {
     const sample = this.location.lctndtas$();

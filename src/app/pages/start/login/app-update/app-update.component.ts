@@ -8,7 +8,7 @@ import { VersionCheck, VersionDetail } from '@app/providers/version-check';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
-/** The server's notice about a newer version, with the ways on that it allows. */
+/** The update screen: a text from the server about a new version, with the buttons that the server allows. */
 @Component({
   selector: 'app-app-update',
   imports: [BLOCKS, AuthFrameComponent],
@@ -47,7 +47,7 @@ export class AppUpdateComponent {
     this.device.openStore(andrd_pkge_id ?? '');
   }
 
-  /** Back to what the notice has interrupted, if something is half typed there. */
+  /** Leaves the update screen. If it has interrupted a half-filled form, that form is shown again. */
   protected skpUpdate() {
     this.check.isRead ||= !!this.detail();
     if (this.entry?.()?.unsaved()) return this.screens.pop();

@@ -4,7 +4,10 @@ import { Session } from '@app/providers/api-service/session';
 import { NAMES } from '@app/providers/names';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** What the screens before the app have in common: the ground, the logo, the sheet, the way back, the maker. */
+/**
+ * The frame of all login screens: the background, the logo, a white panel for the content, and the maker's name.
+ * Elements with the attribute `above`, `below` or `last` are projected outside the panel.
+ */
 @Component({
   selector: 'app-auth-frame',
   imports: [BLOCKS, RouterLink],
@@ -13,9 +16,9 @@ import { BLOCKS } from '@app/ui/blocks';
 })
 export class AuthFrameComponent {
   readonly department = input(false, { transform: booleanAttribute });
-  /** Whether a link leads back to the login, or into the app for who is in it. */
+  /** Whether there is a button back to the login or, for users who are logged in, back to the app. */
   readonly back = input(false, { transform: booleanAttribute });
-  /** Whether soft lights drift over the ground. */
+  /** Whether soft lights drift across the background. */
   readonly lights = input(false, { transform: booleanAttribute });
 
   protected readonly names = NAMES;

@@ -7,12 +7,12 @@ import { NetworkCheckService } from '@app/providers/network-check.service';
 
 interface CaptchaRecord {
   cptch_id: number;
-  /** the picture, under one name or the other */
+  /** address of the picture; the server uses either name */
   cptch_img_src_tx?: string;
   data?: string;
 }
 
-/** A picture that only a person reads, and its id at the server. */
+/** A captcha from the server: a picture that only people can read, and its id. */
 export class Captcha {
   private readonly ask = inject(Ask);
   private readonly record = new Loaded<CaptchaRecord | null>(null);
@@ -27,7 +27,7 @@ export class Captcha {
       .subscribe(() => this.renew());
   }
 
-  /** Null when none could be fetched. */
+  /** Returns the id to send with the user's answer; null if no captcha is loaded. */
   id() {
     return this.record.value()?.cptch_id ?? null;
   }

@@ -22,7 +22,7 @@ describe('ForgotPwdComponent', () => {
     await fixture.whenStable();
   });
 
-  /** Asks for a code, as far as the boxes for it. */
+  /** Fills in the form, requests a one-time code, and waits until it can be entered. */
   async function askForCode(rte: string, body: object) {
     await fill('Phone Number', '9000000014');
     await fill('Captcha', '12');
@@ -54,8 +54,8 @@ describe('ForgotPwdComponent', () => {
     });
 
     TestBed.inject(Cover).leave();
-    const said = 'It may have been changed: try to log in with it.';
-    await until(() => expect(document.querySelector('ion-toast')?.message).toBe(said));
+    const message = 'It may have been changed: try to log in with it.';
+    await until(() => expect(document.querySelector('ion-toast')?.message).toBe(message));
   });
 
   it('has the user name sent with the code', async () => {

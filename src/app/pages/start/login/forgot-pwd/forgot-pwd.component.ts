@@ -31,7 +31,10 @@ const OPTIONS: { value: Option; label: string }[] = [
 
 const FAILED = 'Failed to reach the server. Please try again later.';
 
-/** For who can't log in: a new password, or the user name by message. A code sent to the phone proves who asks. */
+/**
+ * For users who can't log in: sets a new password, or has their user name sent to their phone. To prove who they are,
+ * they enter a one-time code that is sent to the same phone.
+ */
 @Component({
   selector: 'app-forgot-pwd',
   imports: [BLOCKS, AuthFrameComponent, CaptchaRowComponent, FormField, FormRoot, OtpBoxesComponent],
@@ -50,16 +53,16 @@ export class ForgotPwdComponent {
   protected readonly captcha = new Captcha('auth2/admin/login/captcha');
   protected readonly request = form(
     signal({ username: '', phone: '', captcha: '' }),
-    (its) => {
-      required(its.username, { when: () => this.option() === 'password' });
-      required(its.phone);
-      pattern(its.phone, ...PHONE);
-      required(its.captcha);
+    (field) => {
+      required(field.username, { when: () => this.option() === 'password' });
+      required(field.phone);
+      pattern(field.phone, ...PHONE);
+      required(field.captcha);
     },
     { submission: { action: () => this.sendOtp() } },
   );
 
-  /** The code on its way; none while it is being asked for. */
+  /** The one-time code that was sent; undefined before that, and while a new one is requested. */
   protected readonly sent = signal<CodeSent | undefined>(undefined);
   protected readonly expired = linkedSignal({ source: this.sent, computation: () => false });
   protected readonly code = form(signal(''), complete, {
@@ -124,7 +127,7 @@ export class ForgotPwdComponent {
       { username, password, ...this.proof() },
       '',
     );
-    // It was lost, or the user has stopped waiting for it.
+    // The reply was lost, or the user has stopped waiting for it.
     if (!reply)
       return this.messages.toast('It may have been changed: try to log in with it.', 8000, {
         outcome: 'failure',
@@ -135,7 +138,7 @@ export class ForgotPwdComponent {
     await this.nav.navigateRoot('/userlogin');
   }
 
-  /** Has the user name sent. */
+  /** Has the user name sent to the phone. */
   private async submtOtpusr() {
     const proof = this.proof();
     this.sent.set(undefined);

@@ -12,7 +12,7 @@ import { WayIn } from '../way-in';
 
 addIcons({ callOutline });
 
-/** The login with a mobile number and the code that is sent to it. */
+/** An alternative to user name and password: opens the same account with a mobile number and a one-time code. */
 @Component({
   selector: 'app-mobile-login',
   imports: [BLOCKS, FormField, FormRoot, OtpBoxesComponent, RouterLink],
@@ -24,7 +24,7 @@ export class MobileLoginComponent {
   private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
 
-  /** Back to the user name, with what is to be said there. */
+  /** Emits to return to the login with user name and password. The value is the error to show there, or ''. */
   readonly leave = output<string>();
 
   protected readonly sent = signal(false);
@@ -47,7 +47,7 @@ export class MobileLoginComponent {
     return submit(this.number);
   }
 
-  /** A refusal says nothing: nobody learns here which numbers are known. */
+  /** If the server refuses, no message appears: otherwise anybody could find out which numbers it knows. */
   private async sendCode() {
     const reply = await this.ask.reply('auth2/admin/login/moblenum', {
       post: { phonenumber: Number(this.number().value()) },
@@ -57,10 +57,10 @@ export class MobileLoginComponent {
     if (!reply) return;
     this.error.set('');
     this.code().value.set('');
-    const isAgain = this.sent();
+    const isResent = this.sent();
     this.sent.set(reply.status === 200 && !!reply.data);
-    if (!isAgain || !this.sent()) return;
-    // Nothing else on the screen tells that another one is on its way.
+    if (!isResent || !this.sent()) return;
+    // After "Resend" the screen looks the same as before, so a message says that another code was sent.
     this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
     this.focusCode();
   }
@@ -78,7 +78,7 @@ export class MobileLoginComponent {
     this.focusCode();
   }
 
-  /** The request before it has covered the boxes: until the app is rendered anew they take no focus. */
+  /** Focuses the code after the next rendering: until then, the blocking overlay of the last request prevents that. */
   private focusCode() {
     const read = () => this.code().focusBoundControl();
     afterNextRender({ read }, { injector: this.injector });

@@ -1,13 +1,13 @@
 import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
-/** For a form that waits until every box is filled. */
+/** Validation for a form with a one-time code: all four digits are required. */
 export const complete = schema<string>((code) => {
   required(code);
   minLength(code, 4);
 });
 
-/** A one-time code, a digit a box. Typing and erasing move the focus along. */
+/** Four boxes for a one-time code, one for each digit. The focus moves on while the user types or erases. */
 @Component({
   selector: 'app-otp-boxes',
   template: `
@@ -49,14 +49,14 @@ export const complete = schema<string>((code) => {
   `,
 })
 export class OtpBoxesComponent implements FormValueControl<string> {
-  /** The digits joined; an empty box adds nothing. */
+  /** The digits that were entered so far, as one text. */
   readonly value = model('');
 
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
   protected readonly digits = linkedSignal<string, string[]>({
     source: this.value,
-    computation: (code, before) =>
-      before?.value.join('') === code ? before.value : [0, 1, 2, 3].map((i) => code[i] ?? ''),
+    computation: (code, previous) =>
+      previous?.value.join('') === code ? previous.value : [0, 1, 2, 3].map((i) => code[i] ?? ''),
   });
 
   constructor() {
@@ -64,21 +64,21 @@ export class OtpBoxesComponent implements FormValueControl<string> {
   }
 
   focus() {
-    this.go(0);
+    this.focusBox(0);
   }
 
-  /** In an empty box it leads back, and leaves the digit there to the next key. */
+  /** Backspace in an empty box moves the focus to the previous one. The digit there is only selected, not erased. */
   protected erase(event: Event, index: number) {
     if (this.digits()[index]) return;
     event.preventDefault();
-    this.go(index - 1);
+    this.focusBox(index - 1);
   }
 
-  private go(index: number) {
+  private focusBox(index: number) {
     this.boxes()[index]?.nativeElement.focus();
   }
 
-  /** Takes a digit, none, or from the phone's message or a copy the whole code at once. */
+  /** Handles a change in one box: a digit, no digit, or the whole code if it was pasted or filled in by the phone. */
   protected typed(box: HTMLInputElement, index: number) {
     const old = this.digits()[index];
     let text = box.value.replace(/\D/g, '').slice(-4);
@@ -92,7 +92,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.value.set(digits.join(''));
     box.value = digits[index];
 
-    if (text) this.go(Math.min(first + text.length, 3));
-    else if (old) this.go(index - 1);
+    if (text) this.focusBox(Math.min(first + text.length, 3));
+    else if (old) this.focusBox(index - 1);
   }
 }

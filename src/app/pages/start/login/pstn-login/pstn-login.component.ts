@@ -12,8 +12,8 @@ import { WayIn } from '../way-in';
 addIcons({ locationOutline });
 
 /**
- * The positions of the account: choose the one to work in. The one in use stays so until then. At a login a
- * single one is taken without asking.
+ * Asks in which of their positions the user wants to work: during the login, or later to change it. If the account has
+ * a single position, the login goes on without a question.
  */
 @Component({
   selector: 'app-pstn-login',

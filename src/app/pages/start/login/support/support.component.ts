@@ -8,7 +8,7 @@ import { DistrictSupportContact } from './support.records';
 
 addIcons({ call });
 
-/** Who helps in which district, one tap away from a call. A modal, open to everyone. */
+/** A modal with the phone numbers of each district's support team. It needs no login. */
 @Component({
   selector: 'app-support',
   imports: [BLOCKS],

@@ -1,6 +1,6 @@
-/** The support team of a district. */
+/** How to reach the support team of a district. */
 export interface DistrictSupportContact {
-  /** district */
+  /** name of the district */
   dstrt_nm: string;
   /** mobile number */
   sprt_mble_ph?: string | null;

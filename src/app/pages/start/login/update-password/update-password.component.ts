@@ -13,7 +13,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 addIcons({ callOutline });
 
-/** An account whose password has to change first. Then the user logs in with the new one. */
+/** Asks for a new password, if the server demands that during the login. Then the user logs in again with it. */
 @Component({
   selector: 'app-update-password',
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],
@@ -69,8 +69,8 @@ export class UpdatePasswordComponent {
     });
     if (!changed) return;
     const language = this.session.text('lng')();
-    const left = this.signOut.expire('Password Updated. Please login again with your new password', 6000);
+    const opening = this.signOut.expire('Password Updated. Please login again with your new password', 6000);
     if (language) this.session.store('lng', language);
-    await left;
+    await opening;
   }
 }

@@ -42,11 +42,11 @@ export class UserLoginComponent {
   protected readonly error = signal('');
   protected readonly form = form(
     signal({ username: '', password: '', captcha: '' }),
-    (its) => {
-      maxLength(its.username, 20);
-      maxLength(its.password, 20);
-      maxLength(its.captcha, 3);
-      for (const it of [its.username, its.password, its.captcha]) required(it);
+    (field) => {
+      maxLength(field.username, 20);
+      maxLength(field.password, 20);
+      maxLength(field.captcha, 3);
+      for (const it of [field.username, field.password, field.captcha]) required(it);
     },
     { submission: { action: () => this.doLogin(), ignoreValidators: 'all' } },
   );
@@ -55,7 +55,7 @@ export class UserLoginComponent {
     inject(DeviceKeyboard);
   }
 
-  /** The server judges what was typed; only the captcha has to be there. */
+  /** Only checks that the captcha isn't empty. The user name and the password are checked by the server. */
   private async doLogin() {
     const { username, password, captcha } = this.form().value();
     if (!captcha) return this.error.set('Please enter valid captcha.');

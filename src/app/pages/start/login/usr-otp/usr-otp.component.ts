@@ -12,7 +12,7 @@ import { WayIn } from '../way-in';
 
 const FAILED = 'Session got expired/ Internet connection lost, please check.';
 
-/** The second half of the login with a one-time code alone. */
+/** Second step of the login by one-time code: asks for the code. */
 @Component({
   selector: 'app-usr-otp',
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot, OtpBoxesComponent],
@@ -25,7 +25,7 @@ export class UsrOtpComponent {
   private readonly session = inject(Session);
   private readonly wayIn = inject(WayIn);
 
-  /** The id of the code that was sent. */
+  /** Query parameter: the id of the code that was sent. */
   readonly user = input<string>();
   readonly phonenumber = input('');
 
