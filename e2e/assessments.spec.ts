@@ -85,7 +85,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   page.on('request', (it) => asked.push(it.url()));
   await press(page, 'Link Assessments');
   await expect(modal).toHaveCount(0);
-  // what has found them all tells whether a colleague was first
+  // A single search checks whether a colleague has linked one of the properties meanwhile.
   expect(asked.filter((url) => /search|details/.test(url))).toEqual([expect.stringMatching(/10870402$/)]);
 
   await page.getByRole('button', { name: /^Rose Court/ }).click();
@@ -95,7 +95,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
 
-  // a screen that was open before comes at once
+  // A screen that was open before appears at once, with the new number of properties.
   await press(page, 'Back');
   await page.getByRole('button', { name: /^Rose Court/ }).click();
   await press(page, 'View Assessments');
@@ -112,7 +112,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
     { ownr_id: 90015, ownr_nm: 'Anand Rao Garu', ph_nu: '9000010015' },
     { ownr_id: 8, ownr_nm: 'Leela', ph_nu: '9000010099' },
   ];
-  // one of two owners is taken out before the form is loaded whole
+  // A colleague removes one of the two owners while the form is still loading.
   const before = { status: 200, data: { owners } };
   await page.route(details, (route) => route.fulfill({ json: before }), { times: 1 });
   await page.route('**/assessments/formfields', (route) => route.abort(), { times: 1 });
@@ -126,7 +126,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
     if (/assessments\/update/.test(it.url()) && it.method() === 'POST') sent.push(it.postDataJSON().data);
   });
 
-  // who stops waiting for what is on record sends nothing
+  // If the user stops waiting for the re-read, nothing is sent.
   await address.fill('7-3, Lake Road');
   await page.route(details, () => undefined);
   await press(page, 'Update Assessment');
@@ -183,7 +183,7 @@ for (const [outcome, isKept] of [
     await owner.getByLabel('Aadhaar Number').fill('999900001111');
     await owner.getByRole('button', { name: 'Fetch' }).click();
     await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
-    // what it was stored as can't be read either
+    // The reply is lost, and the check whether the owner was stored fails, too.
     await page.route(update, async (route) => {
       await route.fetch();
       await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
@@ -196,7 +196,7 @@ for (const [outcome, isKept] of [
     if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');
     else {
       await press(owner, 'Remove');
-      // nor does that reach the server at first
+      // The first request that removes the owner doesn't reach the server.
       await page.route(update, (route) => route.abort(), { times: 1 });
       await press(page, 'Update Assessment');
       await expect(page.getByText('Error updating assessment')).toBeVisible();

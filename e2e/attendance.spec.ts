@@ -3,7 +3,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply, tapDay } from './work.ts';
 
-/** What stands above a label in the figures of one secretariat. */
+/** Finds the number above a label in the figures of one secretariat. */
 const figure = (page: Page, label: string) =>
   page
     .locator('app-attendance .figure')

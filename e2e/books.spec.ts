@@ -5,14 +5,14 @@ import { expect, test } from './test.ts';
 
 test.use({ protocol: 'h2' });
 
-const UNHEARD = { at: 'save', how: 'is stored, its reply is lost' } as const;
-const LOST = { at: 'save', how: 'is lost' } as const;
+const REPLY_LOST = { at: 'save', how: 'is stored, its reply is lost' } as const;
+const REQUEST_LOST = { at: 'save', how: 'is lost' } as const;
 
-/** What the app says must agree with what the server holds, when … */
+/** Situations in which the app must tell the user the truth about what the server has stored. */
 const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
   'the server refuses': { form: 'dustbin', taps: [{ at: 'save', how: 'is refused' }, {}] },
-  'a request is lost': { form: 'dustbin', taps: [LOST, {}] },
-  'a reply is lost': { form: 'dustbin', taps: [UNHEARD, {}] },
+  'a request is lost': { form: 'dustbin', taps: [REQUEST_LOST, {}] },
+  'a reply is lost': { form: 'dustbin', taps: [REPLY_LOST, {}] },
   'a colleague writes something else there': {
     form: 'water test',
     theirs: { does: 'writes other notes', before: 0 },
@@ -32,24 +32,24 @@ const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
   'a colleague closes it first': {
     form: 'closing of a request',
     theirs: { does: 'closes it', before: 1 },
-    taps: [LOST, {}],
+    taps: [REQUEST_LOST, {}],
   },
   'a colleague deletes it first': {
     form: 'water test',
     theirs: { does: 'deletes it', before: 1 },
-    taps: [LOST, {}],
+    taps: [REQUEST_LOST, {}],
   },
   'what an earlier try has stored is taken out': {
     form: 'property with owners',
     entersMore: true,
-    taps: [{ ...UNHEARD, alone: true }, {}],
+    taps: [{ ...REPLY_LOST, alone: true }, {}],
   },
   'the app is closed as a new owner is stored': {
     form: 'property with owners',
     isLeft: true,
     entersMore: true,
     theirs: { does: 'corrects the address', before: 0 },
-    taps: [{ at: 'save', how: 'is stored as the app is closed' }, { ...UNHEARD, alone: true }, {}],
+    taps: [{ at: 'save', how: 'is stored as the app is closed' }, { ...REPLY_LOST, alone: true }, {}],
   },
 };
 

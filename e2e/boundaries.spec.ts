@@ -4,10 +4,10 @@ import { expect, test } from './test.ts';
 import { asColleague, press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
-/** Pixels for a degree to the east once the map stands at its nearest. */
+/** Width of one degree of longitude in pixels, at the map's highest zoom level. */
 const DEGREE = (256 * 2 ** 20) / 360;
 
-/** Ten-thousandths of a degree from the middle of the map, as pixels from its corner. */
+/** Converts a distance from the map's centre, in ten-thousandths of a degree, to pixels from its top left corner. */
 async function spot(map: Locator, north: number, east: number) {
   const { width, height } = (await map.boundingBox())!;
   const up = (north * DEGREE) / Math.cos((HERE.lat * Math.PI) / 180);
@@ -16,13 +16,13 @@ async function spot(map: Locator, north: number, east: number) {
 
 test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
   await signIn(page, 'secretary');
-  // a property that stands there
+  // A property that is located at `HERE`.
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
 
   await page.getByRole('button', { name: 'Draw Boundary' }).click();
-  // a new one begins further away
+  // For a new outline, the map starts at zoom level 18. Zoom in to level 20.
   for (const count of [1, 2]) {
     await map.getByRole('button', { name: 'Zoom in' }).click();
     await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
@@ -30,18 +30,18 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   }
   await map.click({ position: await spot(map, 0.5, 2) });
   await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();
-  // the neighbour's wall runs from 1 north to 1 south, 1 east of the middle
+  // In the units of `spot()`: the neighbour's wall is 1 east of the centre, and runs from 1 north to 1 south.
   for (const [north, east] of [
     [1, -0.9],
     [1.1, 0.9],
     [-1.1, 0.95],
     [-1, -0.9],
   ]) {
-    // as quick people tap: it stays one corner, and the map where it is
+    // A double tap adds only one corner, and doesn't zoom the map.
     await map.dblclick({ position: await spot(map, north, east) });
   }
   await expect(page.getByText(/^Area: 4\d\d/)).toBeVisible();
-  // a corner's own dot is no place for another one, however long after
+  // A tap on an existing corner adds no other corner, even after a pause.
   await page.waitForTimeout(600);
   await map.click({ position: await spot(map, -1, -0.9) });
 
@@ -81,7 +81,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
 test('of corners closer together than a finger is wide, the one below it moves', async ({ page }) => {
   await signIn(page, 'secretary');
   const { lat, lng } = HERE;
-  // a shop of three metres
+  // A small shop, three metres wide.
   const side = 0.000028;
   const shop = [
     [lat, lng],
@@ -89,8 +89,8 @@ test('of corners closer together than a finger is wide, the one below it moves',
     [lat - side, lng + side],
     [lat - side, lng],
   ];
-  const own = { status: 200, data: [{ elmnt_id: 99, bndry_jsn: JSON.stringify(shop) }] };
-  await page.route('**/assessments/1061/boundary', (route) => route.fulfill({ json: own }));
+  const stored = { status: 200, data: [{ elmnt_id: 99, bndry_jsn: JSON.stringify(shop) }] };
+  await page.route('**/assessments/1061/boundary', (route) => route.fulfill({ json: stored }));
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   await page.getByRole('button', { name: 'Edit Boundary' }).click();
@@ -102,7 +102,7 @@ test('of corners closer together than a finger is wide, the one below it moves',
       touchPoints: by.map((it) => ({ x: x + width / 2 - it, y: y + height / 2 - it })),
     });
   await touch('touchStart', 0);
-  await page.waitForTimeout(400); // until the corner is held
+  await page.waitForTimeout(400); // a long press picks up the corner
   for (const by of [10, 20, 40]) await touch('touchMove', by);
   await touch('touchEnd');
   const saved = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
@@ -114,15 +114,15 @@ test('of corners closer together than a finger is wide, the one below it moves',
 
 test('an outline that a colleague saves meanwhile is changed, and no second one stored', async ({ page }) => {
   await signIn(page, 'secretary');
-  // the server refuses to tell at first: that stops nobody
-  const own: { status: number; data?: object[] } = { status: 500 };
-  await page.route('**/assessments/1071/boundary', (route) => route.fulfill({ json: own }));
+  // At first the server refuses to return the stored outline. The user can draw all the same.
+  const stored: { status: number; data?: object[] } = { status: 500 };
+  await page.route('**/assessments/1071/boundary', (route) => route.fulfill({ json: stored }));
   await page.goto('/assessments/details/1071');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
   const pencil = page.getByRole('button', { name: 'Draw Boundary' });
   await pencil.click();
-  // the first corner stands wrong
+  // The user sets a wrong first corner, and starts again.
   await map.click({ position: { x: 160, y: 200 } });
   await pencil.click();
   await expect(pencil).toHaveAttribute('aria-pressed', 'false');
@@ -132,7 +132,7 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
     [200, 60],
     [200, 140],
   ].entries()) {
-    // what has just moved below the finger takes no tap: whoever sees no corner taps again
+    // The app ignores taps on something that has just moved. So tap again until the corner appears.
     await expect(async () => {
       await map.click({ position: { x, y } });
       await expect(page.getByRole('img', { name: `Point ${i + 1}` })).toBeVisible({ timeout: 1000 });
@@ -140,8 +140,8 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   }
   await expect(page.getByText(/^Area: /)).toBeVisible();
 
-  const around = [16, 17].flatMap((lat) => [80, 81].map((lng) => [lat, lat === 16 ? lng : 161 - lng]));
-  const drawn = [{ elmnt_id: 98, bndry_jsn: JSON.stringify(around) }];
+  const area = [16, 17].flatMap((lat) => [80, 81].map((lng) => [lat, lat === 16 ? lng : 161 - lng]));
+  const drawn = [{ elmnt_id: 98, bndry_jsn: JSON.stringify(area) }];
   const neighbours = '**/nearby-polygons/**';
   await page.route(neighbours, (route) => route.fulfill({ json: { status: 200, data: drawn } }), {
     times: 1,
@@ -150,7 +150,7 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
   await expect(page.getByText(/^Boundary overlaps with existing/)).toBeVisible();
 
   const theirs = { elmnt_id: 99, bndry_jsn: '[[16.5,80.6],[16.5,80.7],[16.6,80.7]]' };
-  Object.assign(own, { status: 200, data: [theirs] });
+  Object.assign(stored, { status: 200, data: [theirs] });
   const posted = page.waitForRequest((it) => it.method() === 'POST' && it.url().endsWith('/boundary'));
   await page.getByRole('button', { name: 'Finish Drawing' }).click();
   await expect(page.getByText('A colleague has changed this, too')).toBeVisible();
@@ -173,7 +173,7 @@ test('a building without a place lies where its outline does, and old ground may
   const rows = (...plots: number[][][]) => ({
     json: { status: 200, data: plots.map((it, i) => ({ elmnt_id: i + 1, bndry_jsn: JSON.stringify(it) })) },
   });
-  // it has a strip of its neighbour
+  // The stored outline of this building overlaps the neighbour's.
   await page.route('**/assessments/9/boundary', (route) => route.fulfill(rows(plot(-2, 0.5))));
   let isLost = true;
   await page.route('**/nearby-polygons/17.506*/81.627*/9', (route) =>
@@ -181,7 +181,7 @@ test('a building without a place lies where its outline does, and old ground may
   );
   await page.goto('/assessments/boundary-drawing?apartmentId=9&lat=0&lng=0');
   await expect(page.getByText("The neighbours' boundaries are missing.")).toBeVisible();
-  // nobody has told where it stands
+  // The building has no location, so there is no marker.
   await expect(page.getByRole('img', { name: 'Property' })).toHaveCount(0);
   await press(page, 'Save');
   await expect(page.getByText(/could not be loaded. This one may overlap/)).toBeVisible();

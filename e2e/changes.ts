@@ -6,13 +6,13 @@ import { features } from '../sandbox/feature.ts';
 const api = new Api(new Hono());
 for (const { default: routes } of await features()) routes?.(api);
 
-/** The routes that take something to store. */
+/** Routes that store or send something and that expect a body. */
 export const { taking } = api;
 
 /** Whether a request stores or sends something at the server. */
 export const changes = (request: Request) => api.changes(request.method(), request.url());
 
-/** The same for a route; false if the stand-in has none like that. */
+/** Whether a route stores or sends something. False if the stand-in server has no such route. */
 export function changesBy(method: string, rte: string): boolean {
   try {
     return api.changes(method, `http://town/apiv1/${rte.replace(/^\//, '')}`);

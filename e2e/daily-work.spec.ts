@@ -4,8 +4,8 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
-/** How many parts of forms the phone keeps, without its own notes. */
-const kept = (page: Page) =>
+/** Returns how many parts of drafts are stored on the phone. */
+const countDrafts = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<number>((resolve) => {
@@ -28,7 +28,7 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
   await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
-  // what is added to a saved stage isn't left behind
+  // If the user adds something to a saved stage and moves on, the app leads back to that stage.
   await page.getByRole('button', { name: 'North side' }).click();
   await page.getByLabel('Comments').fill('One more heap');
   await page.getByRole('button', { name: 'South side' }).click();
@@ -58,8 +58,8 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Half of it');
 
-  await expect.poll(() => kept(page)).toBe(2);
-  await page.reload(); // as if the phone had closed the app
+  await expect.poll(() => countDrafts(page)).toBe(2);
+  await page.reload(); // the phone closes the app, and the user opens it again
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   await expect(page.getByLabel('Comments')).toHaveValue('Half of it');
   await takePhoto(page);
@@ -68,7 +68,8 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await page.route('**/workflow-run/stage', async (route) => {
     saves++;
     await route.fetch();
-    await page.route('**/current/workflow-run/**', (it) => it.abort(), { times: 1 }); // the look after it
+    // The check whether the stage has arrived fails, too.
+    await page.route('**/current/workflow-run/**', (it) => it.abort(), { times: 1 });
     await route.abort();
   });
   await press(page, 'Save');
@@ -101,7 +102,7 @@ test('what was begun for a task is there, whichever secretariat the dashboard sh
   await page.goto('/app/tabs/tickets');
   await chooseTask(page, 'Street Sweeping', 'Clock Tower');
   await page.getByLabel('Comments').fill('Begun');
-  await expect.poll(() => kept(page)).toBe(1);
+  await expect.poll(() => countDrafts(page)).toBe(1);
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.getByRole('button', { name: 'Lake View' }).click();

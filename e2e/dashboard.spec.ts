@@ -12,7 +12,7 @@ async function choose(page: Page, label: 'Department' | 'SVM', option: string) {
   await page.getByRole('button', { name: option }).click();
 }
 
-/** Labels from the cards of each account; every kind of card with figures is among them. */
+/** Labels on the cards of each account. Together they cover every kind of card with figures. */
 const KINDS: [AccountName, ...string[]][] = [
   ['secretary', 'Close', 'Week off', 'Apartment', 'Master Blackspots', 'Total Households for Property Tax'],
   [
@@ -34,7 +34,7 @@ const KINDS: [AccountName, ...string[]][] = [
 for (const [account, ...labels] of KINDS) {
   test(`shows ${account} figures of their kinds of work`, async ({ page }) => {
     await signIn(page, account);
-    await page.setViewportSize({ width: 360, height: 9000 }); // all cards are near the screen
+    await page.setViewportSize({ width: 360, height: 9000 }); // so high that all cards load at once
     await page.goto(HOME);
     for (const label of labels) await expect(cards(page).getByText(label).first()).toBeAttached();
     await expect(page.locator('[aria-busy=true]')).toHaveCount(0);
@@ -42,7 +42,7 @@ for (const [account, ...labels] of KINDS) {
   });
 }
 
-/** Cards of each kind whose figures lead on, and where to. */
+/** Cards whose figures can be tapped, one of each kind, with the address that they open. */
 const OPENED: [AccountName, Record<string, string>][] = [
   [
     'secretary',
@@ -92,7 +92,7 @@ for (const [account, addresses] of OPENED) {
       const title = page.getByRole('heading', { name, exact: true });
       const figures = page.locator('app-option-card', { has: title }).locator('strong, .text');
       const screen = new URL(address, 'http://_/app/tabs/').pathname;
-      // On a busy machine cards still move, and another one takes the tap.
+      // Retries, because on a busy machine the cards might still move, and the tap hits another one.
       await expect(async () => {
         if (!page.url().endsWith(HOME)) await page.goto(HOME);
         await figures.first().scrollIntoViewIfNeeded({ timeout: 5000 });
@@ -169,7 +169,7 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
   await expect(page).toHaveURL(HOME);
 });
 
-/** Presses the phone's back button, as the phone tells the page of it. */
+/** Presses the phone's back button: the page gets the same event as from a phone. */
 const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
 test('the back button steps back, and asks before it leaves the app', async ({ page }) => {

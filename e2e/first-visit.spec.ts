@@ -4,12 +4,12 @@ import { errorsOf } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
 import { APP, expect, test } from './test.ts';
 
-// On a busy machine files that the screen doesn't wait for come before it too.
+// Retries, because on a busy machine, files that the screen doesn't need might arrive before it is ready.
 test.describe.configure({ retries: 2 });
 
 for (const screen of ['login', 'dashboard'] as const) {
   test(`a first visit to the ${screen} fetches little, however many features there are`, async ({ page }) => {
-    // slow enough that only what the screen waits for comes before it
+    // On such a slow network, only the files that the screen needs arrive before it is ready.
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await firstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);

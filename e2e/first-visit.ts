@@ -3,27 +3,27 @@ import { brotliCompressSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 
-/** What a first visit may show, and how one sees that it stands. */
+/** The screens to visit, each with an element that appears when it is ready. */
 const SCREENS = {
   login: { address: '/userlogin', seen: 'app-user-login form' },
   dashboard: { address: '/app/tabs/tickets', seen: 'app-grievance-summary' },
 };
 
-/** In ms and bytes a second; -1 is no limit. */
+/** Latency in milliseconds, throughput in bytes per second. -1 means no limit. */
 interface Network {
   latency: number;
   downloadThroughput: number;
   uploadThroughput: number;
 }
 
-/** Opens a screen with no file of the app stored: when it stood, and what had been fetched by then. */
+/** Opens a screen with an empty cache. Returns how many milliseconds that took, and the files loaded by then. */
 export async function firstVisit(page: Page, screen: keyof typeof SCREENS, network: Network) {
   const { address, seen } = SCREENS[screen];
   if (screen !== 'login') await signIn(page, 'secretary');
   await page.addInitScript((selector) => {
-    requestAnimationFrame(function look() {
+    requestAnimationFrame(function check() {
       if (document.querySelector(selector)) setTimeout(() => performance.mark('stands'));
-      else requestAnimationFrame(look);
+      else requestAnimationFrame(check);
     });
   }, `${seen}:not(.ion-page-invisible *)`);
   const phone = await page.context().newCDPSession(page);
@@ -41,6 +41,6 @@ export async function firstVisit(page: Page, screen: keyof typeof SCREENS, netwo
   });
 }
 
-/** How many kB of these files go over the network. */
+/** Returns the compressed size of these files, in kB. */
 export const compressed = (folder: string, files: string[]) =>
   files.reduce((sum, file) => sum + brotliCompressSync(readFileSync(folder + file)).length, 0) / 1000;

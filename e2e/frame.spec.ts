@@ -174,10 +174,10 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await name.fill('Ravi');
   await page.evaluate(() => history.back());
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
-  await page.evaluate(() => history.back()); // closes what is on top: the question
+  await page.evaluate(() => history.back()); // closes only the question, which is on top
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
-  await expect(page).toHaveURL('/grievance/Category'); // the browser is back there too
+  await expect(page).toHaveURL('/grievance/Category'); // the address is restored, too
 
   await page.evaluate(() => history.back());
   await press('Discard');

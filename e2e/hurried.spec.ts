@@ -4,7 +4,10 @@ import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
-/** One for each kind of thing that opens: who finds it where, and what is tapped before. `tools/tap-twice.ts` tries all. */
+/**
+ * A button for each kind of element that can open, with the account, the screen and the buttons to tap before.
+ * `tools/tap-twice.ts` tries all buttons of the app.
+ */
 const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
   [
     ['a window', 'secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
@@ -15,22 +18,22 @@ const OPENERS: [what: string, account: AccountName, address: string, opener: str
     ['a block', 'secretary', '/drains', 'Market Street (Cement)'],
   ];
 
-/** Who has looked at a screen for so long isn't hurried any more. */
-const rested = (page: Page) => page.waitForTimeout(1500);
+/** Waits until the app accepts all taps again: it blocks those that come right after another tap or a new screen. */
+const pause = (page: Page) => page.waitForTimeout(1500);
 
 async function centreOf(page: Page, name: string | RegExp) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
-  await button.click({ trial: true }); // once it stands still
+  await button.click({ trial: true }); // waits until the button has stopped moving
   const box = (await button.boundingBox())!;
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-/** Taps twice in one place. False when a busy machine took longer over it than a hurried hand. */
-async function tapTwice(page: Page, place: readonly [number, number], gap: number) {
+/** Taps twice at the same point. Returns false if a busy machine was too slow for the taps to count as hurried. */
+async function tapTwice(page: Page, point: readonly [number, number], gap: number) {
   const start = Date.now();
-  await page.touchscreen.tap(...place);
+  await page.touchscreen.tap(...point);
   await page.waitForTimeout(Math.max(0, start + gap - Date.now()));
-  await page.touchscreen.tap(...place);
+  await page.touchscreen.tap(...point);
   return Date.now() - start < 780;
 }
 
@@ -42,7 +45,7 @@ for (const [what, account, address, opener, ...before] of OPENERS) {
     await page.route('**/apiv1/**', (route) => {
       if (!changes(route.request())) return route.fallback();
       sent.push(route.request().url());
-      return route.abort(); // the next try finds the same records
+      return route.abort(); // nothing is deleted, so that a retry finds the same records
     });
     await signIn(page, account);
     for (const gap of [200, 500]) {
@@ -50,15 +53,15 @@ for (const [what, account, address, opener, ...before] of OPENERS) {
         await page.goto(address);
         for (const name of before) {
           await centreOf(page, name);
-          await rested(page); // figures that come late move it
+          await pause(page); // figures that load late move the button
           await page.touchscreen.tap(...(await centreOf(page, name)));
-          await rested(page);
+          await pause(page);
         }
-        const place = await centreOf(page, opener);
+        const point = await centreOf(page, opener);
         sent.length = 0;
-        expect(await tapTwice(page, place, gap), 'fast enough').toBe(true);
+        expect(await tapTwice(page, point, gap), 'fast enough').toBe(true);
       }).toPass();
-      await page.waitForTimeout(700); // what the second tap opens or sends would have come by then
+      await page.waitForTimeout(700); // long enough for the second tap to open or send something
       const opened = page.locator('ion-alert, ion-action-sheet');
       if (opener.startsWith('Delete')) await expect(opened).toBeVisible();
       expect(sent).toEqual([]);
@@ -74,7 +77,7 @@ test('"Save" tapped twice leaves the next stage of a task alone', async ({ page 
   await page.goto('/app/tabs/tickets/Location-Monitoring/sanitary/workRun');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.getByText('Saved. Next: Back row')).toBeVisible();
-  await rested(page);
+  await pause(page);
   await tapTwice(page, await centreOf(page, /^Save$/), 200);
   await expect(page.getByText('Saved. Next: Unloading bay')).toBeVisible();
   await page.waitForTimeout(700);
@@ -86,9 +89,9 @@ test('a photo whose mark is tapped twice goes alone', async ({ page }) => {
   let id = 1001;
   await expect(async () => {
     await page.goto(`/assessments/edit/${id++}`);
-    const place = await centreOf(page, 'Remove photo 1');
+    const point = await centreOf(page, 'Remove photo 1');
     const start = Date.now();
-    await tapTwice(page, place, 250);
+    await tapTwice(page, point, 250);
     expect(Date.now() - start, 'fast enough').toBeLessThan(700);
   }).toPass();
   await page.waitForTimeout(700);
@@ -106,7 +109,7 @@ test('a login that is tapped in a hurry keeps what was typed, and opens what was
   }).toPass();
   await expect(page.getByText('Please enter valid captcha.')).toBeVisible();
   await expect(name).toHaveValue('secretary');
-  await rested(page);
+  await pause(page);
 
   await tapTwice(page, await centreOf(page, 'Login with Mobile Number?'), 200);
   await expect(page.getByPlaceholder('Phone Number')).toBeVisible();
@@ -125,12 +128,12 @@ test('what a closed window has uncovered can be tapped as soon as it was seen', 
   await signIn(page, 'secretary');
   await page.goto('/parks');
   await page.getByRole('button', { name: 'Add' }).click();
-  const place = await centreOf(page, 'Close');
-  await page.touchscreen.tap(...place);
+  const point = await centreOf(page, 'Close');
+  await page.touchscreen.tap(...point);
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  await page.waitForTimeout(700); // as long as it takes to see the button
+  await page.waitForTimeout(700); // the time that users need to notice the button
   const refreshed = page.waitForRequest(/getParks/);
-  await page.touchscreen.tap(...place);
+  await page.touchscreen.tap(...point);
   await refreshed;
 });
 
@@ -142,17 +145,17 @@ test('two quick taps on "Remove" take out one owner, and the next one keeps what
   const numberOf = (row: number) => owners.nth(row).getByLabel('Aadhaar Number');
   let number = 1018;
   await expect(async () => {
-    // Each try begins with a property that nobody has changed.
+    // Each retry uses another property, which has no draft yet.
     await page.goto(`/assessments/edit/${number++}`);
     for (const row of [1, 2, 3]) {
       await page.getByRole('button', { name: 'Add Owner' }).click();
       await numberOf(row).fill(`${row}`);
-      await rested(page);
+      await pause(page);
     }
-    const place = await centreOf(page, /^Remove$/);
-    expect(await tapTwice(page, place, 500), 'fast enough').toBe(true);
+    const point = await centreOf(page, /^Remove$/);
+    expect(await tapTwice(page, point, 500), 'fast enough').toBe(true);
   }).toPass();
-  await rested(page);
+  await pause(page);
   await expect(owners).toHaveCount(3);
   await expect(numberOf(1)).toHaveValue('2');
 });
@@ -162,12 +165,12 @@ test('the way back is walked as quickly as it is tapped', async ({ page }) => {
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await page.getByRole('button', { name: 'Click here to update Plant Details.' }).click();
-  await rested(page);
-  const place = await centreOf(page, 'Back');
-  await page.touchscreen.tap(...place);
-  const isUncovered = ([x, y]: typeof place) => document.elementFromPoint(x, y)?.closest('app-wp-plant-home');
-  await page.waitForFunction(isUncovered, place, { polling: 20 });
-  await page.touchscreen.tap(...place);
+  await pause(page);
+  const point = await centreOf(page, 'Back');
+  await page.touchscreen.tap(...point);
+  const isUncovered = ([x, y]: typeof point) => document.elementFromPoint(x, y)?.closest('app-wp-plant-home');
+  await page.waitForFunction(isUncovered, point, { polling: 20 });
+  await page.touchscreen.tap(...point);
   await expect(page).toHaveURL('/wastemanagment/selectplant');
 });
 
@@ -180,10 +183,10 @@ test('what a message has covered can be tapped as soon as that is gone', async (
   await page.getByRole('button', { name: 'week off', exact: true }).first().click();
   await page.getByRole('button', { name: 'ok', exact: true }).click();
   await expect(page.getByText('Week off approved')).toBeVisible();
-  const place = await centreOf(page, 'Dismiss');
-  await page.touchscreen.tap(...place);
+  const point = await centreOf(page, 'Dismiss');
+  await page.touchscreen.tap(...point);
   await expect(page.locator('ion-toast')).toHaveCount(0);
-  await page.touchscreen.tap(...place);
+  await page.touchscreen.tap(...point);
   await expect(page.locator('ion-datetime')).toBeVisible();
 });
 
@@ -196,17 +199,17 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     await page.route('**/crd-dtls*', (route) => held.then(() => route.continue()), { times: 1 });
     await page.goto('/dog-birth-control');
     await expect(page.getByText('Vendor:')).toHaveCount(0);
-    const place = await centreOf(page, /^Captured/);
+    const point = await centreOf(page, /^Captured/);
     reply();
     const moved = await page.waitForFunction(
       ([x, y]) => /Under ABC/.test(document.elementFromPoint(x, y)?.textContent ?? '') && performance.now(),
-      place,
+      point,
     );
-    await page.touchscreen.tap(...place);
+    await page.touchscreen.tap(...point);
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
-    await rested(page);
-    // a busy machine may have shown the move late
+    await pause(page);
+    // On a busy machine the screen might have been painted late. Then the test is repeated.
     await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
   await all.tap();

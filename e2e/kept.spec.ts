@@ -7,8 +7,8 @@ import { Phone } from '../tools/books-phone.ts';
 import { expect, test } from './test.ts';
 
 /**
- * What phones hold whose users have left a form half done in an earlier version, by its names there, with # for each
- * number. New versions go on with it: add to it, and change nothing.
+ * Drafts that earlier versions of the app have left on phones, by the name of the form. In their keys, # stands for any
+ * number. New versions must still restore them, so never change an entry of `kept.json`: only add new ones.
  */
 const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JSON.parse(
   readFileSync('e2e/kept.json', 'utf8')
@@ -16,8 +16,8 @@ const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JS
     .replaceAll('25-12-2026', turned(day())),
 );
 
-/** Names of what the phone holds, or what it is to hold in place of that. */
-const inStore = (kept?: Record<string, unknown>) =>
+/** Returns the keys of all drafts on the phone. If `kept` is given, it replaces everything that is stored there. */
+const storedDrafts = (kept?: Record<string, unknown>) =>
   new Promise<string[]>((done) => {
     const opening = indexedDB.open('keyval-store');
     opening.onsuccess = () => {
@@ -50,16 +50,16 @@ for (const [name, { mine, kept }] of Object.entries(KEPT))
 
     const parts = Object.keys(kept).filter((key) => !key.endsWith(' sent'));
     const nameOf = (key: string) => key.split('/').slice(3).join('/').replace(/\d+/g, '#');
-    let now: string[] = [];
+    let current: string[] = [];
     await expect
-      .poll(async () => (now = await phone.page.evaluate(inStore, undefined)).map(nameOf))
+      .poll(async () => (current = await phone.page.evaluate(storedDrafts, undefined)).map(nameOf))
       .toEqual(expect.arrayContaining(parts));
-    const about = now.find((key) => key.endsWith(' about'))!.slice(0, -' about'.length);
-    const back = Object.entries(kept).map(([key, value]) => [
-      about + key.slice(key.lastIndexOf('/') + 1),
+    const prefix = current.find((key) => key.endsWith(' about'))!.slice(0, -' about'.length);
+    const restored = Object.entries(kept).map(([key, value]) => [
+      prefix + key.slice(key.lastIndexOf('/') + 1),
       value,
     ]);
-    await phone.page.evaluate(inStore, Object.fromEntries(back));
+    await phone.page.evaluate(storedDrafts, Object.fromEntries(restored));
     await phone.start();
     await form.open(phone, record);
     await phone.talk();

@@ -4,14 +4,14 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 interface Kind {
-  /** what the field is part of */
+  /** the form or screen that contains the field */
   in: string;
-  /** '-' is nobody */
+  /** default: `secretary`; '-' means not logged in */
   as?: AccountName | '-';
   at: string;
   taps?: string[];
   field: string;
-  /** the button that takes what was typed, and what is seen of it then */
+  /** the button that saves the text, and a text that must appear then */
   save: string;
   then: string;
 }

@@ -3,10 +3,10 @@ import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press } from './work.ts';
 
-// No request may be routed here: that turns the browser's cache off.
+// Don't use `page.route()` in this file: it turns off the browser's cache, which is tested here.
 
-/** Whether the browser would still show it, without asking the server. */
-const isKept = (page: Page, url: string) =>
+/** Whether the browser has the reply from this URL in its cache. */
+const isCached = (page: Page, url: string) =>
   page.evaluate(
     (url) => fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false),
     url,
@@ -27,7 +27,7 @@ test('whoever comes after a logout finds no reply in the browser, and no session
 
   const kept: string[] = [];
   for (const url of urls)
-    if (!url.startsWith('data:') && (await isKept(page, url))) kept.push(new URL(url).pathname);
+    if (!url.startsWith('data:') && (await isCached(page, url))) kept.push(new URL(url).pathname);
   expect(kept).toContain('/uploads/well.svg');
   expect(kept.filter((path) => path.startsWith('/apiv1'))).toEqual([]);
   expect(

@@ -25,8 +25,8 @@ for (const [name, address] of FIRST_SCREENS) {
 
 const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible();
 
-/** Reads a notice and closes it; the one before it may still be on its way out. */
-const confirm = (page: Page, text: string) =>
+/** Closes the alert with this text. The previous alert might still be visible, because it closes slowly. */
+const closeAlert = (page: Page, text: string) =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'Ok' }).click();
 
 async function verify(page: Page, code: string) {
@@ -192,7 +192,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(other).toHaveURL(DASHBOARD);
   await expect(page).toHaveURL('/userlogin');
 
-  // a form with a question above it
+  // The other tab has an open form, with a question above it.
   await other.goto('/app/tabs/profile');
   await other.getByRole('button', { name: 'Edit Profile' }).click();
   await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi, half');
@@ -202,7 +202,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(page).toHaveURL(DASHBOARD);
   await expect(other).toHaveURL('/userlogin');
   await expect(other.locator('ion-alert, ion-modal')).toHaveCount(0);
-  // what the ended one still asks for doesn't end the new one
+  // Late requests of the ended session don't end the new one.
   await other.waitForLoadState('networkidle');
   await page.reload();
   await expect(page).toHaveURL(DASHBOARD);
@@ -294,7 +294,7 @@ test('a forgotten password is set anew, a forgotten name sent', async ({ page })
     await page.getByPlaceholder('Phone Number').fill('9000000014');
     await page.getByRole('textbox', { name: 'Captcha' }).fill(await captchaAnswer(page));
     await page.getByRole('button', { name: 'Send OTP' }).click();
-    await confirm(page, 'OTP sent to your registered Mobile Number XXXXXX0014');
+    await closeAlert(page, 'OTP sent to your registered Mobile Number XXXXXX0014');
     await page.getByLabel('Digit 1 of 4').click();
     await page.keyboard.type('1234');
   };
@@ -302,10 +302,10 @@ test('a forgotten password is set anew, a forgotten name sent', async ({ page })
   await ask();
   await page.getByPlaceholder('New Password').fill('demo1234');
   await page.getByRole('button', { name: 'Submit' }).click();
-  await confirm(page, 'Password not matched.');
+  await closeAlert(page, 'Password not matched.');
   await page.getByPlaceholder('Confirm Password').fill('demo1234');
   await page.getByRole('button', { name: 'Submit' }).click();
-  await confirm(page, 'Password changed successfully .');
+  await closeAlert(page, 'Password changed successfully .');
   await expect(page).toHaveURL('/userlogin');
 
   await page.getByRole('link', { name: 'Unable to login?' }).click();

@@ -4,7 +4,7 @@ import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
-/** Between the message and the header of the screen in sight, in pixels. */
+/** Returns the distance between the screen's header and the message below it, in pixels. */
 async function roomAbove(page: Page) {
   const header = await page.locator('ion-header').filter({ visible: true }).last().boundingBox();
   const message = await page.locator('ion-toast .toast-wrapper').boundingBox();
@@ -30,7 +30,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await choose(/Type of technology/, 'Biogas');
 
   const quantity = page.getByLabel('Approximate quantity');
-  await quantity.click(); // once the choices have left
+  await quantity.click(); // waits until the list of options has closed
   await quantity.fill('1,200');
   await press(page, 'ADD BWG');
   await expect(quantity).toHaveValue('1200');
@@ -44,7 +44,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await press(page, 'ADD BWG');
   await expect(toast).toContainText('BWG Added');
   await expect(page.locator('app-record-form')).toHaveCount(0);
-  await page.waitForTimeout(1000); // a message about the list would have taken its place by then
+  await page.waitForTimeout(1000); // long enough for a message about the list to replace it
   await expect(toast).toContainText('BWG Added');
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
 });
@@ -55,7 +55,7 @@ test('a message leaves the header free that a closing window uncovers', async ({
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
-  // Another journey counts this day's weights: these aren't stored.
+  // A mock accepts the weights: the server doesn't store them.
   await page.route('**/wasteprocessing', (route) => route.fulfill({ json: { status: 200, data: {} } }));
   await form.getByLabel('Collected Today').fill('1');
   await form.getByLabel('Processed').fill('1');

@@ -6,12 +6,12 @@ import { expect, test } from './test.ts';
 import { chooseTask, kept, openTask, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
-/** A day counted from today, as the server takes it or as a screen writes it. */
+/** Returns the date this many days from today. Default format: the server's. */
 const day = (ahead: number, form = 'yyyy-MM-dd') => format(addDays(EVENING, ahead), form);
 
-const sleep = (page: Page) => page.clock.fastForward('13:00:00');
+const skipNight = (page: Page) => page.clock.fastForward('13:00:00');
 
-/** What is sent to a route from now on. */
+/** Returns an array that collects the payloads of all further requests to a route. */
 function sentTo(page: Page, rte: string) {
   const bodies: object[] = [];
   page.on('request', (it) => {
@@ -31,7 +31,7 @@ test('attendance moves on overnight, unless the user has chosen the day', async 
   await page.getByRole('button', { name: /Station Road-4/ }).click();
   await expect(shown(day(0, 'd/M/yyyy'))).toBeVisible();
 
-  await sleep(page);
+  await skipNight(page);
   await expect(shown(day(1, 'd/M/yyyy'))).toBeVisible();
   await page.reload();
   await expect(shown(day(1, 'd/M/yyyy'))).toBeVisible();
@@ -56,7 +56,7 @@ test('the attendance that a card has brought is renewed in the morning', async (
   await page.getByRole('button', { name: /^Secretariat Attendance/ }).click();
   await expect(page.getByText('SECRETARIAT wise Attendance')).toBeVisible();
   expect(asked).toEqual([]);
-  await sleep(page);
+  await skipNight(page);
   await expect.poll(() => asked).toEqual([{ date: day(1) }]);
 });
 
@@ -82,13 +82,13 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
-  // a town alone is chosen for any day
+  // Choosing a town doesn't count as an entry, so the form still moves on to the next day.
   await form.getByText('Devanagar').click();
   const left = { ulb_id: 54, ulb_nm: 'Devanagar', unprcsd_wt: 77 };
   await page.route(/plant-details/, (route) =>
     route.fulfill({ json: { status: 200, data: [{ ulb_ftls: [left] }] } }),
   );
-  await sleep(page);
+  await skipNight(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
   await expect(form).toContainText('Previous Waste77');
 
@@ -112,7 +112,7 @@ test("a plant's day that was chosen from the list stays the one that is weighed"
   await press(page, 'Nandipura');
   await page.getByRole('button', { name: day(0, 'dd-MM-yyyy') }).click();
   await form.getByText('Wet Waste').click();
-  await sleep(page);
+  await skipNight(page);
   await form.getByLabel('Recieved Waste').fill('2');
   await form.getByLabel('Processed waste').fill('1');
   await press(form, 'Submit');
@@ -131,7 +131,7 @@ test("a plant's weights typed in the evening come back with their day", async ({
   await open();
   await form.getByLabel('Collected Today').fill('4.5');
   await expect.poll(() => kept(page)).toContain('4.5');
-  await sleep(page);
+  await skipNight(page);
   await open();
   await expect(form.getByLabel('Collected')).toHaveValue('4.5');
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
@@ -151,9 +151,9 @@ for (const [account, address, name, rte] of [
     await page.clock.fastForward('02:00');
     await page.waitForLoadState('networkidle');
     expect(asked).toEqual([]);
-    await sleep(page);
+    await skipNight(page);
     await expect.poll(() => asked.length).toBe(1);
-    // the server's clock is behind
+    // The server's clock might be slow: while the new day is missing, the list is loaded again every minute.
     await page.clock.fastForward('01:01');
     await expect.poll(() => asked.length).toBe(2);
   });
@@ -164,7 +164,7 @@ test("a secretariat's coverage is the new day's in the morning", async ({ page }
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/d2dcollections');
   await expect(page.locator('app-coverage-card')).toContainText('Covered');
-  await sleep(page);
+  await skipNight(page);
   await expect.poll(() => asked).toHaveLength(2);
   expect(asked[1]).toBe(asked[0]);
 });
@@ -180,9 +180,9 @@ test('the first task of the morning is recorded for that day, and stays with it 
   await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
   await expect(list).toContainText(day(0, 'dd-MM-yyyy'));
-  await sleep(page);
+  await skipNight(page);
   await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
-  // the phone may have ended the app
+  // The phone closes the app overnight, and the user opens it again.
   await page.reload();
   await expect(list).toContainText(day(1, 'dd-MM-yyyy'));
 
@@ -217,7 +217,7 @@ test('a dog that was begun in the evening keeps its day, also when the app was c
   await signIn(page, 'secretary');
   await page.goto('/dog-birth-control/add-dogs');
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
-  await sleep(page);
+  await skipNight(page);
   await expect(form).toContainText(day(1, 'd/M/yyyy'));
   await form.getByLabel('Enter Tag Number').fill('TG-77');
   await expect.poll(() => kept(page)).toContain('TG-77');
@@ -244,7 +244,7 @@ test("a canteen's completion date that nobody has picked is that of the day of i
   await signIn(page, 'engineer');
   await open();
   await takePhoto(page, 'Exterior Image');
-  await sleep(page);
+  await skipNight(page);
   await expect(form).toContainText(day(1, 'dd-MM-yyyy'));
   await takePhoto(page, 'Interior Image');
   await page.waitForLoadState('networkidle');
@@ -263,7 +263,7 @@ test('an inspection is not kept for the next day', async ({ page }) => {
   await press(page.locator('app-spot-card').filter({ hasText: 'Inspect' }).first(), 'Inspect');
   await form.getByText('Not Cleaned', { exact: true }).click();
   await form.getByLabel('Remarks').fill('Bags again');
-  await sleep(page);
+  await skipNight(page);
   await press(form, 'Close');
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
 });
@@ -280,7 +280,7 @@ test('the households counted in the evening come back with their day', async ({ 
   await collected.fill('125');
   await segregated.fill('118');
   await expect.poll(() => kept(page)).toContain('118');
-  await sleep(page);
+  await skipNight(page);
   await page.reload();
   await press(page, 'Add');
   await expect(collected).toHaveValue('125');
@@ -306,6 +306,6 @@ test("a filter up to today goes up to the next morning's today", async ({ page }
   await page.getByRole('checkbox').first().click();
   await press(page, 'Apply');
   await expect.poll(() => asked.at(-1)).toMatchObject({ dtFrom: day(-30), dtTo: day(0) });
-  await sleep(page);
+  await skipNight(page);
   await expect.poll(() => asked.at(-1)).toMatchObject({ dtFrom: day(-29), dtTo: day(1) });
 });

@@ -4,18 +4,18 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 import { press } from './work.ts';
 
-interface Old {
+interface OldRecord {
   who: AccountName;
-  /** where it is opened, and how its form is reached from there */
+  /** the screen's address, and how to open the record's form there */
   at: string;
   open: (page: Page) => Promise<unknown>;
-  /** what tells the record, and the record itself */
+  /** the route that returns the record, and the record */
   from: string;
   record: object;
   field: string;
   value: string;
   button: string;
-  /** where it goes, and all that it carries */
+  /** the route that the form is sent to, and the payload */
   to: string;
   sent: object;
 }
@@ -29,8 +29,8 @@ const openAsset = async (page: Page) => {
 const PLACE = { lat: '16.506', lng: '80.628' };
 const LEELA = { ownr_id: 8, ownr_nm: ' Leela ', ph_nu: 9000010099 };
 
-/** Stored years ago, with gaps and odd values. */
-const RECORDS: Record<string, Old> = {
+/** Records that were stored years ago, with gaps and odd values. */
+const RECORDS: Record<string, OldRecord> = {
   pothole: {
     who: 'engineer',
     at: '/potholes/PotholesDetails',

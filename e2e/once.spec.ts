@@ -21,19 +21,19 @@ for (const isSecond of [false, true])
   }) => {
     const name = `Weavers Street ${isSecond}`;
     await fillIn(page, name);
-    const ends = async () => {
+    const saveAndFail = async () => {
       const failed = page.waitForEvent('requestfailed', (it) => it.url().includes('add-dustbin'));
       await press(page, 'ADD BIN');
       await failed;
     };
     if (isSecond) {
       await page.route(/add-dustbin$/, (route) => route.abort(), { times: 1 });
-      await ends();
+      await saveAndFail();
       await expect(page.getByText('This could not be saved.')).toBeVisible();
     }
     const cut = (headers: object) => ({ headers: { ...headers, 'x-reply': 'stored-then-cut' } });
     await page.route(/add-dustbin$/, (route) => route.continue(cut(route.request().headers())), { times: 1 });
-    await ends();
+    await saveAndFail();
     const stored = async () => {
       const names: string[] = await page.evaluate(async () => {
         const headers = { 'x-access-token': localStorage.getItem('x-access-token')! };
@@ -42,7 +42,7 @@ for (const isSecond of [false, true])
       });
       return names.filter((it) => it === name);
     };
-    // The broken connection may take one more question with it.
+    // The first request after a broken connection can fail, too. Then try again.
     expect(await stored().catch(stored)).toHaveLength(1);
   });
 

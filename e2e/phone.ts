@@ -1,13 +1,13 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 
-/* eslint-disable @typescript-eslint/no-explicit-any -- the packager's side of the page has no types */
+/* eslint-disable @typescript-eslint/no-explicit-any -- the packager's bridge has no types */
 
 const BRIDGE = readFileSync(
   'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   'utf8',
 );
-/** What the app calls of each plugin; all of them take listeners. */
+/** The methods of each plugin that the app calls. Listeners can be added to every plugin. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo'],
   Camera: ['chooseFromGallery', 'getPhoto'],
@@ -26,38 +26,41 @@ interface Call {
   options: any;
 }
 
-/** The phone's side, which answers as the plugins' native code does. It runs in the page. */
+/** Mocks the native code of the plugins. This function runs in the page. */
 function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; photo: string }) {
   const { Capacitor } = window as any;
   const listeners = new Map<string, Call>();
-  const answer = (call: Call, data: unknown, error?: unknown, save = false) =>
+  const settle = (call: Call, data: unknown, error?: unknown, save = false) =>
     Capacitor.fromNative({ ...call, save, success: !error, data, error });
-  const tell = (event: string, data: unknown) => {
+  const emit = (event: string, data: unknown) => {
     const call = listeners.get(event);
-    if (call) answer(call, data, undefined, true);
+    if (call) settle(call, data, undefined, true);
   };
   const position = () => ({
     timestamp: Date.now(),
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
-  /** Only the activity that `getPhoto` starts is known to the system once that has ended the app. */
+  /**
+   * Session storage: the call that has opened the camera. If Android closes the app meanwhile, the restarted app gets
+   * the photo, but only if the call was `getPhoto`.
+   */
   const ACTIVITY = 'last activity';
-  /** The plugin forgets any other call of the camera and the gallery. */
+  /** The last call of the camera or the gallery. The plugin only replies to this one. */
   let lastPhoto: Call | undefined;
-  /** Opens one of them, as a file window. Nobody hears of one that is swiped away. */
+  /** Opens a file chooser as the camera or gallery. If the user swipes it away, the app gets no reply. */
   const open = (call: Call, read: (file: File) => Promise<unknown>) => {
     lastPhoto = call;
     const input = Object.assign(document.createElement('input'), { type: 'file' });
     input.onchange = async () => {
       const data = await read(input.files![0]);
-      if (lastPhoto) answer(lastPhoto, data);
+      if (lastPhoto) settle(lastPhoto, data);
       lastPhoto = undefined;
     };
     input.click();
-    return UNTOLD;
+    return NEVER;
   };
-  const UNTOLD = new Promise(() => undefined);
-  const fitted = async (file: File, { width, height, quality }: any) => {
+  const NEVER = new Promise(() => undefined);
+  const resized = async (file: File, { width, height, quality }: any) => {
     const picture = await createImageBitmap(file);
     const scale = Math.min(1, width / picture.width, height / picture.height);
     const canvas = document.createElement('canvas');
@@ -77,7 +80,7 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
       if (call.options.source === 'CAMERA') sessionStorage.setItem(ACTIVITY, JSON.stringify(call));
       return open(call, async (file) => {
         sessionStorage.removeItem(ACTIVITY);
-        return { format: 'jpeg', dataUrl: await fitted(file, call.options) };
+        return { format: 'jpeg', dataUrl: await resized(file, call.options) };
       });
     },
     'Camera.chooseFromGallery': (call) =>
@@ -100,23 +103,23 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     const { pluginId, methodName, options } = call;
     if (methodName === 'addListener') {
       listeners.set(options.eventName, call);
-      const taken = options.eventName === 'appRestoredResult' && sessionStorage.getItem(ACTIVITY);
-      if (!taken) return;
+      const pending = options.eventName === 'appRestoredResult' && sessionStorage.getItem(ACTIVITY);
+      if (!pending) return;
       sessionStorage.removeItem(ACTIVITY);
-      const { options: asked, ...its } = JSON.parse(taken);
-      const data = asked.resultType === 'dataUrl' ? { format: 'jpeg', dataUrl: photo } : {};
-      return tell('appRestoredResult', {
-        pluginId: its.pluginId,
-        methodName: its.methodName,
+      const { options: photoOptions, ...photoCall } = JSON.parse(pending);
+      const data = photoOptions.resultType === 'dataUrl' ? { format: 'jpeg', dataUrl: photo } : {};
+      return emit('appRestoredResult', {
+        pluginId: photoCall.pluginId,
+        methodName: photoCall.methodName,
         success: true,
         data,
       });
     }
     try {
       const data = await (plugin[`${pluginId}.${methodName}`]?.(call) ?? {});
-      answer(call, data, undefined, methodName === 'watchPosition');
+      settle(call, data, undefined, methodName === 'watchPosition');
     } catch (error) {
-      answer(call, undefined, error);
+      settle(call, undefined, error);
     }
   };
   Capacitor.PluginHeaders = Object.entries(plugins).map(([name, methods]) => {
@@ -128,14 +131,14 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
   });
   (window as any).tellKeyboard = (event: string, data?: object) => {
     Capacitor.triggerEvent(event, 'window', data);
-    tell(event, data);
+    emit(event, data);
   };
 }
 
-/** The app as an Android phone has it: with the packager's own bridge, and stand-ins for what lies behind that. */
+/** Runs the app as on an Android phone: with the packager's real bridge, and mocks of the native plugins behind it. */
 export async function asPhone(page: Page, photo = '') {
   const native = `(${nativeSide})(${JSON.stringify({ plugins: PLUGINS, photo })});`;
-  // Camera and gallery stay open until a journey hands over a photo.
+  // With this listener, the camera and the gallery stay open until the test chooses a photo.
   page.on('filechooser', () => undefined);
   await page.addInitScript(`
     if (window === top) {
@@ -146,28 +149,28 @@ export async function asPhone(page: Page, photo = '') {
     }`);
 }
 
-/** A keyboard that takes its room as soon as a text field has the focus, and gives it back with that. */
-export async function withKeyboard(page: Page, taken = 300) {
+/** Simulates the phone's keyboard: while a text field has the focus, the viewport is smaller. */
+export async function withKeyboard(page: Page, pixels = 300) {
   const { width, height } = page.viewportSize()!;
-  const say = (event: string, data?: object) =>
+  const notify = (event: string, data?: object) =>
     page.evaluate(([event, data]) => (window as any).tellKeyboard(event, data), [event, data] as const);
   await page.exposeFunction('showKeyboard', async (opens: boolean) => {
-    const data = opens ? { keyboardHeight: taken } : undefined;
-    await say(opens ? 'keyboardWillShow' : 'keyboardWillHide', data);
-    await page.setViewportSize({ width, height: opens ? height - taken : height });
-    await say(opens ? 'keyboardDidShow' : 'keyboardDidHide', data);
+    const data = opens ? { keyboardHeight: pixels } : undefined;
+    await notify(opens ? 'keyboardWillShow' : 'keyboardWillHide', data);
+    await page.setViewportSize({ width, height: opens ? height - pixels : height });
+    await notify(opens ? 'keyboardDidShow' : 'keyboardDidHide', data);
   });
   await page.addInitScript(() => {
     if (window !== top) return;
     let isOpen = false;
-    // A field that is taken out tells nothing.
-    const look = () => {
+    // Checks the focus in every frame, because a field that is removed from the page fires no event.
+    const check = () => {
       const isTyping = !!document.activeElement?.matches(
         'input:not([type=radio], [type=checkbox]), textarea',
       );
       if (isTyping !== isOpen) (window as any).showKeyboard((isOpen = isTyping));
-      requestAnimationFrame(look);
+      requestAnimationFrame(check);
     };
-    requestAnimationFrame(look);
+    requestAnimationFrame(check);
   });
 }

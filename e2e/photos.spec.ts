@@ -6,17 +6,17 @@ import { kept } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** A street scene, as far as coloured specks can be one: they make a file as large as a phone's. */
+/** Returns a picture of random coloured rectangles. Its file is as large as a phone's photo of a street. */
 async function pictureOf(page: Page, width: number, height: number, type = 'image/jpeg'): Promise<Buffer> {
   const dataUrl = await page.evaluate(
     ([width, height, type]) => {
       const canvas = Object.assign(document.createElement('canvas'), { width, height });
       const paper = canvas.getContext('2d')!;
       let seed = 1;
-      const below = (limit: number) => (seed = (seed * 16807) % 2147483647) % limit;
+      const randomBelow = (limit: number) => (seed = (seed * 16807) % 2147483647) % limit;
       for (let i = 0; i < (width * height) / 150; i++) {
-        paper.fillStyle = `hsl(${below(360)} 30% ${below(100)}% / 0.5)`;
-        paper.fillRect(below(width), below(height), below(30), below(30));
+        paper.fillStyle = `hsl(${randomBelow(360)} 30% ${randomBelow(100)}% / 0.5)`;
+        paper.fillRect(randomBelow(width), randomBelow(height), randomBelow(30), randomBelow(30));
       }
       return canvas.toDataURL(type, 0.95);
     },
@@ -25,10 +25,10 @@ async function pictureOf(page: Page, width: number, height: number, type = 'imag
   return Buffer.from(dataUrl.split(',')[1], 'base64');
 }
 
-/** The same JPEG from a phone that was held upright: it says so, and its rows still run along the long side. */
+/** Adds the Exif note of a phone that was held upright: the photo is stored sideways and has to be rotated. */
 function heldUpright(jpeg: Buffer): Buffer {
-  const note = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000';
-  return Buffer.concat([jpeg.subarray(0, 2), Buffer.from(note, 'hex'), jpeg.subarray(2)]);
+  const exif = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000';
+  return Buffer.concat([jpeg.subarray(0, 2), Buffer.from(exif, 'hex'), jpeg.subarray(2)]);
 }
 
 async function attach(page: Page, buffer: Buffer) {
@@ -38,18 +38,18 @@ async function attach(page: Page, buffer: Buffer) {
   await (await chooser).setFiles({ name: 'street.jpg', mimeType: 'image/jpeg', buffer });
 }
 
-const sent = async (page: Page) =>
+const uploadedPhoto = async (page: Page) =>
   (await page.waitForRequest('**/support/upload/image')).postDataJSON().data.img as string;
 
-/** Opens the form for a grievance. */
+/** Logs in, and opens the form for a new grievance. */
 async function open(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');
   await press(page, 'Create');
-  await begin(page);
+  await chooseCategory(page);
 }
 
-async function begin(page: Page) {
+async function chooseCategory(page: Page) {
   await page.locator('app-select-category').getByText('Drain Blocked').click();
   await expect(page.getByRole('button', { name: 'Add photo' })).toBeVisible();
 }
@@ -85,7 +85,7 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
     [await pictureOf(page, 300, 200, 'image/png'), [300, 200]],
   ];
   for (const [file, size] of files) {
-    const upload = sent(page);
+    const upload = uploadedPhoto(page);
     await attach(page, file);
     const photo = await upload;
     expect(photo).toMatch(/^data:image\/jpeg;base64,/);
@@ -101,9 +101,9 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
   await expect(page.locator('app-photo-preview')).toHaveCount(3);
 });
 
-for (const [source, said, photos] of [
+for (const [source, message, photos] of [
   ['Open Camera', 'Your photo is kept.', 1],
-  // It is still in the gallery.
+  // The photo is still in the gallery, so the app asks the user to choose it again.
   ['Attachments', 'Please add it again.', 0],
 ] as const)
   test(`"${source}": Android ends the app behind it`, async ({ page }) => {
@@ -112,14 +112,14 @@ for (const [source, said, photos] of [
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await press(page, 'Add photo');
     await press(page, source);
-    // Before that the camera isn't even open.
+    // The camera or gallery opens only once the draft is stored. Then Android closes the app.
     await expect.poll(() => kept(page)).toContain('keptAt');
     await page.goto('/');
-    await expect(page.getByText(said)).toBeVisible();
-    // the news cover nothing, however long they are
+    await expect(page.getByText(message)).toBeVisible();
+    // A long message doesn't cover the tab bar.
     await page.getByRole('tab', { name: 'Home' }).click({ trial: true, timeout: 5000 });
     await page.locator('ion-toast').getByRole('button', { name: 'Open' }).click();
-    await begin(page);
+    await chooseCategory(page);
     await expect(page.getByLabel('Name', { exact: true })).toHaveValue('పద్మ');
     await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(photos);
   });

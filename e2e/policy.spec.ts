@@ -3,8 +3,8 @@ import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
-/** What the page's own rules have stopped so far. */
-async function stopped(page: Page) {
+/** Returns an array that collects everything that the page's content security policy blocks. */
+async function violationsOf(page: Page) {
   const violations: string[] = [];
   await page.exposeFunction('report', (violation: string) => violations.push(violation));
   await page.addInitScript(() =>
@@ -23,7 +23,7 @@ const SCREENS: [address: string, account: AccountName | '-', drawn: string][] = 
 
 for (const [address, account, drawn] of SCREENS) {
   test(`${address} keeps to the page's rules`, async ({ page }) => {
-    const violations = await stopped(page);
+    const violations = await violationsOf(page);
     if (account !== '-') await signIn(page, account);
     await page.goto(address);
     await expect(page.locator(drawn).first()).toBeVisible();
@@ -33,7 +33,7 @@ for (const [address, account, drawn] of SCREENS) {
 }
 
 test('a script that somebody smuggles in neither runs nor tells anybody', async ({ page }) => {
-  const violations = await stopped(page);
+  const violations = await violationsOf(page);
   await page.goto('/userlogin');
   await page.evaluate(() => {
     const script = document.createElement('script');

@@ -6,7 +6,7 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** The figure above a label. */
+/** Finds the figure above a label. */
 const figure = (within: ReturnType<Page['locator']>, label: string) =>
   within.locator('.figure').filter({ hasText: label }).locator('strong');
 
@@ -91,12 +91,12 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
 
     const certifying = '**/crtfypthle';
     const sent = page.waitForRequest(certifying);
-    const lose = async (route: Route) => {
+    const loseReplyAndCheck = async (route: Route) => {
       await route.fetch();
       await page.route('**/pthlslist', (look) => look.abort(), { times: 1 });
       await route.abort();
     };
-    await page.route(certifying, lose, { times: 1 });
+    await page.route(certifying, loseReplyAndCheck, { times: 1 });
     await press(page, 'Click here to certify the below potholes');
     const question = await alert.innerText();
     await press(page, 'Yes');
@@ -104,7 +104,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     expect(certified.length).toBeGreaterThan(2);
     expect(question).toContain(` ${certified.length} number of potholes`);
     await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
-    // the next tap finds that it has arrived, and certifies nothing more
+    // After the next tap, the app finds that the request has arrived, and certifies no more potholes.
     await press(page, 'Click here to certify the below potholes');
     await expect(page.getByText('Potholes Successfully Certified')).toBeVisible();
 
@@ -182,8 +182,8 @@ test('however many types of roads there are, each can be read', async ({ page })
   expect((await last.boundingBox())!.height).toBeLessThan(60);
 });
 
-/** The three figures of each place, and what they come to. */
-async function drains(page: Page) {
+/** Returns the sums of the three lengths that each row shows. */
+async function drainLengths(page: Page) {
   const rows = await page.locator('app-drill-down button.row').allInnerTexts();
   const lengths = rows.map((row) => (row.match(/\d+\.\d\d(?=\s|$)/g) ?? []).map(Number));
   return [0, 1, 2].map((i) => lengths.reduce((sum, of) => sum + of[i], 0).toFixed(1));
@@ -206,14 +206,14 @@ for (const [account, places] of [
     await card.click();
     const rows = page.locator('app-drill-down button.row');
     await expect(rows).toHaveCount(places);
-    const [total, municipal, others] = await drains(page);
+    const [total, municipal, others] = await drainLengths(page);
     expect(Number(total)).toBeCloseTo(parseFloat(all), 0);
     expect(Number(municipal) + Number(others)).toBeCloseTo(Number(total), 0);
 
     if (account === 'state') {
       await rows.filter({ hasText: 'Nandipura' }).click();
       await expect(rows.first()).toContainText('Nandipura -> ');
-      await press(page, 'Back'); // up to the towns
+      await press(page, 'Back'); // back to the list of towns
       await expect(rows).toHaveCount(places);
     }
     await press(page, 'Back');

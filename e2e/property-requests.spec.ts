@@ -23,7 +23,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // what the tax office doesn't know stays as it was typed
+      // Where the tax office has no value, the form keeps what the user has typed.
       await form.getByLabel('Locality').fill('Fort Gate');
       const known = {
         status: 200,
@@ -33,14 +33,14 @@ for (const { address, owner, number, assessed } of KINDS) {
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
       await expect(form.getByLabel('Address')).not.toHaveValue('');
-      // another property has another one
+      // If the assessment number changes, the form removes the old property's address.
       await form.getByLabel('Assessment Number').fill('105');
       await expect(form.getByLabel('Address')).toHaveValue('');
       await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // What it does know may be old.
+      // The tax office's phone number might be out of date, so the user can change it.
       await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');
     } else {
@@ -54,7 +54,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await form.getByRole('checkbox', { name: 'Is Apartment ?' }).click();
     await form.getByLabel('No.of Floors').fill('2');
     await form.getByLabel('Remarks').fill('Seen from the street');
-    // the reply is lost, and the request found
+    // The reply is lost, but the app finds the request in the list.
     await loseReply(page, `**/ulberp/${assessed ? 'under' : 'un'}-assesed/requests`);
     await press(page, 'Submit');
     await expect(page.getByText('Is this the one you sent?')).toBeVisible();
@@ -81,7 +81,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
     await expect(page.getByText('This request is already closed.')).toBeVisible();
-    // neither its reply comes nor what would show it
+    // The reply is lost, and the list that would show the closed request can't be loaded either.
     await page.route(
       '**/requests/close',
       async (route) => {
@@ -94,7 +94,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText('But it may be done already.')).toBeVisible();
     await press(page, 'Save');
-    // the list shows only that it is closed, not by whom
+    // The list shows that the request is closed, but not who has closed it.
     await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
     await press(page, 'Close');
     await press(page, 'Keep');
@@ -115,7 +115,7 @@ test('a request that was closed is shown so, though the list can not be loaded a
   await page.getByLabel('Assessment Number').fill('1050101000');
   await page.route('**/requests/close', async (route) => {
     await page.route('**/requests', (list) => list.abort());
-    await route.fulfill({ json: { status: 200, data: {} } }); // the next journey finds it open
+    await route.fulfill({ json: { status: 200, data: {} } }); // a mock: the server stores nothing
   });
   await press(page, 'Save');
   await expect(page.getByText('UnAssessed Issue Closed Successfully.')).toBeVisible();

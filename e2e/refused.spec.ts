@@ -2,7 +2,7 @@ import { FORMS } from '../tools/books-forms.ts';
 import { Books } from '../tools/books-keeper.ts';
 import { expect, test as base } from './test.ts';
 
-/** One for all forms that a worker sends: the app needn't begin anew for each. */
+/** All tests in a worker process share one `Books`, so that the app doesn't have to start again for each form. */
 const test = base.extend<object, { books: Books }>({
   books: [
     async ({ nextServer }, use) => {

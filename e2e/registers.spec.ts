@@ -12,7 +12,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Add');
   await page.getByLabel('Location of bin').fill(name);
 
-  // the server refuses the second photo, and the connection breaks as the bin is sent
+  // The server refuses the second photo, and the connection breaks while the bin is sent.
   await takePhoto(page, 'Photo of the bin (Long view)');
   const refusal = { status: 500, message: 'The photo is too dark' };
   await page.route(/support\/upload\/image$/, (route) => route.fulfill({ json: refusal }), { times: 1 });
@@ -27,7 +27,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await page.route(adding, (route) => route.abort(), { times: 1 });
   await press(page, 'ADD BIN');
   await expect(page.getByText('This could not be saved.')).toBeVisible();
-  // now it arrives, and only the reply is lost
+  // Now the server stores the bin, and only the reply is lost.
   await press(page, 'ADD BIN');
   await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
 
@@ -40,7 +40,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Submit');
   await expect(page.getByText('Please upload both long and short view photos').first()).toBeVisible();
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
-  // the reply is lost: the screen asks how the bin is now
+  // The reply is lost, so the screen reads the bin again.
   await page.route(/rivo\/update-dstbn-dta$/, (route) => route.fetch().then(() => route.abort()), {
     times: 1,
   });
@@ -66,7 +66,7 @@ test('what was deleted has left its list, though that can not be loaded again', 
   const before = await deletions.count();
   await page.route(/rivo\/inactive-dstbn/, async (route) => {
     await page.route(/rivo\/get-dustbin$/, (it) => it.abort());
-    await route.fulfill({ json: { status: 200 } }); // the next journey finds the same bins
+    await route.fulfill({ json: { status: 200 } }); // a mock: the server deletes nothing
   });
   await deletions.first().click();
   await press(page, 'Confirm');
@@ -84,7 +84,7 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   await press(page, 'UPDATE SWD');
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
   await press(page, 'UPDATE SWD');
-  await page.waitForTimeout(1000); // a second report would be on its way by then
+  await page.waitForTimeout(1000); // long enough for a second report to be sent
   expect(sent).toBe(1);
 });
 

@@ -6,7 +6,7 @@ import { changedMeanwhile, kept, loseReply, takePhoto } from './work.ts';
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Closes what is on top, and waits until it is gone. */
+/** Closes the topmost modal, and waits until it is gone. */
 async function close(page: Page) {
   const modals = page.locator('ion-modal.show-modal');
   const open = await modals.count();
@@ -14,14 +14,14 @@ async function close(page: Page) {
   await expect(modals).toHaveCount(open - 1);
 }
 
-/** Saves a form that closes by itself. */
+/** Saves a form, and waits until it has closed. */
 async function save(page: Page, outcome: string) {
   await press(page, 'Save');
   await expect(page.getByText(outcome)).toBeVisible();
   await expect(page.locator('app-record-form')).toHaveCount(0);
 }
 
-/** What goes out to a route next. */
+/** Returns the payload of the next request to a route. */
 const posted = async (page: Page, route: string) =>
   (await page.waitForRequest(`**/apiv1/${route}`)).postDataJSON().data;
 
@@ -41,9 +41,9 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
-  await expect(page.getByText('Created By').nth(1)).toBeVisible(); // the first row comes alone
+  await expect(page.getByText('Created By').nth(1)).toBeVisible(); // at first the list has only one row
   const footpaths = page.locator('app-road app-assets .row button');
-  // the list is drawn row by row
+  // The rows appear one by one, so their number is read from `aria-setsize`.
   const size = await page.locator('app-road app-assets .row').first().getAttribute('aria-setsize');
   const before = Number(size);
   await press(page, 'Add footpath');
@@ -152,7 +152,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await save(page, 'streetlight Updated successfully');
   expect((await changed).lng).toBeLessThan(80.628);
   await press(page, 'Raise work request');
-  await page.waitForTimeout(1500); // who has looked for so long isn't hurried
+  await page.waitForTimeout(1500); // the app ignores taps that follow too quickly
   await press(page, 'Save');
   await expect(page.getByText('Nothing is entered yet')).toBeVisible();
   await page.getByLabel('Description').fill('It flickers');
@@ -194,7 +194,7 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
   const details = '**/wrkMnt/roads/streetlight/details';
-  // a form opens with what the screen has just loaded
+  // The form opens with the record that the screen has already loaded.
   await page.route(details, (route) => route.abort());
   await press(page, 'Edit');
   const length = page.getByLabel('Median Length');
@@ -256,7 +256,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 
-  // who is told to look finds it, also when the server had refused to tell how it was
+  // The server refuses the re-read, and the reply is lost. When the user returns to the screen, it has the new value.
   await press(page, 'Edit');
   await page.getByLabel('Man holes count').fill('77');
   const details = '**/wrkMnt/roads/streetlight/details';
@@ -301,7 +301,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
 
-  // it waits for its secretariat, however that is chosen
+  // The draft belongs to its secretariat. It is restored even if the secretariat is chosen on another screen.
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();
@@ -386,7 +386,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  // The page may still be rolling.
+  // Retries, because the page might still be scrolling.
   await expect(async () => {
     await drag(500);
     await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);

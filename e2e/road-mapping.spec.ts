@@ -6,7 +6,7 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Chooses from a list, unless that knows the last choice, and says yes. */
+/** Chooses an option, and confirms the question. Without a name, submits the option that is still selected. */
 async function choose(page: Page, name?: string | RegExp, question = '') {
   if (name) await page.locator('app-choices').getByRole('button', { name }).first().click();
   await press(page, 'Submit');
@@ -43,7 +43,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await press(page, 'Close');
   await expect(lacking).toHaveText('15');
 
-  // a refusal closes the choice of roads, not the screen
+  // If the server refuses, the list of roads closes, but the screen stays open.
   const update = '**/update/rdslstasmnt';
   const refusal = { status: 500, message: 'This road was renamed' };
   await page.route(update, (route) => route.fulfill({ json: refusal }), { times: 1 });
@@ -80,7 +80,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByText('46-Assesment number')).toBeVisible();
 
   await press(page, 'Assign Single Assesment');
-  // once it is stored, the list doesn't come
+  // The road is saved, but the list can't be reloaded then.
   await page.route(
     update,
     async (route) => {
@@ -95,7 +95,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await flickToTheEnd();
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 
-  // it would lose its gate
+  // The same road isn't saved again, because the assessment would lose its gate.
   await rows.filter({ hasText: 'Ring Road' }).last().click();
   await choose(page);
   await expect(page.getByText('Nothing was sent: this is already their road.')).toBeVisible();
@@ -126,7 +126,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await press(page, 'Close');
   await expect(page.getByText('Gate-2 (1)')).toBeVisible();
 
-  // a list that lacks the gates' ids tells them by their names
+  // If the list has no ids, the app recognises the gates by their names.
   await changedMeanwhile(page, '**/crntrddta', { gate_id: null });
   await press(page, 'Remove Gate');
   await press(page, 'Okay');

@@ -1,7 +1,7 @@
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page, Request } from '@playwright/test';
 
-/** Collects what goes wrong inside the app. */
+/** Returns an array to which all errors in the page are added. */
 export function errorsOf(page: Page): string[] {
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.message));
@@ -13,8 +13,8 @@ export function errorsOf(page: Page): string[] {
 }
 
 /**
- * Gives a way to wait until every request is answered and the app has done what it does then. `isLate` tells which ones
- * aren't waited for.
+ * Returns a function that waits until all requests have ended and the page is idle. It doesn't wait for requests for
+ * which `isLate` returns true.
  */
 export async function settling(
   page: Page,
@@ -25,34 +25,34 @@ export async function settling(
     (animated) => Object.assign(window, { Ionic: { config: { animated } } }),
     animated,
   );
-  const open = new Set<Request>();
-  page.on('request', (request) => isLate(request) || open.add(request));
-  page.on('requestfinished', (request) => open.delete(request));
-  page.on('requestfailed', (request) => open.delete(request));
+  const pending = new Set<Request>();
+  page.on('request', (request) => isLate(request) || pending.add(request));
+  page.on('requestfinished', (request) => pending.delete(request));
+  page.on('requestfailed', (request) => pending.delete(request));
   return async () => {
-    let quiet: boolean;
+    let isQuiet: boolean;
     do {
-      quiet = !open.size;
+      isQuiet = !pending.size;
       await page.evaluate(() => new Promise((done) => requestIdleCallback(done, { timeout: 1000 })));
-    } while (!quiet || open.size);
+    } while (!isQuiet || pending.size);
   };
 }
 
-/** Enlarges letters as the phone's own setting does: each size, once all styles have made it. */
+/** Enlarges all texts, as the phone's setting for the text size does: it multiplies each computed font size. */
 export async function enlarge(page: Page, percent: number) {
   await page.addStyleTag({ content: `body { text-size-adjust: ${percent}% !important }` });
-  // The app hears of it with the next layout.
+  // The app notices the new size in the next layout.
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 }
 
-/** The accessibility rules that the screen breaks badly, what is hard to read or to hit outdoors, and missing pictures. */
+/** Returns serious accessibility errors, texts and buttons too small for use outdoors, and missing pictures. */
 export async function barriers(page: Page): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // else it takes three times as long
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // otherwise three times as slow
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
 }
 
-/** Letters below 15 px, and what can be tapped but isn't 48 px high and wide. */
+/** Returns texts smaller than 15 px, and buttons less than 48 px high or wide. */
 function tooSmall(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const inSight = (it: Element) =>
@@ -67,7 +67,7 @@ function tooSmall(page: Page): Promise<string[]> {
       if (size < 15) found.add(`${text.data.trim()}: letters of ${size} px`);
     }
     for (const it of document.querySelectorAll('button, ion-button, ion-checkbox, ion-radio, ion-toggle')) {
-      // Some cover all of the row or the card that they stand in.
+      // Some buttons can be tapped anywhere on their row or card: an `::after` covers it.
       if (!inSight(it) || getComputedStyle(it, '::after').position === 'absolute') continue;
       const { width, height } = it.getBoundingClientRect();
       const name = it.ariaLabel || it.textContent.trim();
@@ -88,30 +88,33 @@ function missingPictures(page: Page): Promise<string[]> {
 
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
-/** What doesn't fit: '…' for a screen wider than the phone, without room for its content or below the tabs, and texts cut off. */
+/**
+ * Returns the texts that are cut off. Adds '…' if the screen is wider than the phone, leaves too little room for its
+ * content, or reaches below the tab bar.
+ */
 export function misfits(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const inSight = (it: Element) =>
       it.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
       !it.closest('[aria-hidden=true], .leaflet-container');
-    const above = (it: Node): Element | undefined =>
+    const parentOf = (it: Node): Element | undefined =>
       (it as Text).assignedSlot ?? it.parentElement ?? (it.getRootNode() as ShadowRoot).host;
 
     function isCut(text: Text) {
       const range = document.createRange();
       range.selectNodeContents(text);
       const box = range.getBoundingClientRect();
-      const spare = box.height / 4; // above and below the letters
+      const margin = box.height / 4; // empty space above and below the letters
       let [fixedX, fixedY] = [true, true];
-      for (let it = above(text); it && box.width; it = above(it)) {
+      for (let it = parentOf(text); it && box.width; it = parentOf(it)) {
         const { overflowX, overflowY, webkitLineClamp } = getComputedStyle(it);
         if (overflowX === 'visible' && overflowY === 'visible') continue;
         const edge = it.getBoundingClientRect();
-        if (edge.width <= 1 || webkitLineClamp !== 'none') return false; // on purpose
+        if (edge.width <= 1 || webkitLineClamp !== 'none') return false; // cut off on purpose
         fixedX &&= !/auto|scroll/.test(overflowX);
         fixedY &&= !/auto|scroll/.test(overflowY);
         if (fixedX && (box.left < edge.left - 1 || box.right > edge.right + 1)) return true;
-        if (fixedY && (box.top < edge.top - spare || box.bottom > edge.bottom + spare)) return true;
+        if (fixedY && (box.top < edge.top - margin || box.bottom > edge.bottom + margin)) return true;
       }
       return false;
     }
@@ -132,7 +135,7 @@ export function misfits(page: Page): Promise<string[]> {
   });
 }
 
-/** Words that begin on one line and end on the next. Mail addresses and long fractions may be wider than the phone. */
+/** Returns words that are broken across two lines, except e-mail addresses and long decimals: these might not fit. */
 export function brokenWords(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const found = new Set<string>();
@@ -141,7 +144,7 @@ export function brokenWords(page: Page): Promise<string[]> {
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
       const holder = text.parentElement!;
-      if (holder.clientWidth === 1 || holder.closest('.leaflet-container')) continue; // only for screen readers, or a map
+      if (holder.clientWidth === 1 || holder.closest('.leaflet-container')) continue; // for screen readers, or on a map
       for (const { index, 1: word } of text.data.matchAll(/\S+@\S+|\d+\.\d{9,}|([\p{L}\p{M}\d]+)/gu)) {
         if (!word) continue;
         range.setStart(text, index);
@@ -154,7 +157,7 @@ export function brokenWords(page: Page): Promise<string[]> {
   });
 }
 
-/** What can be tapped but lies below an iPhone's notch, or below its home bar and can't be scrolled away from there. */
+/** Returns controls that an iPhone's notch covers, and those that its home bar covers and that can't be scrolled. */
 export async function covered(page: Page): Promise<string[]> {
   const phone = await page.context().newCDPSession(page);
   const [notch, bar] = [59, 21];

@@ -1,20 +1,20 @@
 import { readdirSync } from 'node:fs';
 import type { AccountName } from './session.ts';
 
-interface More {
-  /** what is tapped to open it, one after the other, by its name or text: for modals and sheets */
+interface Options {
+  /** names or texts of what to tap, in this order, to open a modal or a sheet */
   taps?: string[];
-  /** what the screen before it hands over */
+  /** the record that the previous screen passes on */
   record?: object;
 }
 
 /**
- * A screen, by address: who opens it ('-' is nobody), and a text that must be seen there, if possible one that
- * the server sends.
+ * A screen to test: its address, the account that opens it ('-': not logged in), and a text that must be visible, if
+ * possible one from the server.
  */
-export type Screen = [address: string, account: AccountName | '-', seen: string, more?: More];
+export type Screen = [address: string, account: AccountName | '-', seen: string, more?: Options];
 
-/** Every screen; each file of screens/ lists those of a feature. Or those of some files, such as `potholes`. */
+/** Returns the screens that the files in `screens/` list, or only those of some files, such as `potholes`. */
 export async function allScreens(only: string[] = []): Promise<Screen[]> {
   const folder = new URL('screens/', import.meta.url);
   const files = readdirSync(folder).sort();

@@ -3,14 +3,14 @@ import { signIn } from './session.ts';
 import { allScreens } from './screen.ts';
 import { expect, test } from './test.ts';
 
-/** Small phones with large letters, and one on its side. */
-const SIGHTS = [
+/** Viewports as width, height and text size in %: small phones with large text, and a phone on its side. */
+const VIEWPORTS = [
   [320, 640, 130],
   [360, 740, 200],
   [740, 360, 100],
 ] as const;
 
-/** What the server may do to a screen instead of answering well. */
+/** Replies that each screen has to cope with: the values of the `x-reply` header for the stand-in server. */
 const TROUBLES = {
   refusals: '{ "status": 500, "message": "The server refused this." }',
   'a broken connection': 'lost',
@@ -27,14 +27,14 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     const state = { record, login: 0 };
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
-    /** Trouble begins with the last step: what leads there has to be seen. */
+    /** Opens the screen. The trouble only begins with the last tap: the screens before it must load normally. */
     async function open(trouble = '') {
-      const answer = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
-      await answer(taps.length ? '' : trouble);
+      const setReply = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
+      await setReply(taps.length ? '' : trouble);
       await page.goto(address);
       for (const [i, tap] of taps.entries()) {
         await settled();
-        if (i === taps.length - 1) await answer(trouble);
+        if (i === taps.length - 1) await setReply(trouble);
         const button = page.getByRole('button', { name: tap, exact: true });
         const target = button.or(page.getByText(tap, { exact: true })).first();
         await target.click();
@@ -42,8 +42,8 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
       await settled();
 
       expect(new URL(page.url()).pathname).toBe(address.split('?')[0]);
-      const waiting = page.locator('app-loading, ion-spinner, [aria-busy=true]').filter({ visible: true });
-      await expect(waiting).toHaveCount(0);
+      const busy = page.locator('app-loading, ion-spinner, [aria-busy=true]').filter({ visible: true });
+      await expect(busy).toHaveCount(0);
       expect(await misfits(page)).toEqual([]);
       expect(await page.locator('body').ariaSnapshot()).not.toMatch(/\b(null|undefined|NaN)\b/);
       expect(errors).toEqual([]);
@@ -53,7 +53,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
       await open();
       await expect(page.getByText(seen).filter({ visible: true }).first()).toBeVisible();
       const found = await barriers(page);
-      for (const [width, height, letters] of SIGHTS) {
+      for (const [width, height, letters] of VIEWPORTS) {
         await page.setViewportSize({ width, height });
         await enlarge(page, letters);
         await settled();

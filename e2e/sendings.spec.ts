@@ -4,17 +4,20 @@ import { BODIES } from '../sandbox/bodies.ts';
 import { OTHERS } from '../src/app/providers/records/others.ts';
 import { changesBy, taking } from './changes.ts';
 
-/** Where the route stands among what a question of `Ask` is given. */
+/** The methods of `Ask` that send a request, each with the index of the argument that is the route. */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
 
-/** The routes that an expression can be, with a 1 for each value in them; none where only the running app knows. */
-function routesOf(its: ts.Expression, types: ts.TypeChecker): readonly string[] {
-  if (ts.isTaggedTemplateExpression(its)) {
-    const { template } = its;
+/**
+ * Returns the routes that an expression can stand for, with a 1 in place of each inserted value. Returns none if they
+ * are only known while the app runs.
+ */
+function routesOf(expression: ts.Expression, types: ts.TypeChecker): readonly string[] {
+  if (ts.isTaggedTemplateExpression(expression)) {
+    const { template } = expression;
     if (ts.isNoSubstitutionTemplateLiteral(template)) return [template.text];
     return [template.head.text + template.templateSpans.map(({ literal }) => `1${literal.text}`).join('')];
   }
-  const type = types.getTypeAtLocation(its);
+  const type = types.getTypeAtLocation(expression);
   return (type.isUnion() ? type.types : [type]).flatMap((it) => (it.isStringLiteral() ? it.value : []));
 }
 
@@ -29,8 +32,8 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
   const others = Object.keys(OTHERS);
   const found = new Set<string>();
   const unnamed: string[] = [];
-  const look = (node: ts.Node) => {
-    ts.forEachChild(node, look);
+  const visit = (node: ts.Node) => {
+    ts.forEachChild(node, visit);
     if (!ts.isCallExpression(node) || !ts.isPropertyAccessExpression(node.expression)) return;
     const { expression: of, name } = node.expression;
     const at = ROUTE_AT[name.text];
@@ -40,12 +43,12 @@ test('what stores something is sent by `Records`, or is named with a reason', ()
     const method = isPosted ? 'POST' : 'GET';
     for (const rte of routesOf(node.arguments[at], types)) {
       if (!changesBy(method, rte)) continue;
-      const its = others.find((other) => rte.replace(/^\//, '').startsWith(other));
-      if (its) found.add(its);
+      const entry = others.find((other) => rte.replace(/^\//, '').startsWith(other));
+      if (entry) found.add(entry);
       else unnamed.push(`${node.getSourceFile().fileName}: ${method} ${rte}`);
     }
   };
-  for (const file of program.getSourceFiles()) if (file.fileName.includes('/src/app/')) look(file);
+  for (const file of program.getSourceFiles()) if (file.fileName.includes('/src/app/')) visit(file);
   expect(unnamed).toEqual([]);
   expect(found.size).toBeGreaterThan(0);
 });

@@ -15,7 +15,7 @@ async function enter(page: Page, words: string) {
   await page.getByLabel('Describe your Request').fill(words);
 }
 
-/** The list of requests tells their payments, as some servers do. */
+/** Adds the payments to the list of requests, as some servers do. */
 const listPayments = (page: Page) =>
   page.route(/e-complaints\/ticket$/, async (route) => {
     const reply = await route.fetch();
@@ -37,7 +37,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await page.getByLabel('No.of trps').fill('2');
   await expect(page.getByText('Amount(Rs.) : 2,400')).toBeVisible();
 
-  // the price has gone up meanwhile: nobody pays what they haven't seen
+  // The price has gone up meanwhile. The app shows the new one, and asks before it orders.
   await page.route('**/amounts/SEPTIC', async (route) => {
     const reply = await route.fetch();
     const body = await reply.json();
@@ -52,7 +52,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');
-  // the reply is lost: the app neither claims an outcome nor lets anyone pay twice unasked
+  // The reply is lost. The app says that the payment is unknown, and asks before the user can pay again.
   await page.route('**/verify/payment', (route) => route.abort());
   await press(page, 'VERIFY PAYMENT');
   await expect(page.getByText('The payment status is unknown.')).toBeVisible();
@@ -62,14 +62,14 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await expect(page.getByRole('button', { name: 'GPay' })).toBeHidden();
   await page.unroute('**/verify/payment');
 
-  // whoever left comes back to it by the request in the list
+  // The user has left the payment, and returns to it from the list of requests.
   await page.goto('/app/tabs/services');
   await page.getByText(words).click();
   await press(page, 'Payment');
   await expect(page.getByText('The payment is confirmed.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'PAY', exact: true })).toBeHidden();
   await expect(page.getByText('Receipt".')).toBeVisible();
-  // and it stays confirmed, whatever a later question brings
+  // The payment stays confirmed, even if a later check fails.
   await page.route('**/verify/payment', (route) => route.abort());
   await press(page, 'VERIFY PAYMENT');
   await expect(page.getByText('This could not be checked now.')).toBeVisible();
@@ -114,7 +114,7 @@ test('a request whose reply was lost is made once and paid once, and one for ano
   await expect(page.getByText('Transaction No')).toBeVisible();
   expect(orders).toHaveLength(1);
 
-  // what is paid on one phone isn't offered on another, as far as that can tell
+  // The user pays on one phone. Another phone offers no second payment if the server's list contains the first one.
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');
@@ -154,7 +154,7 @@ test("another customer's request of the same words is not taken for one that nev
   const customer = { ctzn_nm: 'Imran S.', ctzn_ph: '9000000112', Address: '2-2, Station Approach' };
   const debris = { tckt_ctgry_id: 301, svm_id: 501, lng_dscn_tx: words, amnt: 800, ...customer };
   await asColleague(page, 'public/web/e-request/tickets', debris);
-  // a text in place of the request's record confirms nothing
+  // The reply is a text instead of the new request. The app doesn't take that as a confirmation.
   const json = { status: 200, data: 'Created' };
   await page.route('**/e-request/tickets', (route) => route.fulfill({ json }), { times: 1 });
   await press(page, 'Submit');

@@ -7,8 +7,8 @@ test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longit
 
 const DASHBOARD = '/app/tabs/tickets';
 
-/** The session has run out when the next request of a kind comes, which takes its time. */
-const runOutAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
+/** Refuses the next request to this URL, because the session has expired: 1.5 s after the promise `after` resolves. */
+const expireAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
   page.route(
     url,
     async (route) => {
@@ -19,7 +19,7 @@ const runOutAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
     { times: 1 },
   );
 
-/** Nothing stands in the way of the next login. */
+/** Logs in again after the session has expired. No alert must be left over from before. */
 async function logInAgain(page: Page, name: 'secretary' | 'commissioner' = 'secretary') {
   await expect(page.getByText('Session expired. Please relogin app.')).toBeVisible();
   await expect(page).toHaveURL('/userlogin');
@@ -31,14 +31,14 @@ async function logInAgain(page: Page, name: 'secretary' | 'commissioner' = 'secr
 test('work goes on after the session ran out at the start of a task, and as a stage was saved', async ({
   page,
 }) => {
-  await runOutAt(page, /wf\/user\/workflow-run$/);
+  await expireAt(page, /wf\/user\/workflow-run$/);
   await openTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await logInAgain(page);
 
   await chooseTask(page, 'Public Toilets', 'Fort Gate Toilets');
   await takePhoto(page);
   await page.getByLabel('Comments').fill('Swept');
-  await runOutAt(page, /workflow-run\/stage$/);
+  await expireAt(page, /workflow-run\/stage$/);
   await press(page, 'Save');
   await logInAgain(page);
 
@@ -62,7 +62,7 @@ for (const [moment, url] of [
     await page.goto('/dustbin/add');
     await page.getByLabel('Location of bin').fill(`Tamarind Tree, ${moment}`);
     const tap = Promise.withResolvers<void>();
-    await runOutAt(page, url, tap.promise);
+    await expireAt(page, url, tap.promise);
     await takePhoto(page, 'Photo of the bin (Long view)');
     await takePhoto(page, 'Photo of the bin (Short view)');
     await press(page, 'ADD BIN');
@@ -84,7 +84,7 @@ test("a colleague's login and logout on the same phone leave a half-filled form 
   await page.getByLabel('Location of bin').fill('Tamarind Tree');
   await takePhoto(page, 'Photo of the bin (Long view)');
   await expect.poll(() => kept(page)).toContain('Tamarind Tree');
-  await runOutAt(page, /grievances\/cardData$/);
+  await expireAt(page, /grievances\/cardData$/);
   await page.goto(DASHBOARD);
   await logInAgain(page, 'commissioner');
   await page.goto('/not-sent/userlogin');
@@ -104,7 +104,7 @@ test('a question that stood over a form as the session ran out is not asked over
 }) => {
   await signIn(page, 'secretary');
   const asked = Promise.withResolvers<void>();
-  await runOutAt(page, /getlatlong$/, asked.promise);
+  await expireAt(page, /getlatlong$/, asked.promise);
   await page.goto('/dustbin/add');
   await page.getByLabel('Location of bin').fill('Below the water tower');
   await press(page, 'Back');
@@ -123,7 +123,7 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
   await logIn(page, 'commissioner');
   const first = (await page.getByRole('button', { name: 'SVM:' }).textContent())!;
   await page.getByRole('button', { name: 'SVM:' }).click();
-  await runOutAt(page, /grievances\/cardData$/);
+  await expireAt(page, /grievances\/cardData$/);
   await page.getByRole('button', { name: 'Lake View' }).click();
   await logInAgain(page, 'commissioner');
   await expect(svm('Lake View')).toBeVisible();
@@ -137,7 +137,7 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
     await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
     await expect(page.getByText('Location of bin: Tamarind Tree')).toBeVisible();
   };
-  // it opens in its own secretariat, whichever is chosen by now
+  // The draft opens in its own secretariat, even if the user has chosen another one since.
   await page.goto(DASHBOARD);
   await svm('Lake View').click();
   await page.getByRole('button', { name: 'Gandhi Nagar-1' }).click();
@@ -195,7 +195,7 @@ test('a login in one tab counts in the other, which stays in its secretariat', a
   await other.getByRole('button', { name: 'Lake View' }).click();
   await expect(svm(other, 'Lake View')).toBeVisible();
 
-  await runOutAt(page, /grievances\/cardData$/);
+  await expireAt(page, /grievances\/cardData$/);
   await page.reload();
   await expect(other).toHaveURL('/userlogin');
   await logInAgain(page, 'commissioner');

@@ -5,16 +5,16 @@ import { menuOf } from '../sandbox/menu.ts';
 export type AccountName =
   'secretary' | 'officer' | 'commissioner' | 'state' | 'plant' | 'newcomer' | 'engineer';
 
-const stored = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
+const encoded = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
 
-/** Opens the browser as if the account had logged in earlier and the app had been closed since. */
+/** Logs an account in without the login screen: the app starts as if it had been closed without a logout. */
 export async function signIn(page: Page, name: AccountName) {
   const { token, record } = ACCOUNTS.find((account) => account.name === name)!;
   const session = {
     'x-access-token': token,
-    UsrDtls: stored(record),
-    mnuDtls: stored(await menuOf(record)),
-    svmData: stored(record.user.lctn!.svmData),
+    UsrDtls: encoded(record),
+    mnuDtls: encoded(await menuOf(record)),
+    svmData: encoded(record.user.lctn!.svmData),
     pstnLgn: '1',
   };
   await page.addInitScript((entries) => {
@@ -24,7 +24,7 @@ export async function signIn(page: Page, name: AccountName) {
   }, session);
 }
 
-/** Logs in on the login screen, reading the captcha as a person would. */
+/** Logs in on the login screen, and solves its captcha. */
 export async function logIn(page: Page, name: AccountName | `newcomer-${string}`, password = 'demo1234') {
   await page.getByPlaceholder('User name').fill(name);
   await page.getByPlaceholder('Password').fill(password);
@@ -32,7 +32,7 @@ export async function logIn(page: Page, name: AccountName | `newcomer-${string}`
   await page.getByRole('button', { name: 'Employee login' }).click();
 }
 
-/** The sum that the captcha's picture shows. */
+/** Returns the solution of the captcha: the sum of the two numbers in its picture. */
 export async function captchaAnswer(page: Page) {
   const picture = await page.getByAltText('Captcha').getAttribute('src');
   const [, a, b] = atob(picture!.split(',')[1]).match(/(\d+) \+ (\d+)/)!;

@@ -7,7 +7,7 @@ import { pickDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
-/** The first "demand / collection" of a text, in rupees. */
+/** Returns the first demand and collection in a text, which shows them as "1200 / 800", in rupees. */
 function moneyIn(text: string): [asked: number, paid: number] {
   const [, asked, paid] = /(\d+) \/ (\d+)/.exec(text)!;
   return [Number(asked), Number(paid)];
@@ -20,7 +20,7 @@ async function open(browser: Browser, account: AccountName, level: string): Prom
   return page;
 }
 
-/** What stands beside each place, once as many as these are listed. */
+/** Waits until the table has this many rows. Returns a function that finds a row's demand and collection by name. */
 async function moneyByPlace(page: Page, places: number) {
   const rows = page.locator('app-area-table button.row');
   await page
@@ -37,7 +37,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
 }) => {
   const secretary = await open(browser, 'secretary', 'svm');
   const commissioner = await open(browser, 'commissioner', 'ulb');
-  // with no secretariat of their own
+  // A commissioner has no secretariat, so this screen shows one of the town's.
   const town = await open(browser, 'commissioner', 'svm');
   await expect(town.getByRole('heading', { name: 'Nandipura · Property Tax' })).toBeVisible();
   const state = await open(browser, 'state', 'state');
@@ -49,7 +49,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
     expect(secretariats('Gandhi Nagar-1')).toEqual([moneyIn(await own.innerText())]);
     const [[asked, paid]] = towns('Nandipura');
     expect([asked, paid]).toEqual([0, 1].map((i) => sum(secretariats(/./).map((money) => money[i]))));
-    // the first of its secretariats, by name
+    // The town's screen shows the first of its secretariats in alphabetical order.
     await expect(town.getByRole('heading', { name: 'Gandhi Nagar-1' })).toBeVisible();
     const first = await town.locator('app-label-rows').last().innerText();
     expect(moneyIn(first)).toEqual(moneyIn(await own.innerText()));
@@ -64,7 +64,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await state.getByText('View Dashboard').click();
 
   for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
-  // each of the three shows its new figures in its own time
+  // The screens load their new figures at different times, so compare them until they match.
   await expect(async () => {
     const earlier = await readAll();
     expect(earlier[0][1]).toBeLessThan(today[0][1]);
@@ -75,7 +75,7 @@ test('the state looks into a town and its secretariat, and comes back to that to
   const page = await open(browser, 'state', 'state');
   await press(page, 'Search');
   await page.getByRole('searchbox').fill('nandi');
-  // above the phone's keyboard
+  // The result must be visible above the phone's keyboard.
   await expect(page.getByText('Nandipura')).toBeInViewport();
   await page.getByText('Nandipura').click();
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();
@@ -111,7 +111,7 @@ test('a town is opened with the secretariat that was chosen on Home, its list wi
   const chosen = page.getByRole('heading', { name: 'Lake View-3' });
   await expect(chosen).toBeVisible();
   expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Lake View-3'));
-  // a menu may name the screen with an empty id
+  // The server's menu might open the screen with an empty `id`.
   await page.goto('/app/tabs/tax/svm?id=');
   await expect(chosen).toBeVisible();
 

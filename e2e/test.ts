@@ -9,7 +9,7 @@ export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
 
 interface StandIn {
   address: Promise<string>;
-  /** Fails if a request had a wrong key, whatever the screen said. */
+  /** Stops the server. Fails if a request had an unknown or missing key, even if the screen showed no error. */
   end: () => Promise<void>;
 }
 
@@ -23,8 +23,8 @@ function begin(folder: string, protocol: string): StandIn {
     process.stderr.write(text);
   });
   const closed = once(server, 'close');
-  const address = once(server.stdout, 'data').then(([said]) => {
-    const [port] = /\d+/.exec(String(said))!;
+  const address = once(server.stdout, 'data').then(([greeting]) => {
+    const [port] = /\d+/.exec(String(greeting))!;
     return protocol === 'h2' ? `https://town.test:${port}` : `http://localhost:${port}`;
   });
   const end = async () => {
@@ -35,21 +35,21 @@ function begin(folder: string, protocol: string): StandIn {
   return { address, end };
 }
 
-/** Each journey has a stand-in server to itself, so none meets what another one has entered. */
+/** Each test gets a new stand-in server, so that it doesn't see what other tests have stored. */
 export const test = base.extend<
   { server: string },
   { folder: string; protocol: string; nextServer: () => StandIn }
 >({
   folder: [APP, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],
-  // One is always ahead: nobody waits for it.
+  // Starts the next server in advance, so that no test has to wait for its own.
   nextServer: [
     async ({ folder, protocol }, use) => {
       let next = begin(folder, protocol);
       await use(() => {
-        const its = next;
+        const current = next;
         next = begin(folder, protocol);
-        return its;
+        return current;
       });
       await next.end();
     },
@@ -64,8 +64,8 @@ export const test = base.extend<
 });
 
 /**
- * For `test.use`: as towns serve the app, over HTTP/2 and with its service worker, which at `localhost` would
- * fetch every file before it answers.
+ * Options for `test.use` that serve the app as towns do: over HTTP/2 and with its service worker. The host isn't
+ * `localhost`, because there the service worker would load every file before it replies.
  */
 export const AS_SERVED = {
   protocol: 'h2',

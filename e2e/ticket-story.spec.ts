@@ -27,18 +27,18 @@ async function attach(page: Page) {
   await (await chooser).setFiles(photo);
 }
 
-/** Does something on a street without a network, sees what the app says, and does it again with one. */
-async function twice(page: Page, route: string, act: () => Promise<void>, said: string | RegExp) {
+/** Does something while a request fails, checks what the app says, and then lets the request through again. */
+async function failOnce(page: Page, route: string, act: () => Promise<void>, said: string | RegExp) {
   await page.route(route, (request) => request.abort());
   await act();
   await expect(page.getByText(said).first()).toBeVisible();
   await page.unroute(route);
 }
 
-/** Raises a grievance with two photos from the list, and gives its number. */
+/** Raises a grievance with two photos, starting from the list, and returns its number. */
 async function raise(page: Page): Promise<string> {
   const request = 'Three bags at the gate since Monday';
-  await twice(page, '**/open/getcatgry/*', () => press(page, 'Create'), 'This could not be loaded.');
+  await failOnce(page, '**/open/getcatgry/*', () => press(page, 'Create'), 'This could not be loaded.');
   await press(page, 'Try Again');
   await page.locator('app-select-category').getByText('Garbage Not Collected').click();
 
@@ -49,13 +49,13 @@ async function raise(page: Page): Promise<string> {
   await attach(page);
   await expect(page.getByAltText('Photo 1')).toBeVisible();
   await press(page, 'Add photo');
-  await twice(page, '**/support/upload/image', () => attach(page), 'Try again');
+  await failOnce(page, '**/support/upload/image', () => attach(page), 'Try again');
   await press(page, 'Submit');
   await expect(page.getByText('A photo is not uploaded yet.')).toBeVisible();
   await page.getByRole('button', { name: 'Try again' }).click();
 
   const failed = 'Failed to create grievance ticket. Please contact the administrator.';
-  await twice(page, '**/e-complaints/tickets', () => press(page, 'Submit'), failed);
+  await failOnce(page, '**/e-complaints/tickets', () => press(page, 'Submit'), failed);
   await expect(page.getByLabel('Describe your Request')).toHaveValue(request);
   await press(page, 'Submit');
   const told = await page.getByText(/Ticket id : \d+/).textContent();
@@ -86,7 +86,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   await expect(secretary.locator('app-point-map')).toBeVisible();
   await press(secretary, 'Close');
 
-  await twice(secretary, '**/comment', () => press(secretary, 'Send'), /Internet connection lost/);
+  await failOnce(secretary, '**/comment', () => press(secretary, 'Send'), /Internet connection lost/);
   await press(secretary, 'Send');
   await expect(secretary.getByText('Comment saved successfully.')).toBeVisible();
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveValue('');
@@ -95,7 +95,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
   const commissioner = await open(browser, 'commissioner', `/grievance/details?tckt_id=${number}`);
   await press(commissioner, 'Escalate');
   await commissioner.getByText('Thomas Raj').click();
-  await twice(commissioner, '**/Escalations', () => press(commissioner, 'save'), /could not be escalated/);
+  await failOnce(commissioner, '**/Escalations', () => press(commissioner, 'save'), /could not be escalated/);
   await press(commissioner, 'save');
   await expect(commissioner.getByText('Ticket escalated successfully')).toBeVisible();
 
@@ -107,7 +107,7 @@ test('a grievance from its raising to its closing, and its history tells it all'
 
   await press(commissioner, 'Close Ticket');
   await commissioner.getByText('Work completed').click();
-  await twice(commissioner, '**/ticket/*', () => press(commissioner, 'Update'), /Failed to update ticket/);
+  await failOnce(commissioner, '**/ticket/*', () => press(commissioner, 'Update'), /Failed to update ticket/);
   await press(commissioner, 'Update');
   await expect(commissioner.getByText('Closed Information')).toBeVisible();
   await expect(commissioner.getByLabel('Comment', { exact: true })).toHaveCount(0);
@@ -147,7 +147,7 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('');
   await shown.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(page).toHaveURL(/240026/);
-  // the address changes before the screen does
+  // The address changes before the screen does, so wait for the screen.
   await expect(shown.locator('.segment-button-checked')).toHaveText(['Previous Tickets']);
   await shown.getByText('Ticket details').click();
   await expect(comment).toHaveValue('Two lights work again, the');
@@ -160,7 +160,7 @@ test("the phone's way back asks once before another ticket takes the place of a 
   const heading = page.locator('app-grievance-detail ion-title');
   await page.goto('/grievance/details?tckt_id=240026');
   await expect(heading).toHaveText('240026');
-  // Another one is opened above it. A screen that is only just opening doesn't give way.
+  // Another ticket opens above the first one. Retries, because a screen can't be left while it is still opening.
   await expect(async () => {
     await page.evaluate(() => {
       history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');
@@ -192,7 +192,7 @@ async function begin(page: Page, words: string) {
 }
 
 test('what the server has stored though no reply came is found, and stands once', async ({ page }) => {
-  /** The connection breaks between the server and the phone. */
+  /** Taps a button. The server stores the request, but the connection breaks before the reply. */
   const cut = async (route: string, button: string) => {
     await page.route(route, (request) => request.fetch().then(() => request.abort()), { times: 1 });
     await press(page, button);
@@ -325,7 +325,7 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
   const view = (name: string) => page.locator('ion-segment-button', { hasText: name }).click();
   await view('Escalated');
   await page.locator('app-ticket-row button').first().click();
-  // The vehicles are loaded anew.
+  // The list of vehicles reloads when the user returns to it.
   await page.locator('app-grievance-detail').getByRole('button', { name: 'Back', exact: true }).click();
   await view('Vehicle Details');
   await page.route('**/e-complaints/tickets', async (route) => {
@@ -368,7 +368,7 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await press(secretary, 'save');
   await expect(secretary.getByText('This ticket is already closed.')).toBeVisible();
   await expect(secretary.getByText('Closed Information')).toBeVisible();
-  // what was half written waits where it can be sent
+  // The half-written comment moves to the form that can still be sent: the one that reopens the ticket.
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveCount(0);
   await press(secretary, 'Reopen');
   await expect(secretary.getByLabel('Your Comment')).toHaveValue('Two lights work again, the');
@@ -406,7 +406,7 @@ test("the state's way back from a secretariat finds town and filter as they were
   await expect(rows.first()).toBeVisible();
   await rows.first().click();
   await expect(page).toHaveURL(/tabs\/grievances$/);
-  // The list before this one leaves a moment later.
+  // The previous list disappears a moment later. Until then there are two "Back" buttons.
   await expect(page.getByRole('button', { name: 'Back' })).toHaveCount(1);
   const again = page.waitForRequest('**/e-complaints/gettickets');
   await press(page, 'Back');

@@ -4,7 +4,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, changedMeanwhile, kept, press, takePhoto } from './work.ts';
 
-/** Stands so many metres along the road. */
+/** Moves the phone to a point this many metres along the road. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
   page.context().setGeolocation({ latitude: 16.506 + metres / 111_195, longitude: 80.628, accuracy });
 
@@ -50,7 +50,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   });
   await expect(surveyed).toContainText('1');
 
-  // advice only: the point is saved all the same
+  // The warning is only advice: the point can be saved all the same.
   await walkTo(page, 2);
   await expect(page.getByText('2.0 m')).toBeVisible();
   await expect(page.getByText('Too close to the last point')).toBeVisible();
@@ -81,7 +81,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(page.getByText('The second tree leans.')).toBeVisible();
   await press(page, 'Close');
 
-  // the reply is lost: the app finds the tree at its point
+  // The reply is lost, but the app finds the tree at its point.
   await entries.first().click();
   await press(page, 'Add Plant');
   await takePhoto(page, 'Tap to Add Photo');
@@ -164,7 +164,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await expect(surveyed).toContainText(`${before + 1}`);
   await expect(saved).toBeVisible();
 
-  // corrected while nobody could tell whether it had arrived
+  // The user corrects a point while the app can't tell whether the first version has arrived.
   await walkTo(page, 44);
   await enter();
   await loseReply();
@@ -202,7 +202,7 @@ test('the walk counts from the point that was just saved, and says when it does 
   await press(page, 'Try Again');
   await expect(page.getByText('Past the next point')).toBeVisible();
 
-  // no start is asked for, and the list stays away again
+  // The road has points, so the app doesn't ask for its start. After saving, the list can't be reloaded.
   await page.route(points, (route) => route.abort());
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();
@@ -251,7 +251,7 @@ test("what was entered for a road's center isn't lost when a colleague takes the
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   expect(sent).toBe(0);
 
-  // also once the screen has the road anew, and shows no center
+  // The entry is also kept once the screen has reloaded the road and shows no "Center" any more.
   await page.locator('app-add-gc .app-row').first().click();
   await press(page.locator('app-gc-details'), 'Back');
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
@@ -274,7 +274,7 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(median).not.toBeChecked();
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 
-  // A slow phone takes a second tap before it is covered.
+  // On a slow phone, a second tap can come before the blocking overlay appears.
   await page.locator('ion-toggle').evaluate((it: HTMLElement) => [1, 2].forEach(() => it.click()));
   await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
   await page.route(/median\/update$/, (route) => route.abort(), { times: 1 });
@@ -292,7 +292,7 @@ test('a second quick tap on the switch of the median marks no end of the road', 
   await page.route(/median\/update$/, (route) => route.fulfill({ json: { status: 200 } }));
   const median = page.locator('ion-toggle');
   await median.scrollIntoViewIfNeeded();
-  await page.waitForTimeout(1500); // who has looked for so long isn't hurried
+  await page.waitForTimeout(1500); // the app ignores taps that follow too quickly
   const { x, y, width, height } = (await median.boundingBox())!;
   for (const pause of [150, 0]) {
     await page.touchscreen.tap(x + width / 2, y + height / 2);
@@ -371,7 +371,7 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   const record = { cvrge_id: 61011, tree_in: 2, road: { rd_id: 6101, svm_id: 501 } };
   await page.addInitScript((state) => history.replaceState(state, ''), { record, login: 0 });
   await signIn(page, 'secretary');
-  // What stands there may come as a number or as its digits.
+  // The server might send `tree_in` as text instead of a number.
   await page.route(/trees\/list$/, async (route) => {
     const response = await route.fetch();
     const body = (await response.text()).replace(/("tree_in":)(\d)/g, '$1"$2"');
@@ -415,7 +415,7 @@ test('one road takes the place of another, with its own points', async ({ page }
   await page.getByRole('button', { name: /Lake Road/ }).click();
   await choose(page, 'Left', 'Tree');
   await page.locator('app-photo-field').getByRole('button', { name: 'Left' }).click();
-  // Android ends the app behind the camera.
+  // Android closes the app while the camera is open.
   await expect.poll(() => kept(page)).toContain('keptAt');
   await page.goto('/green-coverage');
   await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
@@ -424,7 +424,7 @@ test('one road takes the place of another, with its own points', async ({ page }
   await press(page, 'Open');
   await expect(latest).toContainText('Lake Road');
 
-  // What was begun there still belongs to that road.
+  // The draft still belongs to the road where it was begun.
   await page.goto('/not-sent/userlogin');
   await press(page, 'Open');
   await expect(latest).toContainText('Lake Road');

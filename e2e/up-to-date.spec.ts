@@ -3,14 +3,14 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, press } from './work.ts';
 
-/** Holds back all replies from there on; what it gives lets them go. */
-async function hold(page: Page, url: string) {
-  const held: Route[] = [];
-  const holdBack = (route: Route) => void held.push(route);
+/** Delays all requests to this URL. Returns a function that lets them go on. */
+async function delay(page: Page, url: string) {
+  const delayed: Route[] = [];
+  const holdBack = (route: Route) => void delayed.push(route);
   await page.route(url, holdBack);
   return async () => {
     await page.unroute(url, holdBack);
-    await Promise.all(held.map((route) => route.fallback()));
+    await Promise.all(delayed.map((route) => route.fallback()));
   };
 }
 
@@ -28,7 +28,7 @@ test('a road whose median was just switched on is walked with it, also while its
   await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
 
   const roads = '**/greenCoverage/roads/list/*';
-  const release = await hold(page, roads);
+  const release = await delay(page, roads);
   await press(page, 'Back');
   await road.click();
   for (const side of ['Left', 'Right'])
@@ -83,7 +83,7 @@ test("a canteen's timeline and what stands above it name the same stage", async 
   const hasGone = new Promise<() => Promise<void>>((gone) => {
     page.route('**/forward/stage', async (route) => {
       const response = await route.fetch();
-      gone(await hold(page, '**/kavelocanteen/location/list'));
+      gone(await delay(page, '**/kavelocanteen/location/list'));
       await route.fulfill({ response });
     });
   });

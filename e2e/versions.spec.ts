@@ -8,7 +8,7 @@ import { press } from './work.ts';
 
 const FOLDER = 'test-results/versions';
 
-/** Puts the next version in the place of this one: the same, but each file that is named by its content has a new name. */
+/** Replaces the app with a new version. Only the hashes in the file names are different. */
 function deploy() {
   const renamed = (text: string) =>
     text.replace(/-([\w-]{8})(?=\.(js|css)\b)/g, (_, name) => `-${[...name].reverse().join('')}`);
@@ -29,7 +29,7 @@ function deploy() {
 }
 
 /** The user goes to another app and comes back. */
-const comeBack = (page: Page) =>
+const returnToApp = (page: Page) =>
   page.evaluate(() => {
     for (const value of [true, false]) {
       Object.defineProperty(document, 'hidden', { configurable: true, value });
@@ -37,7 +37,7 @@ const comeBack = (page: Page) =>
     }
   });
 
-// They share the folder.
+// The tests run one after the other, because they share the folder.
 test.describe.configure({ mode: 'default' });
 mkdirSync(FOLDER, { recursive: true });
 test.use({ ...AS_SERVED, folder: FOLDER });
@@ -62,8 +62,8 @@ test('a form that is half typed goes on in the next version', async ({ page }) =
   await press(page, 'Add');
   await page.getByLabel('Location of bin').fill('Weavers Street corner');
   deploy();
-  await comeBack(page);
-  // once all its files have come
+  await returnToApp(page);
+  // The message appears once all files of the new version are downloaded.
   await expect(page.getByText('Update available!')).toBeVisible({ timeout: 60_000 });
   await reload(page);
   await expect(page.getByLabel('Location of bin')).toHaveValue('Weavers Street corner');
@@ -77,7 +77,7 @@ test.describe('without a service worker', () => {
     await page.goto('/app/tabs/tickets');
     const tasks = page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open');
     await expect(tasks).toBeVisible();
-    // Messages come right after the first screen.
+    // The code for toasts loads right after the first screen. Wait for it before the old files disappear.
     await page.evaluate(async () => void (await customElements.whenDefined('ion-toast')));
     deploy();
     await tasks.click();

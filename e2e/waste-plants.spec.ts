@@ -5,7 +5,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
 
-// What one enters counts in the totals of the next.
+// The tests of this file run one after the other, not at the same time.
 test.describe.configure({ mode: 'default' });
 
 test("an operator enters a day's weights for two towns, and what is left is carried into the next", async ({
@@ -36,13 +36,13 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(home).toContainText(`Last Updated${format(new Date(), 'dd-MM-yyyy')}`);
   expect(await thisMonth()).toBe(before + 24);
 
-  // weights of the same day are corrected, not added to
+  // If weights are entered again for the same day, they replace the first ones.
   await press(page, "Click here to update today's data");
   await expect(form).toContainText('This replaces10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
   await form.getByLabel('Processed').fill('10');
   await expect(form).toContainText(/Previous Waste3[^]*Balance3\.00/);
-  // a colleague was quicker
+  // A colleague changes the weights meanwhile.
   await page.route(
     /wasteprocessing\/details$/,
     async (route) => {
@@ -58,7 +58,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await press(page, 'Keep theirs');
   await expect(form).toHaveCount(0);
 
-  // a reply is lost: the app finds the weights, or knows them for the user's own once they are corrected
+  // A reply is lost. The app finds the weights, and recognises them as the user's own even after a correction.
   let posts = 0;
   page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
   const enter = async (collected: string) => {
@@ -89,7 +89,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(form).toHaveCount(0);
   expect(posts).toBe(3);
 
-  // each day begins with what was left the evening before
+  // Each day begins with the waste that was left the evening before.
   for (const [daysOn, left] of [
     [0, '3'],
     [1, '4'],
@@ -102,7 +102,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await expect(form).toContainText(`Previous Waste${left}`);
   }
 
-  // an old heap that nobody has recorded is worked off all the same
+  // More waste can be processed than was recorded: there might be an old heap that nobody has weighed.
   await form.getByLabel('Collected Today').fill('1');
   await form.getByLabel('Processed').fill('9');
   const sent = page.waitForRequest('**/wasteprocessing');
@@ -138,7 +138,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await form.getByLabel('Processed waste').fill(processed);
     await press(page, 'Submit');
     await expect(form).toHaveCount(0);
-    // what was saved is in sight, whatever kind was chosen above
+    // The saved day is visible, whatever kind of waste is selected at the top.
     await expect(today).not.toContainText('(NOT UPDATED)');
   }
   await page.locator('app-waste-processing').getByText('Wet Waste', { exact: true }).click();
@@ -172,7 +172,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
     await page.getByLabel(field).fill(text);
   await takePhoto(page, 'Photo');
   await press(page, 'Submit');
-  // a secretariat of the town before doesn't count
+  // After another town was chosen, the secretariat has to be chosen again.
   await expect(page.getByText('Please select sachivalayam')).toBeVisible();
   await expect(page.getByText('Enter a phone number of 10 digits.')).toBeVisible();
   await choose('Select Sachivalayam', 'Lake View-3');
@@ -207,7 +207,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await press(operator, 'Click here to update Plant Details.');
   await expect(operator.getByRole('img', { name: 'Photo 1' })).toBeVisible();
   await operator.getByLabel('Capacity').fill('55');
-  // a colleague changes it meanwhile
+  // A colleague changes the plant's address meanwhile.
   await changedMeanwhile(operator, '**/plant-details/**', { adrs_tx: 'Canal Road 7' });
   const change = operator.waitForRequest(/update-plant/);
   await press(operator, 'Update');
@@ -216,7 +216,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   expect(after).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
   expect((await change).postDataJSON().data).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
 
-  // of several plants the one comes first whose towns can be chosen
+  // An operator with several plants first chooses a plant, then one of its towns.
   await operator.goto('/wastemanagment/ulb-home');
   await operator.getByRole('button', { name: /^Processing Plant/ }).click();
   await expect(operator.locator('app-choices').getByText('Canal Side Compost')).toBeVisible();
@@ -231,7 +231,7 @@ test('a dumpsite is weighed from its first day, and what lies there is all but w
   const dumpsite = { plnt_nm: 'Hill Dumpsite', plnt_type_id: 11, ulb_id: 51, svm_id: 501 };
   await asColleague(page, 'admin/app/wasteprocessing/add-plant', dumpsite);
   await page.reload();
-  // what lies there may be called today's
+  // The server might report the whole heap as waste that was collected today.
   const heap = (left: number) => [
     { ulb_id: 51, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: left },
   ];

@@ -14,7 +14,7 @@ async function choose(page: Page, name: string) {
   await page.locator('ion-menu').getByText(name, { exact: true }).click();
 }
 
-/** The server does what was asked, but nobody hears of it. */
+/** The server stores the change, but its reply is lost. */
 async function loseReply(route: Route) {
   await route.fetch();
   await route.abort();
@@ -49,11 +49,11 @@ test('a place is looked at, escalated over a bad connection, and closed', async 
   await press(page, 'Keep');
   await expect(place).toContainText(/Status\s*Escalated/);
 
-  const closed = async (route: Route) => {
+  const loseReplyAndChecks = async (route: Route) => {
     await page.route('**/wf/fncs/dtls/**', (look) => look.abort(), { times: 2 });
     await loseReply(route);
   };
-  await page.route('**/wf/close/task/*', closed, { times: 1 });
+  await page.route('**/wf/close/task/*', loseReplyAndChecks, { times: 1 });
   await press(place, 'Close Work');
   await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
   await expect(place).toContainText(/Status\s*Inactive/);

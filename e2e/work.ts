@@ -5,22 +5,22 @@ import { signIn } from './session.ts';
 export const press = (page: Page | Locator, name: string) =>
   page.getByRole('button', { name, exact: true }).click();
 
-/** All that the app keeps on the phone. */
+/** Returns everything that the app has stored on the phone, as one text. */
 export const kept = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<string>((resolve, reject) => {
-        const opening = indexedDB.open('keyval-store');
-        opening.onerror = reject;
-        opening.onsuccess = () => {
-          const all = opening.result.transaction('keyval').objectStore('keyval').getAll();
+        const request = indexedDB.open('keyval-store');
+        request.onerror = reject;
+        request.onsuccess = () => {
+          const all = request.result.transaction('keyval').objectStore('keyval').getAll();
           all.onsuccess = () =>
             resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }]));
         };
       }),
   );
 
-/** Has the reply to what is sent next get lost once the server has stored it. */
+/** The server stores the next request to this URL, but the connection breaks before the reply. */
 export const loseReply = (page: Page, url: string) =>
   page.route(
     url,
@@ -31,13 +31,13 @@ export const loseReply = (page: Page, url: string) =>
     { times: 1 },
   );
 
-/** Has the server store what is sent next, while the phone hears nothing. Ends once it is stored. */
+/** The server stores the next request to this URL, but the phone gets no reply. Resolves once it is stored. */
 export const storeUnheard = (page: Page, url: string | RegExp) =>
-  new Promise<void>((stored) => {
-    page.route(url, (route) => route.fetch().then(() => stored()), { times: 1 });
+  new Promise<void>((resolve) => {
+    page.route(url, (route) => route.fetch().then(() => resolve()), { times: 1 });
   });
 
-/** Changes each record of the next reply, as if a colleague had done so meanwhile. */
+/** Changes all records in the next reply, as if a colleague had edited them meanwhile. */
 export const changedMeanwhile = (page: Page, url: string | RegExp, values: object) =>
   page.route(
     url,
@@ -50,7 +50,10 @@ export const changedMeanwhile = (page: Page, url: string | RegExp, values: objec
     { times: 1 },
   );
 
-/** Stores something from another phone, or reads it there: what the app was told, the browser may have dropped by now. */
+/**
+ * Stores something as a colleague with another phone, or reads it if there is no `data`. Tests read records this way
+ * because the browser might have discarded the replies that the app got.
+ */
 export async function asColleague(page: Page, rte: string, data?: object) {
   const token = await page.evaluate(() => localStorage.getItem('x-access-token'));
   const method = data ? 'POST' : 'GET';
@@ -58,14 +61,14 @@ export async function asColleague(page: Page, rte: string, data?: object) {
   return (await (await page.request.fetch(`/apiv1/${rte}`, options)).json()).data;
 }
 
-/** Opens one of today's tasks from the dashboard. */
+/** Logs in as a secretary, and opens one of today's tasks from the dashboard. */
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await chooseTask(page, kind, place);
 }
 
-/** The same from a dashboard that stands. */
+/** Opens one of today's tasks from the dashboard, which must be on the screen. */
 export async function chooseTask(page: Page, kind: string, place: string) {
   await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
@@ -74,7 +77,7 @@ export async function chooseTask(page: Page, kind: string, place: string) {
   await page.getByText(`Location - ${place}`).click();
 }
 
-/** Has a screen show another day, as `2026-12-24`, and waits until it has asked for it. */
+/** Chooses a day on a screen, such as `2026-12-24`, and waits for the reply with that day's data. */
 export async function pickDay(page: Page, day: string) {
   const [, month, date] = day.split('-').map(Number);
   await page.getByRole('button', { name: /^Select Date/ }).click();
@@ -102,7 +105,7 @@ export async function fillApartment(page: Page) {
     await page.getByRole('textbox', { name }).fill(text);
 }
 
-/** Takes a photo by the button that opens the camera. A form that is only just opening loses the tap. */
+/** Takes a photo with the button that opens the camera. Retries, because a form ignores taps while it opens. */
 export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');
   const before = await photos.count();
@@ -116,7 +119,7 @@ export async function takePhoto(page: Page, button = 'Add photo', within: Page |
   await expect(photos).toHaveCount(before + 1);
 }
 
-/** Taps a day in the open calendar. One that is only just opening loses the tap. */
+/** Taps a day in the open calendar. Retries, because a calendar ignores taps while it opens. */
 export async function tapDay(page: Page, day: number | string, month: number) {
   const cell = page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`);
   await expect(async () => {

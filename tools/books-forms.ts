@@ -5,48 +5,51 @@ import { day, turned } from '../sandbox/days.ts';
 import { expect } from './books-phone.ts';
 import type { Phone } from './books-phone.ts';
 
-/* eslint-disable @typescript-eslint/no-explicit-any -- replies of the server, each form knows its own */
+/* eslint-disable @typescript-eslint/no-explicit-any -- the server's replies have no types here */
 
-/** Asks the server, or changes something there, past the app. */
+/** Sends a request to the server without the app: to read what is stored, or to change it as a colleague. */
 export type Ask = (path: string, body?: unknown, by?: AccountName, method?: string) => Promise<any>;
 
 /** What a colleague can do with a record. `text` is what they enter. */
 type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unknown>>;
 
-/** A way to enter something that no other sending says. */
+/**
+ * A form of the app: how to open it, fill it in and send it, and how to read what the server has stored. Each time it
+ * is filled in with a different text, which is then looked for on the server.
+ */
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** makes the record that is changed, and gives what tells it; nothing when there is no other one left */
+  /** creates or finds the record that the form changes, and returns it or its id; undefined if none is left */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
-  /** what it asks for as it opens, can be filled in without, and decides something by: a part of each route */
+  /** lists that the form loads as it opens, but that it can do without: a part of each route */
   lists?: string[];
-  /** whether there is nothing to type: it is chosen anew whenever the form is opened */
+  /** whether the form keeps no draft, so that the user has to choose again each time it opens */
   isChosen?: true;
-  /** whether one form holds all that is entered, whatever record it is about */
+  /** whether all records share one draft */
   isOne?: true;
-  /** whether what was saved can be changed once more */
+  /** whether a saved record can be changed again */
   isChangedAgain?: true;
-  /** a question of the form's own, before it is sent */
+  /** matches a question that this form asks before it is sent */
   confirms?: RegExp;
-  /** the button that sends it */
+  /** the text of the button that sends the form */
   send: string;
-  /** what shows that it is saved, where the form stays open without a word */
+  /** finds an element that shows that the form is saved, if it stays open without a message */
   proof?: (page: Page) => Locator;
-  /** what the server holds: a row for each time that it was stored; without this, nothing there shows whose it was */
+  /** reads what the server has stored, one row for each time; missing if the server doesn't show who has changed it */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
-  /** what others see of the record, if that isn't its first row */
+  /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
-  /** what a colleague can change meanwhile, and what leaves nothing to enter any more */
+  /** what a colleague can change meanwhile, and how they can close or delete the record */
   changes?: Acts;
   ends?: Acts;
-  /** the user's own words and a colleague's, where they can't be any text */
+  /** what the user and a colleague enter, if the form doesn't accept any text */
   words?: (text: string, other: string) => [mine: string, theirs: string];
-  /** what stands in the form then, if that is no text */
+  /** finds in the form what the user has entered, if that isn't in a text field */
   shown?: (page: Page) => Locator;
-  /** something more that can be entered at first and taken out again, and whether the server has it */
+  /** something else that the user can enter and remove again, and whether the server has stored it */
   more?: {
     enter: (page: Page, record: any) => Promise<unknown>;
     takeOut: (page: Page, record: any) => Promise<unknown>;
@@ -54,7 +57,7 @@ export interface BookForm {
   };
 }
 
-/** Whether the open form has what was entered. */
+/** Whether the open form contains what the user has entered. */
 export const holds = async ({ shown }: BookForm, page: Page, text: string) =>
   shown
     ? (await shown(page).count()) > 0
@@ -71,7 +74,7 @@ const choose = async (page: Page, field: string, option: string) => {
   await expect(list).toHaveCount(0);
 };
 
-/** Chooses a flat for the building whose form is open. */
+/** Adds a property as a flat to the building whose form is open. */
 async function chooseFlat(page: Page, number: string, flat: string) {
   const form = page.locator('app-add-assessment-modal');
   await form.getByLabel('Search Assessments').fill(number);
@@ -84,7 +87,7 @@ const AT = { lat: 16.506, lng: 80.628 };
 const MONITORING = '/app/tabs/tickets/Location-Monitoring';
 const TODAY = { iso: day(), date: turned(day()) };
 
-/** A place of work with a task that nobody else does. */
+/** Creates a place of work, and returns its task. */
 async function newTask(ask: Ask, fnce_nm: string) {
   await ask('wf/add/blckSpts', { fnce_nm, fnce_ctgry_id: 3, images: [], svm_id: 501, ...AT }, 'secretary');
   const groups = await ask('wf/fncs/dtls/3/2');
@@ -92,7 +95,7 @@ async function newTask(ask: Ask, fnce_nm: string) {
   return { wflw_id, wflw_nm: fnce_nm, mx_img_ct: 1 };
 }
 
-/** The day's run of a task, once somebody has begun it. */
+/** Returns a task's row in today's list. It has a `wflw_rn_id` once somebody has begun the task. */
 async function runOf(ask: Ask, { wflw_id }: { wflw_id: number }) {
   const groups = await ask(`wf/Ctgry/runs/${TODAY.iso}/3`, undefined, 'secretary');
   return groups.flatMap((it: any) => it.details).find((it: any) => it.wflw_id === wflw_id);
@@ -120,18 +123,18 @@ const outlineAt = ({ lat, lng }: typeof AT) => [
   [lat + 1e-4, lng],
 ];
 
-/** A property of its own, like another one. */
+/** Creates a copy of an existing property, with another number. */
 async function newProperty(ask: Ask, text: string) {
   const asmnt_nu = text.replace('.', '');
-  const [like] = await ask('assessments/details/1001');
-  const { hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments } = like;
+  const [model] = await ask('assessments/details/1001');
+  const { hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments } = model;
   const record = {
     ...{ asmnt_nu, hs_nu, adrs_txt, flr_ct, site_extnt_ct, plnth_ara_ct, lat, lng, owners, attachments },
-    asmnt_usg_id: { asmnt_usg_id: like.asmnt_usg_id, asmnt_usg_nm: like.asmnt_usg_nm },
-    asmnt_wrd_id: { wrd_id: like.asmnt_wrd_id },
-    asmnt_blck_id: { blck_id: like.asmnt_blck_id },
-    asmnt_lclty_id: { lclty_id: like.asmnt_lclty_id },
-    asmnt_admn_wrd_id: { wrd_id: like.asmnt_admn_wrd_id, wrd_nu: like.asmnt_admn_wrd_nu },
+    asmnt_usg_id: { asmnt_usg_id: model.asmnt_usg_id, asmnt_usg_nm: model.asmnt_usg_nm },
+    asmnt_wrd_id: { wrd_id: model.asmnt_wrd_id },
+    asmnt_blck_id: { blck_id: model.asmnt_blck_id },
+    asmnt_lclty_id: { lclty_id: model.asmnt_lclty_id },
+    asmnt_admn_wrd_id: { wrd_id: model.asmnt_admn_wrd_id, wrd_nu: model.asmnt_admn_wrd_nu },
   };
   await ask('assessments/addassessment', record, 'secretary');
   const all = await ask('assessments/list');
@@ -139,10 +142,10 @@ async function newProperty(ask: Ask, text: string) {
 }
 const buildingOf = async (ask: Ask, { asmnt_id }: any) =>
   (await ask(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
-/** The first building of the list. */
+/** Id of the first building in the list. */
 const BUILDING = 1001;
 
-const groupsOf = (type: number) => async (ask: Ask) =>
+const ticketsOf = (type: number) => async (ask: Ask) =>
   (await ask(`admin/app/e-complaints/gettickets/${type}`, { tckt_type_id: type })).flatMap(
     ({ details }: any) => details,
   );
@@ -176,14 +179,14 @@ const requests = (ask: Ask) => ask('/ulberp/un-assesed/requests') as Promise<any
 
 const gatesOf = (ask: Ask, road: any) =>
   ask('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
-const behind = (ask: Ask, gate: any) =>
+const assessmentsBehind = (ask: Ask, gate: any) =>
   ask('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
-/** Those that were to be put behind a gate already. */
-const behindGates = new Set<unknown>();
-/** Another one than any that was removed. */
-let gates = 100;
+/** Ids of the assessments that were already chosen for a gate: each is used only once. */
+const usedAssessments = new Set<unknown>();
+/** Number of the latest gate. It only grows, so that a new gate never has the name of a removed one. */
+let gateNumber = 100;
 async function newGate(ask: Ask, road: any) {
-  await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++gates}` }, 'engineer');
+  await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++gateNumber}` }, 'engineer');
   return (await gatesOf(ask, road)).at(-1);
 }
 
@@ -202,7 +205,7 @@ const enterCounts = (ask: Ask, cvrd_hse: number, seg_hse: number) =>
     'secretary',
   );
 
-const tests = (ask: Ask) => ask('water-service/getWaterQualityTests') as Promise<any[]>;
+const waterTests = (ask: Ask) => ask('water-service/getWaterQualityTests') as Promise<any[]>;
 
 const FOOTPATHS = { infra_ctgry_id: 4, svm_id: 501, rd_id: 304 };
 const footpaths = (ask: Ask) =>
@@ -224,7 +227,7 @@ const dogs = (ask: Ask) => ask('anmlbrth/dgdtls/all') as Promise<any[]>;
 
 const TREES = { rd_id: 6101 };
 
-/** One of each kind. */
+/** The forms to test: one of each kind. */
 export const FORMS: BookForm[] = [
   {
     name: 'dustbin',
@@ -251,7 +254,7 @@ export const FORMS: BookForm[] = [
     },
     lists: ['open/wards', 'support/employee'],
     send: 'Submit',
-    rows: groupsOf(2),
+    rows: ticketsOf(2),
   },
   {
     name: 'service order',
@@ -269,7 +272,7 @@ export const FORMS: BookForm[] = [
     },
     lists: ['open/ward/sachivalayams'],
     send: 'Submit',
-    rows: groupsOf(3),
+    rows: ticketsOf(3),
   },
   {
     name: 'tank',
@@ -299,7 +302,7 @@ export const FORMS: BookForm[] = [
     lists: ['getDevices'],
     send: 'Update Water Quality Test',
     rows: async (ask, { id }) =>
-      (await tests(ask))
+      (await waterTests(ask))
         .filter((it) => it.id === id)
         .map(({ notes, phValue, chlorineValue }) => ({ notes, phValue, chlorineValue })),
     changes: {
@@ -491,7 +494,7 @@ export const FORMS: BookForm[] = [
         wrk_aprvd_in: 0,
       });
       const edit = page.getByRole('button', { name: 'Edit', exact: true });
-      // Its window stays open after a change.
+      // After a change, the pothole's modal is still open.
       if (!(await edit.count())) await page.getByText(`Length : ${pthle_lngth_ct}m`).click();
       await edit.click();
     },
@@ -626,8 +629,8 @@ export const FORMS: BookForm[] = [
       const roads = await ask('wrkMnt/dashboard/roadwsegtedta', { svm_id: 501 }, 'engineer');
       for (const road of roads) {
         const all = await ask('wrkMnt/dashboard/getasmntforslctdrd', road, 'engineer');
-        const free = all.find(({ asmnt_id }: any) => !behindGates.has(asmnt_id));
-        behindGates.add(free?.asmnt_id);
+        const free = all.find(({ asmnt_id }: any) => !usedAssessments.has(asmnt_id));
+        usedAssessments.add(free?.asmnt_id);
         if (free) return { ...free, road, text, gate: await newGate(ask, road) };
       }
     },
@@ -647,7 +650,7 @@ export const FORMS: BookForm[] = [
     send: 'Submit',
     confirms: /^Do you want to|^Confirm/,
     rows: async (ask, { asmnt_id, gate, text }) =>
-      (await behind(ask, gate)).filter((it) => it.asmnt_id === asmnt_id).map(() => ({ text })),
+      (await assessmentsBehind(ask, gate)).filter((it) => it.asmnt_id === asmnt_id).map(() => ({ text })),
     state: async (ask, { road, gate }) =>
       (await gatesOf(ask, road))
         .filter(({ gate_id }) => gate_id === gate.gate_id)
@@ -717,7 +720,7 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // Each report names the bin.
+    // Each report contains the bin's name, which is the text to look for.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {
@@ -845,7 +848,7 @@ export const FORMS: BookForm[] = [
     async open(phone) {
       const page = await phone.visit('/green-coverage');
       await page.getByRole('button', { name: /^Lake Road/ }).click();
-      // An earlier comment without a reply is asked about there.
+      // If an earlier comment got no reply, the app asks about it here.
       await phone.talk();
       await press(page, 'Add Comment');
     },

@@ -8,74 +8,77 @@ import type { Ask, BookForm } from './books-forms.ts';
 import { Phone } from './books-phone.ts';
 import type { Missing, Question, Tap } from './books-phone.ts';
 
-/** What the app says where neither colour nor button tells it. All else is judged by what is seen and stored. */
+/**
+ * Messages that have to be recognised by their text, because neither a colour nor a button tells what they mean.
+ * Everything else is judged by what the screen shows and what the server has stored.
+ */
 const SAYS = {
-  /** a window that tells of a success has no colour */
+  /** The record was saved, told by an alert: alerts have no colour. */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
-  /** nobody knows whether it has arrived */
+  /** The app can't tell whether the record has arrived. */
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
-  /** a form that was cut off */
+  /** A draft was restored. */
   back: /^What you entered is back/,
-  /** a state shows, but not whose doing it is: then nothing is sent again */
+  /** The record already has the wanted state, but the app can't tell who has changed it. Then nothing is sent again. */
   nobodys: /may be done already, by you or by a colleague/,
-  /** where to take away what was stored by an earlier try */
+  /** Tells where the user can remove what an earlier attempt has stored. */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
-/** One time that a user enters something, and all that comes between. */
+/** What happens while a user fills in a form and sends it. */
 export interface Sending {
   form: BookForm;
-  /** whether it is about another record than the one that the form still holds, if it can be */
+  /** whether the user begins with another record, although an unsent draft is left, if the form allows that */
   isAnother?: boolean;
-  /** whether the app is closed while the form is half filled */
+  /** whether the app is closed after the form was filled in, before the first tap */
   isLeft?: boolean;
-  /** what a colleague does with the same record, by its name in the form, and before which tap */
+  /** what a colleague does with the same record: a key of the form's `changes` or `ends`, and before which tap */
   theirs?: { does: string; before: number };
-  /** how the user decides where a colleague was quicker */
+  /** whether the user keeps a colleague's change when the app asks; otherwise the user overwrites it */
   keepsTheirs?: boolean;
-  /** whether more is entered at first, and taken out again before the second tap */
+  /** whether the user also enters the form's `more`, and removes it before the second tap */
   entersMore?: boolean;
-  /** what the server answers to each look at how things are by now */
+  /** the status with which the server refuses every re-read */
   refuses?: 500 | 403;
-  /** what doesn't come until the form's button was tapped */
+  /** the request that goes wrong as the form opens */
   missing?: Missing;
-  /** whether the record is changed again that was saved last, from the screen as it stands */
+  /** whether the user changes the record that was saved last again, without leaving the screen */
   isSecond?: boolean;
-  /** whether the user gives it up after the last tap */
+  /** whether the user discards the draft after the last tap, if it still isn't saved */
   discards?: boolean;
   taps: readonly Tap[];
 }
 
 type Values = Record<string, unknown>;
 
-/** A text on its way into the books. */
+/** One text that a user enters and sends, and what has become of it. */
 interface Entry {
   form: BookForm;
   mine: string;
   theirs: string;
   record: unknown;
-  /** what the user has been told of it last */
+  /** what the app has last told the user about the text */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
-  /** whether it was entered, or is to be no more */
+  /** whether the text was typed, and whether nothing more will be sent */
   isBegun?: boolean;
   isOver?: boolean;
-  /** the record before the user has sent anything */
+  /** the record's values before the user has sent anything */
   before: Values;
-  /** what a colleague has made of it, and whether the user has let their own go over that */
+  /** what a colleague has changed in the record, and whether the user has agreed to overwrite it */
   changed?: { does: string; to: Values };
   isAgreed?: boolean;
-  /** whether only a state shows: then nobody can tell whose doing it is */
+  /** whether the app can't tell who has changed the record, the user or a colleague */
   isNobodys?: boolean;
-  /** how often the user's own was stored when they were asked about that */
+  /** how often the text was stored when the app asked about a colleague's change */
   kept?: number;
-  /** what became of more than the text, and whether the user knows where to remove what an earlier try has stored */
+  /** the state of the form's `more`, and whether the app has said where to remove what an earlier attempt has stored */
   more?: 'entered' | 'taken out';
   isRemovable?: boolean;
-  /** whether looks were refused: then a colleague's change can't be seen */
+  /** whether re-reads were refused, so that the app can't see a colleague's change */
   isBlind?: boolean;
-  /** how often a report that says the same stood there before */
+  /** how often the server had the same text before */
   had: number;
-  /** how often it reached the server, for what doesn't show whose it was */
+  /** how often the server has accepted the form; only used if the form has no `rows` */
   taken: number;
   steps: string[];
   faults: string[];
@@ -84,25 +87,31 @@ interface Entry {
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** Compares what users are told with what the server holds. */
+/**
+ * Checks that the app tells users the truth: compares its messages with what the server has stored.
+ *
+ * `enter()` fills in and sends one form while things go wrong. `close()` sends all drafts that are left, and compares
+ * everything once more. Both return descriptions of what was wrong, with all steps that led there. Each account has its
+ * own simulated `Phone`. See docs/measuring.md and docs/sending.md.
+ */
 export class Books {
-  /** How many entries there were, also in other books: no text is entered twice at a server. */
-  private static begun = 0;
+  /** Counts the entries of all instances, so that each entry gets a text of its own. */
+  private static count = 0;
   readonly entries: Entry[] = [];
   crashes = 0;
   private readonly phones = new Map<AccountName, Phone>();
   private browser?: Browser;
-  private readonly town: string;
-  private readonly office: APIRequestContext;
-  /** What is being sent, and how the user decides. */
-  private now!: { entry: Entry; keepsTheirs?: boolean };
+  private readonly origin: string;
+  private readonly client: APIRequestContext;
+  /** The entry that is being sent, and whether the user keeps a colleague's change. */
+  private current!: { entry: Entry; keepsTheirs?: boolean };
 
-  private constructor(town: string, office: APIRequestContext) {
-    this.town = town;
-    this.office = office;
+  private constructor(origin: string, client: APIRequestContext) {
+    this.origin = origin;
+    this.client = client;
   }
 
-  /** For a stand-in that was started with `h2`. */
+  /** Creates an instance for the stand-in server on this port. That server must have been started with `h2`. */
   static async of(port: string) {
     const books = new Books(
       `https://town.test:${port}`,
@@ -112,55 +121,55 @@ export class Books {
     return books;
   }
 
-  /** Enters something new, or goes on with what a form still holds, and says what doesn't agree. */
+  /** Sends something new, or a draft that is left. Returns what was wrong, or undefined. */
   async enter(sending: Sending): Promise<string | undefined> {
     const { form, isAnother, isSecond } = sending;
-    const waiting = this.entries.find((it) => it.form === form && !it.isOver);
-    const isNew = !waiting || (isAnother && form.make && !form.isOne);
+    const unfinished = this.entries.find((it) => it.form === form && !it.isOver);
+    const isNew = !unfinished || (isAnother && form.make && !form.isOne);
     const last = this.entries.at(-1);
     const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
     if (isAgain) {
-      // What was saved first is replaced now.
+      // The text that was saved first is overwritten now, so it is no longer compared.
       last.isReported = true;
       const phone = this.phones.get(form.by);
       if (phone) phone.stays = true;
     }
-    const entry = isNew ? await this.begin(form, isAgain ? last.record : undefined) : waiting;
-    return entry && this.goOn(entry, sending);
+    const entry = isNew ? await this.createEntry(form, isAgain ? last.record : undefined) : unfinished;
+    return entry && this.run(entry, sending);
   }
 
-  /** Sends what forms still hold, and compares all: something may have arrived late, or gone over it since. */
+  /** Sends all drafts that are left, and compares all entries: a late request might have changed something since. */
   async close(): Promise<string[]> {
     const said: (string | undefined)[] = [];
     for (const entry of this.entries)
-      if (!entry.isOver) said.push(await this.goOn(entry, { form: entry.form, taps: [{}] }));
+      if (!entry.isOver) said.push(await this.run(entry, { form: entry.form, taps: [{}] }));
     for (const entry of this.entries) said.push(await this.compare(entry));
     await this.browser?.close();
     return said.filter((it) => it !== undefined);
   }
 
-  private async goOn(entry: Entry, sending: Sending) {
-    this.now = { entry, keepsTheirs: sending.keepsTheirs };
+  private async run(entry: Entry, sending: Sending) {
+    this.current = { entry, keepsTheirs: sending.keepsTheirs };
     entry.steps.push('---');
-    await this.attempt(entry, () => this.send(entry, sending));
+    await this.runStep(entry, () => this.send(entry, sending));
     return entry.isOver ? this.compare(entry) : undefined;
   }
 
   private readonly ask: Ask = async (path, data, by = 'commissioner', method = data ? 'POST' : 'GET') => {
     const headers = { 'x-access-token': ACCOUNTS.find(({ name }) => name === by)!.token };
-    const url = `${this.town.replace('town.test', 'localhost')}/apiv1/${path}`;
-    const reply = await this.office.fetch(url, { method, headers, data: data ? { data } : undefined });
+    const url = `${this.origin.replace('town.test', 'localhost')}/apiv1/${path}`;
+    const reply = await this.client.fetch(url, { method, headers, data: data ? { data } : undefined });
     const { status, message, data: found } = await reply.json();
     if (status !== 200) throw new Error(`${path}: ${message}`);
     return found;
   };
 
-  private async begin(form: BookForm, known?: unknown): Promise<Entry | undefined> {
-    const n = Books.begun++;
+  private async createEntry(form: BookForm, known?: unknown): Promise<Entry | undefined> {
+    const n = Books.count++;
     const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
     const record = known ?? (await form.make?.(this.ask, text));
-    if (form.make && !record) return undefined; // there are only so many of them
+    if (form.make && !record) return undefined; // no unused record is left
     const about = { form, record };
     const before = await this.stateOf(about);
     const entry: Entry = {
@@ -224,14 +233,14 @@ export class Books {
     else if (discards) await this.discard(entry, phone);
   }
 
-  /** Whether a colleague has left nothing to enter: its form may not open any more. */
+  /** Whether a colleague has closed or deleted the record. Then the form might not open any more. */
   private isEnded = ({ form, changed }: Entry) => !!changed && !!form.ends?.[changed.does];
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
-    // What stands in a sheet goes with the screen below it.
+    // If the form is in a sheet, its draft is only discarded when the screen below is closed, too.
     if (!entry.isOver) await phone.leave();
-    // Some forms stay half done, and nobody is asked.
+    // Some forms keep their draft without asking.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
@@ -240,14 +249,14 @@ export class Books {
 
   private async tap(entry: Entry, phone: Phone, tap: Tap) {
     const { form } = entry;
-    // A doubt stays until the app can tell.
+    // An unconfirmed text stays unconfirmed until the app can tell whether it has arrived.
     if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
     const isOpen = await phone.send(form.send, tap);
     entry.taken += phone.taken;
     entry.isBlind ||= phone.isBlind;
     phone.isBlind = false;
     phone.taken = 0;
-    const isDone = await this.listen(entry, phone);
+    const isDone = await this.readMessages(entry, phone);
     if (!isOpen) {
       if (!isDone && entry.told !== 'theirs is kept') entry.told = 'may be saved';
       await phone.start();
@@ -261,24 +270,24 @@ export class Books {
     else if (!isOpen || phone.isOut()) await this.open(entry, phone);
   }
 
-  /** Takes in what the user has read, and what they see of the form; whether that is its end. */
-  private async listen(entry: Entry, phone: Phone) {
+  /** Updates the entry from the app's messages and the form. Returns whether the entry is finished. */
+  private async readMessages(entry: Entry, phone: Phone) {
     const { form } = entry;
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
-    // What else was entered may still have to go out.
+    // The form's other values might still have to be sent.
     if (entry.told === 'theirs is kept')
       return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
-    // A form that closes without a word is saved for whoever sees that.
+    // If a form closes without a message, users believe that it is saved.
     const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
     if (phone.said('success') || phone.reads(SAYS.done) || isShown || isGone) entry.told = 'saved';
     else if (phone.reads(SAYS.unsure)) entry.told = 'may be saved';
     return (entry.isOver = entry.told === 'saved');
   }
 
-  /** Opens the form of an entry. What was typed must be there, unless it may be saved. */
+  /** Opens the form of an entry. The draft must still be there, unless it might have been saved. */
   private async open(entry: Entry, phone: Phone) {
     const { form, record, mine, steps, faults } = entry;
     steps.push('opens the form');
@@ -287,20 +296,20 @@ export class Books {
       await form.open(phone, record);
       if (form.isChosen) await form.fill(phone.page, mine, record);
     } catch (error) {
-      // What stands there tells enough, such as a ticket that is closed.
+      // The form can't be opened any more, and the screen shows why: for example, the ticket is closed.
       if (entry.told !== 'may be saved') throw error;
       entry.isOver = true;
       return;
     }
     await phone.talk();
-    // What opens takes no tap at once.
+    // The app ignores taps on a screen that has only just opened.
     await phone.page.waitForTimeout(500);
     if (!entry.isBegun) return;
     if (entry.told === 'theirs is kept') {
       entry.isOver = !(await holds(entry.form, phone.page, entry.mine));
       return;
     }
-    // What had arrived before the app was closed isn't the user's text any more.
+    // If the text had arrived before the app was closed, it isn't restored as a draft.
     const isBack = phone.reads(SAYS.back);
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
@@ -314,11 +323,11 @@ export class Books {
     else faults.push(`"${mine}" is gone from its form`);
   }
 
-  /** Whether nothing is left to enter, or it had arrived before the app was closed. */
+  /** Whether the form can't be sent any more, or its text had arrived before the app was closed. */
   private isDone = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
-  /** A colleague does something with the record, if that is still possible. */
+  /** Changes the record as a colleague, if that is still possible. */
   private async change(entry: Entry, does: string) {
     const { form, record, theirs, mine } = entry;
     if (form.ends?.[does] && (await this.stored(entry, mine))) return;
@@ -330,7 +339,7 @@ export class Books {
     entry.changed = { does, to };
   }
 
-  /** What can be seen of the record, one value each. One that is gone has none. */
+  /** Returns the record's values as colleagues see them. If it was deleted, returns only `isThere: false`. */
   private async stateOf({ form, record }: Pick<Entry, 'form' | 'record'>): Promise<Values> {
     const state = form.state
       ? await form.state(this.ask, record)
@@ -339,9 +348,9 @@ export class Books {
   }
 
   private async answer({ text, buttons }: Question) {
-    const { entry } = this.now;
+    const { entry } = this.current;
     const { form, mine, told } = entry;
-    const keepsTheirs = this.now.keepsTheirs || told === 'theirs is kept';
+    const keepsTheirs = this.current.keepsTheirs || told === 'theirs is kept';
     if (buttons.length < 2 || form.confirms?.test(text)) return buttons.at(-1);
     if (buttons.includes('Discard')) entry.isOver = true;
     if (buttons.includes('Discard')) return 'Discard';
@@ -349,11 +358,11 @@ export class Books {
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
     if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
       if (!(await isThere())) return buttons.at(-1);
-      // Who looks where it is listed, and finds it, lets it be.
+      // The user finds the record in its list, and so doesn't send it again.
       entry.isNobodys = true;
       return buttons[0];
     }
-    // What is left is about a colleague: the first button leaves theirs, the last one goes over it.
+    // All other questions are about a colleague's change: the first button keeps it, the last one overwrites it.
     if (!entry.changed) entry.faults.push('the app takes for a colleague what nobody else has done');
     entry.kept = await this.stored(entry, mine);
     if (keepsTheirs) entry.told = 'theirs is kept';
@@ -361,7 +370,7 @@ export class Books {
     return keepsTheirs ? buttons[0] : buttons.at(-1);
   }
 
-  /** How often the server has a text. */
+  /** Returns how often the server has stored a text. */
   private async stored(entry: Entry, text: string) {
     const { form, record } = entry;
     if (!form.rows) return entry.taken + (this.phones.get(form.by)?.taken ?? 0);
@@ -369,19 +378,22 @@ export class Books {
     return rows.filter((row) => JSON.stringify(row).includes(text)).length - entry.had;
   }
 
-  /** Compares the books with what the user knows, and says what doesn't agree, once. */
+  /**
+   * Compares what the app has told the user with what the server has stored. Returns what was wrong, or undefined if
+   * nothing was, or if the entry was already reported.
+   */
   private async compare(entry: Entry): Promise<string | undefined> {
     const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
-    // Where looks are refused, nobody is told that it is gone.
+    // If re-reads are refused, the app can't know that a colleague has closed or deleted the record.
     if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
     const stored = await this.stored(entry, mine);
-    const right = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
+    const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
       0,
     ];
-    if (!right.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
+    if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // A value that is put back looks as if the user's own had never arrived.
+      // A value that a colleague has set back isn't compared: it looks as if the user's change had never arrived.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
@@ -402,12 +414,12 @@ export class Books {
 
   private async phoneOf(account: AccountName) {
     const known = this.phones.get(account);
-    const phone = known ?? (await Phone.of(this.browser!, this.town, account, (it) => this.answer(it)));
+    const phone = known ?? (await Phone.of(this.browser!, this.origin, account, (it) => this.answer(it)));
     this.phones.set(account, phone);
     return phone;
   }
 
-  /** A browser that begins takes all phones with it, and what they held. */
+  /** Starts a new browser. All phones and their drafts are lost, so unfinished entries are no longer compared. */
   private async launch() {
     for (const entry of this.entries) if (!entry.isOver) entry.isOver = entry.isReported = true;
     this.phones.clear();
@@ -415,8 +427,8 @@ export class Books {
     this.browser = await chromium.launch(AS_SERVED.launchOptions);
   }
 
-  /** Whatever keeps the user from going on is a fault, too, but not a browser that breaks down. */
-  private async attempt(entry: Entry, work: () => Promise<unknown>) {
+  /** Runs a step. If it fails, the user couldn't go on: that is the app's fault, unless the browser has crashed. */
+  private async runStep(entry: Entry, work: () => Promise<unknown>) {
     try {
       await work();
     } catch (error) {

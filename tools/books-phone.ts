@@ -5,10 +5,10 @@ import { settling } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 
-/** A busy machine is slow, not wrong. */
+/** Waits up to 20 s for what is expected: on a busy machine the app is slow, but not wrong. */
 export const expect = soon.configure({ timeout: 20_000 });
 
-/** What happens to a request: headers that the stand-in follows, or what the phone does. */
+/** What can go wrong with a request: headers for the stand-in server, or a string for what happens on the phone. */
 const FAULTS = {
   'is lost': { 'x-reply': 'lost' },
   'is stored, its reply is lost': { 'x-reply': 'stored-then-lost' },
@@ -21,35 +21,35 @@ const FAULTS = {
 } as const;
 export const HOW = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 
-/** How a button is tapped, and what goes wrong then. */
+/** A tap on a form's button, and what goes wrong with the requests that follow. */
 export interface Tap {
-  /** which request after it goes wrong: the one that saves, or any by its number */
+  /** the request that goes wrong: the one that saves, or the first (1), second (2) or third (3) after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
-  /** whether nothing else gets through until the next tap */
+  /** whether all requests after that one fail, too, until the next tap */
   alone?: boolean;
-  /** whether two quick taps come in place of one */
+  /** whether the user taps twice, quickly */
   twice?: boolean;
 }
 
-/** Something that a form asks for as it opens, by a part of its route, and what becomes of it. */
+/** A request that a form sends as it opens and that goes wrong. `list` is a part of its route. */
 export interface Missing {
   list: string;
   how: 'is late' | 'is refused' | 'is lost';
 }
 
-/** What the app has said; a message's colour tells how something ended. */
-interface Word {
+/** An alert or a toast that the app has shown. A toast's colour tells success from failure. */
+interface Message {
   text: string;
   colour?: string;
 }
 
-/** Tells of the connection alone, not of what was sent. */
+/** Messages about the connection only. They don't tell what has become of a request. */
 const NETWORK = /^Internet connection is back|^No Internet Connection/;
 
 export interface Question {
   text: string;
-  /** what can be answered */
+  /** the texts of the buttons */
   buttons: string[];
 }
 
@@ -59,37 +59,41 @@ const questionIn = (it: Element): Question => {
   return { text: [header, message].filter(Boolean).join(': '), buttons };
 };
 
-/** A user's phone, with the app as towns serve it. */
+/**
+ * A simulated user with a phone. `Books` has it open forms, fill them in and send them while requests go wrong. It
+ * answers the app's alerts, and logs in again when the session has ended. `heard` holds the messages since the last
+ * tap, and `steps` everything that has happened, for the report.
+ */
 export class Phone {
   page!: Page;
-  /** what the app has said since the last tap */
-  heard: Word[] = [];
-  /** all that has happened */
+  /** the app's messages since the last tap */
+  heard: Message[] = [];
+  /** everything that has happened, in words */
   steps: string[] = [];
-  /** how often what is being sent has reached the server, and was taken there */
+  /** how often the server has stored the form that is being sent */
   taken = 0;
-  /** what the server answers to all that only asks, while a form is sent */
+  /** the status with which the server refuses all requests that only read, while a form is sent */
   refuses?: 500 | 403;
-  /** what doesn't come until the button of the next form was tapped */
+  /** the request that goes wrong when the next form opens */
   missing?: Missing;
-  /** whether the server has refused to tell something */
+  /** whether the server has refused a request that only reads */
   isBlind = false;
-  /** whether the next screen is gone on with as it stands, if it is open already */
+  /** whether the next `visit()` leaves the screen as it is, if it is already open */
   stays = false;
-  /** whether the browser has given up the page, which is no fault of the app's books */
+  /** whether the browser's page has crashed, which isn't the app's fault */
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** how the button was tapped that the app is busy with */
+  /** the tap that the app is still busy with */
   private fault?: Tap;
   private requests = 0;
-  private isDeaf = false;
-  /** over once the user sees what the tap has done: what is late comes then */
+  private isCutOff = false;
+  /** resolves once the user sees what the tap has done; late replies arrive then */
   private seen = Promise.withResolvers<void>();
-  /** over once it is known whether the last save was taken */
+  /** resolves once it is known whether the server has stored the last save */
   private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
-  /** answers a question with the name of a button */
+  /** returns the button to tap in an alert; if undefined, the last button is tapped */
   private readonly answer: (question: Question) => Promise<string | undefined>;
 
   private constructor(context: BrowserContext, account: AccountName, answer: Phone['answer']) {
@@ -109,15 +113,15 @@ export class Phone {
     });
     context.setDefaultTimeout(20_000);
     const phone = new Phone(context, account, answer);
-    await context.exposeFunction('hear', (word: Word) => {
-      if (!NETWORK.test(word.text)) phone.heard.push(word);
-      phone.steps.push(`reads "${word.text}"`);
+    await context.exposeFunction('hear', (message: Message) => {
+      if (!NETWORK.test(message.text)) phone.heard.push(message);
+      phone.steps.push(`reads "${message.text}"`);
     });
     await context.addInitScript(() => {
       for (const kind of ['Toast', 'Alert'])
         document.addEventListener(`ion${kind}WillPresent`, ({ target }) => {
           const { header, message, color } = target as HTMLIonToastElement;
-          const { hear } = window as unknown as { hear(word: object): void };
+          const { hear } = window as unknown as { hear(message: object): void };
           hear({ text: [header, message].filter(Boolean).join(': '), colour: color });
         });
     });
@@ -125,38 +129,38 @@ export class Phone {
     return phone;
   }
 
-  /** Closes the app, and opens it anew. */
+  /** Closes the app and starts it again. */
   async start(before?: (page: Page) => Promise<unknown>) {
     await this.page?.close();
     this.forgetFault();
     this.hasCrashed = false;
     this.page = await this.context.newPage();
     this.page.on('crash', () => (this.hasCrashed = true));
-    this.settle = await settling(this.page, false, (asked) => this.isMissing(asked));
+    this.settle = await settling(this.page, false, (request) => this.isMissing(request));
     this.page.on('pageerror', ({ message }) => this.steps.push(`THROWS ${message}`));
-    this.page.on('requestfailed', (asked) => {
-      const { pathname } = new URL(asked.url());
+    this.page.on('requestfailed', (request) => {
+      const { pathname } = new URL(request.url());
       if (pathname.endsWith('.js'))
-        this.steps.push(`${pathname} doesn't come: ${asked.failure()?.errorText}`);
+        this.steps.push(`${pathname} doesn't come: ${request.failure()?.errorText}`);
     });
-    await this.page.route('**/apiv1/**', (route) => this.pass(route).catch(() => undefined));
+    await this.page.route('**/apiv1/**', (route) => this.handle(route).catch(() => undefined));
     await before?.(this.page);
-    // The app begins there, with the user's secretariat.
+    // The app starts on the dashboard, which chooses the user's secretariat.
     await this.visit('/app/tabs/tickets');
   }
 
-  /** Opens a screen as another one would, with a record. */
+  /** Opens a screen by its address. A record is put into the navigation state, as another screen would do. */
   async visit(address: string, record?: object) {
     const isOpen = this.stays && new URL(this.page.url()).pathname === address;
     this.stays = false;
     if (isOpen) return this.page;
-    const handed = { record, id: crypto.randomUUID() };
+    const passed = { record, id: crypto.randomUUID() };
     if (record)
       await this.page.addInitScript(({ record, id }) => {
         if (sessionStorage.getItem(id)) return;
         sessionStorage.setItem(id, 'handed over');
         history.replaceState({ record, login: Number(sessionStorage.getItem('login')) }, '');
-      }, handed);
+      }, passed);
     do {
       await this.logInAgain();
       await this.page.goto(address);
@@ -166,22 +170,25 @@ export class Phone {
     return this.page;
   }
 
-  /** Presses the last button of a form, while a request goes wrong, and waits until the app has said how it ended. */
+  /**
+   * Taps a form's button while requests go wrong as `tap` says, and waits until the app has told how it ended. Resolves
+   * to false if the app was closed meanwhile.
+   */
   async send(name: string, tap: Tap) {
     [this.heard, this.requests, this.fault] = [[], 0, tap];
     const { page } = this;
     const path = page.url();
     this.steps.push(`taps "${name}"${tap.twice ? ' twice' : ''}`);
-    const isTold = async () => {
+    const hasReacted = async () => {
       if (page.isClosed()) return true;
       await this.stopWaiting();
-      const isTold = this.heard.length > 0 || page.url() !== path || !(await this.offers(name));
-      if (isTold || (await page.locator('app-loading').count())) this.seen.resolve();
-      return isTold;
+      const hasReacted = this.heard.length > 0 || page.url() !== path || !(await this.offers(name));
+      if (hasReacted || (await page.locator('app-loading').count())) this.seen.resolve();
+      return hasReacted;
     };
     try {
       await this.button(name).click({ clickCount: tap.twice ? 2 : 1 });
-      await expect.poll(isTold, 'the app says something').toBe(true);
+      await expect.poll(hasReacted, 'the app says something').toBe(true);
       await this.talk();
       await Promise.race([this.counted, page.waitForTimeout(3000)]);
     } catch (error) {
@@ -195,17 +202,17 @@ export class Phone {
     return !page.isClosed();
   }
 
-  /** Whether a message of this colour was read since the last tap. */
-  readonly said = (its: string) => this.heard.some(({ colour }) => colour === its);
+  /** Whether the app has shown a message of this colour since the last tap. */
+  readonly said = (wanted: string) => this.heard.some(({ colour }) => colour === wanted);
 
-  /** Whether something like that was read since the last tap. */
+  /** Whether the app has shown a message that matches the pattern since the last tap. */
   readonly reads = (pattern: RegExp) => this.heard.some(({ text }) => pattern.test(text));
 
   /** Whether the form with this button is open. */
   readonly offers = async (name: string) =>
     !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
 
-  /** Leaves what is open by its own button, if it has one. */
+  /** Taps "Back" or "Close" on the current screen or modal, if it has such a button. */
   async leave() {
     const buttons = this.page.getByRole('button', { name: /^(Back|Close)$/ }).filter({ visible: true });
     if (!(await buttons.count())) return;
@@ -220,10 +227,10 @@ export class Phone {
 
   private forgetFault() {
     this.fault = undefined;
-    this.isDeaf = false;
+    this.isCutOff = false;
   }
 
-  /** Answers what the app asks, until it asks no more. */
+  /** Answers the app's alerts until no more appear. */
   async talk() {
     for (;;) {
       const alert = this.page.locator('ion-alert').first();
@@ -231,7 +238,7 @@ export class Phone {
         await this.stopWaiting();
         return !(await alert.count()) && (await this.page.locator('app-loading').count());
       };
-      // A question comes a little after the reply that it is about.
+      // An alert can appear a little after the reply that has caused it. So wait a second time before looking for one.
       for (let times = 0; times < 2; times++) {
         await this.settle();
         await expect.poll(isCovered, 'the app is covered').toBeFalsy();
@@ -242,7 +249,7 @@ export class Phone {
       const question = await alert.evaluate(questionIn);
       const answer = await this.answer(question);
       if (question.buttons.length > 1) this.heard = this.heard.filter(({ text }) => text !== question.text);
-      // What opens takes no tap at once.
+      // The app ignores taps on an alert that has only just appeared.
       await this.page.waitForTimeout(400);
       const button = answer
         ? alert.getByRole('button', { name: answer, exact: true })
@@ -252,7 +259,7 @@ export class Phone {
         .last()
         .click()
         .catch(async (error) => {
-          // It goes by itself as the session ends.
+          // When the session ends, the alert closes by itself.
           if (await alert.count()) throw error;
         });
       await expect(this.page.locator(`ion-alert[id="${id}"]`)).toHaveCount(0);
@@ -262,16 +269,16 @@ export class Phone {
   /** Whether the session has ended. */
   readonly isOut = () => this.page.url().endsWith('/userlogin');
 
-  /** A reply can stay away for long; the app offers a way out then. */
+  /** Taps "Stop waiting", which the app offers if a reply takes long. */
   private async stopWaiting() {
     const button = this.page.getByRole('button', { name: 'Stop waiting' });
     if (!(await button.count())) return;
     this.steps.push('taps "Stop waiting"');
-    // It may go by itself just now.
+    // The button might disappear at this moment.
     await button.click({ timeout: 2000 }).catch(() => undefined);
   }
 
-  /** A file of the app can fail to come; the app says so then. */
+  /** Taps "Reload", which the app offers if one of its files couldn't be loaded. */
   private async reload() {
     await this.page.locator('ion-content, ion-toast').filter({ visible: true }).first().waitFor();
     const button = this.page.getByRole('button', { name: 'Reload' });
@@ -289,14 +296,17 @@ export class Phone {
     await this.settle();
   }
 
-  /** What the server refuses, it refuses after the tap, too. */
-  private isMissing(asked: Request) {
+  /**
+   * Whether a request is the one that goes wrong as the form opens. After the tap, a late or lost request works again,
+   * but a refused one is still refused.
+   */
+  private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
-    if (!list || !asked.url().includes(list) || changes(asked)) return false;
+    if (!list || !request.url().includes(list) || changes(request)) return false;
     return !this.fault || how === 'is refused';
   }
 
-  private async miss(route: Route) {
+  private async delayOrRefuse(route: Route) {
     const { how } = this.missing!;
     if (how === 'is refused') return route.fulfill({ status: 500, json: {} });
     if (how === 'is lost') return route.abort();
@@ -304,44 +314,44 @@ export class Phone {
     return route.continue();
   }
 
-  private async count(asked: Request) {
-    const reply = await asked.response();
+  private async noteIfStored(request: Request) {
+    const reply = await request.response();
     if ((await reply?.headerValue('x-status')) === '200') this.taken++;
   }
 
-  private async pass(route: Route) {
+  private async handle(route: Route) {
     const { at, how, alone } = this.fault ?? {};
-    const asked = route.request();
-    if (this.isMissing(asked)) return this.miss(route);
-    const isSave = !!this.fault && changes(asked) && !asked.url().endsWith('/upload/image');
+    const request = route.request();
+    if (this.isMissing(request)) return this.delayOrRefuse(route);
+    const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
-    if (this.isDeaf) return route.abort();
-    // Once something is stored, a list that is renewed would end the session, and rightly so.
-    const isRefused = this.fault && !changes(asked) && (this.refuses === 500 || !this.taken);
-    if (this.refuses && isRefused && !/\/auth2\//.test(asked.url()))
+    if (this.isCutOff) return route.abort();
+    // Once a record is stored, its list is reloaded. If that request were refused with 403, the session would end.
+    const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
+    if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });
     if (!how || (at === 'save' ? !isSave : at !== this.requests)) {
       if (isSave && this.refuses === 403) this.refuses = undefined;
-      if (isSave) this.counted = this.count(asked).catch(() => undefined);
+      if (isSave) this.counted = this.noteIfStored(request).catch(() => undefined);
       await route.continue();
       return undefined;
     }
     const fault = FAULTS[how];
     if (/refused|session/.test(how) && !isSave) this.isBlind = true;
     this.fault = {};
-    // The way back in needs the server.
-    this.isDeaf = !!alone && how !== 'finds the session ended';
-    const rest = this.isDeaf ? ', and nothing gets through after it' : '';
-    this.steps.push(`${new URL(asked.url()).pathname.slice(7)} ${how}${rest}`);
+    // Logging in again needs the server.
+    this.isCutOff = !!alone && how !== 'finds the session ended';
+    const rest = this.isCutOff ? ', and nothing gets through after it' : '';
+    this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${how}${rest}`);
     if (fault === 'offline') {
       await this.context.setOffline(true);
       return route.abort('internetdisconnected');
     }
     const isClosed = how.endsWith('closed');
-    const isStored = fault !== 'closed' && (!isClosed || changes(asked));
+    const isStored = fault !== 'closed' && (!isClosed || changes(request));
     if (isSave && how.startsWith('is stored')) this.taken++;
-    if (isStored) await route.continue({ headers: { ...asked.headers(), ...fault } });
-    if (isClosed && isStored) await asked.response();
+    if (isStored) await route.continue({ headers: { ...request.headers(), ...fault } });
+    if (isClosed && isStored) await request.response();
     if (isClosed) await this.page.close();
     return undefined;
   }

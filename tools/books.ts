@@ -1,5 +1,6 @@
-// Sends forms while replies are lost, sessions end, colleagues are quicker and the app is closed, and compares what the
-// app has said with what the server holds. After `npm run build`: node tools/books.ts [seed] [how many] [forms …]
+// Sends random forms while replies are lost, sessions end, colleagues change the same records and the app is closed.
+// Then compares what the app has told the user with what the server has stored.
+// Run it after `npm run build`: node tools/books.ts [seed] [how many] [forms …]
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { APP } from '../e2e/test.ts';
@@ -14,7 +15,7 @@ const [seed = 7, count = 100] = process.argv.slice(2, 4).map(Number);
 const only = process.argv.slice(4);
 const forms = FORMS.filter(({ name }) => !only.length || only.includes(name));
 
-/** The same draws for the same seed. */
+/** State of the random number generator. The same seed always gives the same numbers. */
 let state = seed;
 function random() {
   state = (state + 0x6d2b79f5) | 0;
@@ -22,53 +23,55 @@ function random() {
   it = (it + Math.imul(it ^ (it >>> 7), 61 | it)) ^ it;
   return ((it ^ (it >>> 14)) >>> 0) / 2 ** 32;
 }
-const drawn = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)];
-const isDrawn = (chance: number) => random() < chance;
+const pick = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)];
+const happens = (chance: number) => random() < chance;
 
-/** What was sent last: now and then it is changed again right after that. */
+/** The form that was sent last. Sometimes the same form follows, to change the saved record again. */
 let last: BookForm | undefined;
 
-/** All that chance decides about a sending. Half of what goes wrong hits the save itself. */
+/** Chooses at random what happens while one form is sent. Half of the faults hit the request that saves. */
 function plan(): Sending {
-  const form = (last?.isChangedAgain && isDrawn(0.4) && last) || drawn(forms);
+  const form = (last?.isChangedAgain && happens(0.4) && last) || pick(forms);
   last = form;
-  const refuses = isDrawn(0.15) ? drawn([500, 403] as const) : undefined;
-  const does = drawn(Object.keys({ ...form.changes, ...form.ends }));
+  const refuses = happens(0.15) ? pick([500, 403] as const) : undefined;
+  const does = pick(Object.keys({ ...form.changes, ...form.ends }));
   return {
     form,
-    isLeft: isDrawn(0.3),
-    // What a colleague does can't be seen then.
-    theirs: isDrawn(0.5) && does && !refuses ? { does, before: drawn([0, 1]) } : undefined,
-    keepsTheirs: isDrawn(0.5),
-    isAnother: isDrawn(0.5),
-    entersMore: isDrawn(0.5),
-    discards: isDrawn(0.1),
+    isLeft: happens(0.3),
+    // No colleague's change if the server refuses re-reads: the app couldn't see it.
+    theirs: happens(0.5) && does && !refuses ? { does, before: pick([0, 1]) } : undefined,
+    keepsTheirs: happens(0.5),
+    isAnother: happens(0.5),
+    entersMore: happens(0.5),
+    discards: happens(0.1),
     refuses,
-    isSecond: isDrawn(0.5),
+    isSecond: happens(0.5),
     taps: [1, 2, 3].map((tap): Tap => ({
-      at: drawn(['save', 'save', 'save', 1, 2, 3]),
-      how: isDrawn(1 / tap) ? drawn(HOW) : undefined,
-      alone: isDrawn(0.3),
-      twice: isDrawn(0.2),
+      at: pick(['save', 'save', 'save', 1, 2, 3]),
+      how: happens(1 / tap) ? pick(HOW) : undefined,
+      alone: happens(0.3),
+      twice: happens(0.2),
     })),
   };
 }
 
 const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP, 'h2'], {
-  // It tells of each connection that breaks.
+  // Standard error is ignored because the server logs every broken connection there.
   stdio: ['ignore', 'pipe', 'ignore'],
 });
 const [greeting] = (await once(server.stdout, 'data')) as [Buffer];
 const books = await Books.of(/\d+/.exec(String(greeting))![0]);
-const wrong: string[] = [];
-const tell = (...found: (string | undefined)[]) => {
-  for (const it of found) if (it && wrong.push(it)) console.log(`\n${it}`);
+const problems: string[] = [];
+const report = (...found: (string | undefined)[]) => {
+  for (const it of found) if (it && problems.push(it)) console.log(`\n${it}`);
 };
-for (let n = 0; n < count; n++) tell(await books.enter(plan()));
-tell(...(await books.close()));
+for (let n = 0; n < count; n++) report(await books.enter(plan()));
+report(...(await books.close()));
 
 const { crashes, entries } = books;
-console.log(`\n${count} sendings from seed ${seed}: ${wrong.length} of ${entries.length} entries disagree.`);
+console.log(
+  `\n${count} sendings from seed ${seed}: ${problems.length} of ${entries.length} entries disagree.`,
+);
 if (crashes) console.log(`The browser has crashed ${crashes} times; what was sent then isn't judged.`);
 server.kill();
-process.exit(wrong.length ? 1 : 0);
+process.exit(problems.length ? 1 : 0);

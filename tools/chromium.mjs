@@ -1,7 +1,7 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-// The one without windows takes a third less work.
+// Commands to look for on PATH. The headless shell comes first because it needs a third less processor time.
 const NAMES = [
   'chromium-headless-shell',
   'chromium',
@@ -10,19 +10,19 @@ const NAMES = [
   'google-chrome-stable',
 ];
 
-// Windows and macOS have theirs elsewhere.
-const PLACES = [
+// Windows and macOS install browsers here, not on PATH.
+const DEFAULT_FILES = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge',
 ];
 
-/** The browser that runs the tests: CHROME_PATH, else the first one on PATH or in its usual place. */
+/** Returns the browser for the tests: CHROME_PATH if set, otherwise the first one on PATH or in its default folder. */
 export function findChromium() {
   const { CHROME_PATH, PATH } = process.env;
   const onPath = PATH.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
-  const candidates = CHROME_PATH ? [CHROME_PATH] : [...onPath, ...PLACES];
+  const candidates = CHROME_PATH ? [CHROME_PATH] : [...onPath, ...DEFAULT_FILES];
   return candidates.find((file) => {
     try {
       accessSync(file, constants.X_OK);

@@ -1,5 +1,5 @@
-// How the dashboard with 60 kinds of work opens and scrolls on a processor slowed four times, while
-// `npm start` runs: node tools/measure-dashboard.ts
+// Measures how fast a dashboard with 60 cards opens and scrolls if the processor runs at a quarter of its speed.
+// `npm start` must be running: node tools/measure-dashboard.ts
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
@@ -17,7 +17,7 @@ for (let i = 0; i < 5; i++) {
     baseURL: `http://localhost:${APP_PORT}`,
     viewport: { width: 360, height: 740 },
     serviceWorkers: 'block',
-    permissions: ['geolocation'], // a question about it would cover the cards
+    permissions: ['geolocation'], // otherwise a question about the location covers the cards
     geolocation: { latitude: 16.506, longitude: 80.628 },
   });
   await signIn(page, 'commissioner');
@@ -37,7 +37,7 @@ for (let i = 0; i < 5; i++) {
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 
-  // Looking for the cards from here would take the page's time until they stand.
+  // The page reports when the cards appear. Polling for them from here would slow it down.
   const cards = page.waitForEvent('console', (message) => message.text() === 'cards');
   await page.goto('/app/tabs/tickets');
   await cards;
@@ -56,8 +56,8 @@ for (let i = 0; i < 5; i++) {
       requestAnimationFrame(next);
     });
   });
-  const down = { x: 180, y: 400, yDistance: -9000, speed: 3000, gestureSourceType: 'mouse' } as const;
-  await phone.send('Input.synthesizeScrollGesture', down);
+  const gesture = { x: 180, y: 400, yDistance: -9000, speed: 3000, gestureSourceType: 'mouse' } as const;
+  await phone.send('Input.synthesizeScrollGesture', gesture);
   const frames = await page.evaluate(() =>
     performance.getEntriesByName('frame').map(({ duration }) => duration),
   );

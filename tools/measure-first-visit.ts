@@ -1,6 +1,6 @@
-// When the login and the dashboard stand on a cheap phone with a weak network and no file of the app, and what
-// they fetch until then. After `npm run build`, while `npm start` runs: node tools/measure-first-visit.ts
-// A busy machine needs `chrt -r 1` before it.
+// Measures how long a cheap phone with a weak network and an empty cache needs to show the login and the dashboard, and
+// what it downloads until then. Run it after `npm run build`, while `npm start` runs: node tools/measure-first-visit.ts
+// On a busy machine, put `chrt -r 1` before the command to give it priority.
 import { readFileSync, readdirSync } from 'node:fs';
 import { createSecureServer } from 'node:http2';
 import type { AddressInfo } from 'node:net';
@@ -20,7 +20,7 @@ const TYPES: Record<string, string> = {
   '.js': 'text/javascript',
   '.svg': 'image/svg+xml',
 };
-const WEAK = { latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 0.8e6 / 8 };
+const WEAK_NETWORK = { latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 0.8e6 / 8 };
 
 const files = new Map(
   readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
@@ -57,7 +57,7 @@ for (const screen of ['login', 'dashboard'] as const) {
     });
     const phone = await page.context().newCDPSession(page);
     await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-    visits.push(await firstVisit(page, screen, WEAK));
+    visits.push(await firstVisit(page, screen, WEAK_NETWORK));
     await page.close();
   }
   console.log(

@@ -1,5 +1,5 @@
-// How fast a long list is, while `npm start` runs; the number slows the processor down as many times:
-// node tools/measure-list.ts tickets|properties 4
+// Measures how fast a long list opens, is searched and scrolls, while `npm start` runs. The number at the end slows the
+// processor down, here to a quarter of its speed: node tools/measure-list.ts tickets|properties 4
 import { chromium } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
@@ -41,7 +41,7 @@ const properties = () =>
     unasd_in: i % 7 ? 0 : 1,
   }));
 
-/** A list of many rows: where it stands, what brings it, how its search is reached, and what is typed there. */
+/** The long lists: the screen, the route that loads the rows, how to open the search, and the text to search for. */
 const LISTS = {
   tickets: {
     rows: '5,000 tickets in 40 categories',
@@ -64,7 +64,7 @@ const LISTS = {
 };
 
 const list = LISTS[(process.argv[2] ?? 'tickets') as keyof typeof LISTS];
-const slower = Number(process.argv[3] ?? 1);
+const slowdown = Number(process.argv[3] ?? 1);
 const data = list.data();
 
 const browser = await chromium.launch({ executablePath: findChromium() });
@@ -76,7 +76,7 @@ const page = await browser.newPage({
 await signIn(page, 'secretary');
 await page.route(`**/${list.rte}`, (route) => route.fulfill({ json: { status: 200, data } }));
 
-/** From the end of the list's reply until its first rows have been painted. */
+/** Opens the list. Returns the milliseconds from the end of the server's reply until the first rows are painted. */
 async function opening() {
   await page.goto(list.address);
   await page.locator(list.row).first().waitFor();
@@ -97,40 +97,40 @@ await page.addInitScript((row) => {
 }, list.row);
 
 const metrics = await page.context().newCDPSession(page);
-await metrics.send('Emulation.setCPUThrottlingRate', { rate: slower });
-// A slowed processor takes longer by the clock, not by its own count.
-await metrics.send('Performance.enable', { timeDomain: slower > 1 ? 'timeTicks' : 'threadTicks' });
-const busy = async () => {
+await metrics.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+// If the processor is slowed down, measure the elapsed time: the processor time that the browser counts stays the same.
+await metrics.send('Performance.enable', { timeDomain: slowdown > 1 ? 'timeTicks' : 'threadTicks' });
+const busySoFar = async () => {
   const { metrics: all } = await metrics.send('Performance.getMetrics');
   return all.find(({ name }) => name === 'TaskDuration')!.value * 1000;
 };
-/** How long something keeps the page busy, painting included. */
-async function takes(act: () => Promise<unknown>) {
-  const before = await busy();
+/** Returns how many milliseconds an action keeps the page busy, including painting. */
+async function busyDuring(act: () => Promise<unknown>) {
+  const before = await busySoFar();
   await act();
-  await page.waitForTimeout(150 * slower);
-  return (await busy()) - before;
+  await page.waitForTimeout(150 * slowdown);
+  return (await busySoFar()) - before;
 }
 
 const openings: number[] = [];
 for (let i = 0; i < 5; i++) openings.push(await opening());
 
-const strokes: number[] = [];
+const keystrokes: number[] = [];
 await list.toSearch(page);
 await page.waitForTimeout(500);
 const keys = [...list.text].map((key) => (key === ' ' ? 'Space' : key));
 for (const key of [...keys, ...keys.map(() => 'Backspace')])
-  strokes.push(await takes(() => page.keyboard.press(key)));
+  keystrokes.push(await busyDuring(() => page.keyboard.press(key)));
 
-/** A screen further down each time. */
-const turns: number[] = [];
+/** Milliseconds that the page is busy each time the user scrolls on by one screen height. */
+const scrolls: number[] = [];
 await page.locator(list.row).first().hover();
-for (let i = 0; i < 10; i++) turns.push(await takes(() => page.mouse.wheel(0, 600)));
+for (let i = 0; i < 10; i++) scrolls.push(await busyDuring(() => page.mouse.wheel(0, 600)));
 await browser.close();
 
-const tell = (name: string, all: number[]) =>
+const print = (name: string, all: number[]) =>
   console.log(`${name}: ${all.map((ms) => ms.toFixed(0)).join(' ')} ms`);
 console.log(list.rows);
-tell('Opened after its reply', openings);
-tell('Busy for a keystroke', strokes);
-tell('Busy for the next screen of rows', turns);
+print('Opened after its reply', openings);
+print('Busy for a keystroke', keystrokes);
+print('Busy for the next screen of rows', scrolls);

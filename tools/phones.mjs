@@ -1,5 +1,5 @@
-// Builds the app for phones and brings it into their projects: `npm run phones android ios`. Those that are
-// missing are made; without a name, all that are there get the app.
+// Builds the app for phones and copies it into the native projects: `npm run phones android ios`. Creates a project
+// that doesn't exist yet. Without names, updates all projects that exist.
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { createInterface } from 'node:readline/promises';
@@ -8,8 +8,8 @@ import { CAP, NG } from './commands.mjs';
 const PLATFORMS = ['android', 'ios'];
 const SETTINGS = 'phones.json';
 const FOLDER = 'dist/phones';
-/** An Android app that asks for notices without it ends as it starts. */
-const NOTICES_KEY = 'android/app/google-services.json';
+/** Needed for push notifications on Android: without this file, the app would crash at the start. */
+const PUSH_KEY = 'android/app/google-services.json';
 const ANDROID_MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
 const IOS_PAGE = 'ios/App/App/public/index.html';
@@ -32,8 +32,8 @@ async function askForServer() {
   return { SERVER_ORIGIN: address.trim().replace(/\/$/, '') };
 }
 
-const named = process.argv.slice(2);
-const platforms = named.length ? named : PLATFORMS.filter((it) => existsSync(it));
+const requested = process.argv.slice(2);
+const platforms = requested.length ? requested : PLATFORMS.filter((it) => existsSync(it));
 if (!platforms.length || platforms.some((it) => !PLATFORMS.includes(it)))
   stop('For which phones? npm run phones android, or ios, or both');
 
@@ -43,8 +43,8 @@ const unknown = Object.keys(settings).find((it) => !(it in define));
 if (unknown) stop(`${SETTINGS}: there is no ${unknown}, only ${Object.keys(define).join(', ')}`);
 if (!/^https:\/\/[^/\s]+$/.test(settings.SERVER_ORIGIN))
   stop(`"${settings.SERVER_ORIGIN}" is no server's address: it looks like https://town.example`);
-if (settings.PUSH_NOTICES && platforms.includes('android') && !existsSync(NOTICES_KEY))
-  stop(`${SETTINGS}: PUSH_NOTICES needs ${NOTICES_KEY}`);
+if (settings.PUSH_NOTICES && platforms.includes('android') && !existsSync(PUSH_KEY))
+  stop(`${SETTINGS}: PUSH_NOTICES needs ${PUSH_KEY}`);
 write(SETTINGS, settings);
 
 const defined = Object.entries(settings).map(([name, value]) => `--define=${name}=${JSON.stringify(value)}`);
@@ -52,11 +52,12 @@ run(NG, 'build', '--configuration=production,phones', ...defined);
 copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
 for (const platform of platforms) run(CAP, existsSync(platform) ? 'sync' : 'add', platform);
 if (platforms.includes('ios')) {
-  // The page for a web view that is too old: an iPhone would load it, and so the app anew, whenever a page fails.
+  // Removes `errorPath`, the page for Android web views that are too old. An iPhone would load it whenever any page
+  // fails to load, and so restart the app.
   write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
-  // An iPhone's page reaches all edges. Android keeps one clear of its bars that doesn't ask for that.
+  // On iPhones the page fills the whole screen. Not on Android: there it has to stay clear of the system bars.
   change(IOS_PAGE, 'initial-scale=1', '$&, viewport-fit=cover');
 }
-// Otherwise a backup of the phone carries the login.
+// Otherwise a backup of the phone would contain the login.
 if (platforms.includes('android')) change(ANDROID_MANIFEST, 'allowBackup="true"', 'allowBackup="false"');
 console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);

@@ -1,6 +1,6 @@
-// Takes a picture of a screen, as an account sees it on a small phone, while `npm start` runs:
+// Takes a screenshot of a screen on a small phone, logged in with an account. `npm start` must be running:
 // node tools/picture.ts secretary /app/tabs/tickets /tmp/home.png
-// What is named after the file is tapped first, one after the other: for screens that others lead to.
+// To tap buttons before the screenshot, for example to open a modal, add their names after the file.
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';

@@ -1,5 +1,5 @@
-// Installs what is missing before a start or a test. Runs on the machine's own Node.js, before
-// anything else is there.
+// Installs missing packages before `npm start` and `npm test`, and a browser for the tests. It runs on the machine's
+// own Node.js and must not import any package, because none might be installed yet.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -9,33 +9,39 @@ import { findChromium } from './chromium.mjs';
 
 const packages = (text) => JSON.parse(text).packages;
 
-/** What npm lists as installed, once it is done. */
+/** The list of installed packages. npm writes it at the end of an installation. */
 const INSTALLED = 'node_modules/.package-lock.json';
 
 function installed() {
   try {
     return packages(readFileSync(INSTALLED, 'utf8'));
   } catch {
-    return undefined; // not there, or cut off
+    return undefined; // missing or incomplete
   }
 }
 
-const wanted = () =>
+const required = () =>
   Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
 
-/** Native parts are optional, each for one kind of machine. An old Node.js makes npm leave them out without a word. */
+/**
+ * Whether this machine needs a package. Native packages are marked as optional, because each is for one platform. npm
+ * leaves them out without an error if Node.js is too old.
+ */
 const isNeeded = ({ optional, os, cpu, libc }) =>
   !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && !libc?.includes('musl'));
 
 function lacksPackages() {
-  const there = installed();
-  return wanted().some(
-    ([path, it]) => isNeeded(it) && (there?.[path]?.version !== it.version || !existsSync(path)),
+  const found = installed();
+  return required().some(
+    ([path, it]) => isNeeded(it) && (found?.[path]?.version !== it.version || !existsSync(path)),
   );
 }
 
-/** An `npm install` by hand that was broken off leaves its old list beside halves of new packages. */
-function isWhole(listed) {
+/**
+ * Whether the packages on disk match npm's list. They don't if somebody has run `npm install` and cancelled it: the old
+ * list remains, but some packages are new or incomplete.
+ */
+function isIntact(listed) {
   const versionAt = (path) => {
     try {
       return JSON.parse(readFileSync(`${path}/package.json`, 'utf8')).version;
@@ -43,75 +49,82 @@ function isWhole(listed) {
       return undefined;
     }
   };
-  return wanted().every(([path]) => versionAt(path) === listed[path]?.version);
+  return required().every(([path]) => versionAt(path) === listed[path]?.version);
 }
 
-/** A start and a test may begin together: whoever holds this port installs. It is free again however that ends. */
-const TURN = 4199;
+/**
+ * An open port that serves as a lock: if `npm start` and `npm test` begin at the same time, only one of them installs.
+ * The system closes the port even if the process is killed.
+ */
+const LOCK_PORT = 4199;
 
-async function takeTurn() {
-  for (let waits = 0; ; waits++) {
-    const turn = createServer().listen(TURN, '127.0.0.1');
-    const error = await new Promise((tell) => turn.once('listening', tell).once('error', tell));
-    // Some machines give this port to nobody.
-    if (error?.code !== 'EADDRINUSE') return turn;
-    if (!waits) console.log(`Waiting for another installation to end: port ${TURN} is taken …`);
+async function takeLock() {
+  for (let tries = 0; ; tries++) {
+    const lock = createServer().listen(LOCK_PORT, '127.0.0.1');
+    const error = await new Promise((resolve) => lock.once('listening', resolve).once('error', resolve));
+    // On some machines this port can't be opened at all. Then the installation runs without a lock.
+    if (error?.code !== 'EADDRINUSE') return lock;
+    if (!tries) console.log(`Waiting for another installation to end: port ${LOCK_PORT} is taken …`);
     await setTimeout(500);
   }
 }
 
-/** How the command has ended: "done", "undone" if it has cleared away by itself, or "killed". It has said why. */
-async function run(command, turn) {
-  // The command holds the port, too: it may outlive this process. On Windows it can't.
-  const fd = turn._handle?.fd;
+/**
+ * Runs a command, which prints its own errors. Resolves to "done", to "undone" if it has failed but has cleaned up, or
+ * to "killed".
+ */
+async function run(command, lock) {
+  // The command inherits the open port, and so the lock, because it may outlive this process. Not possible on Windows.
+  const fd = lock._handle?.fd;
   const child = spawn(command, { stdio: [0, 1, 2, fd >= 0 ? fd : 'ignore'], shell: true });
-  let broken;
-  const wait = (signal) => {
-    broken = signal;
+  let stoppedBy;
+  const onSignal = (signal) => {
+    stoppedBy = signal;
     console.log('\nClearing away … (Ctrl-C again ends at once)');
   };
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP'];
-  for (const signal of signals) process.once(signal, wait);
+  for (const signal of signals) process.once(signal, onSignal);
   const [code] = await once(child, 'exit');
-  for (const signal of signals) process.off(signal, wait);
-  if (code === 0 && !broken) return 'done';
-  return broken === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
+  for (const signal of signals) process.off(signal, onSignal);
+  if (code === 0 && !stoppedBy) return 'done';
+  return stoppedBy === 'SIGINT' || (code > 0 && code < 128) ? 'undone' : 'killed';
 }
 
 const QUIETLY = '--loglevel=error --no-audit --no-fund';
 /**
- * An npm that runs on the project's own Node.js, once that is there. On Windows the machine's own never does, and that
- * of the first Node.js 20 leaves all native parts out.
+ * The command for a newer npm, which runs on the project's own Node.js once that is installed. On Windows, the
+ * machine's npm never does. The npm of the first Node.js 20 releases also leaves out all native packages.
  */
 const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 
-async function installPackages(turn, npm = 'npm') {
+async function installPackages(lock, npm = 'npm') {
   const listed = installed();
-  const before = listed && isWhole(listed) && readFileSync(INSTALLED);
-  // A killed update leaves halves of packages, which npm takes for whole. Without the list, the next start begins anew.
+  const before = listed && isIntact(listed) && readFileSync(INSTALLED);
+  // If an update is killed, some packages are incomplete, and npm wouldn't notice. Without its list, the next start
+  // installs everything again.
   rmSync(INSTALLED, { force: true });
-  // In an update, what is there stays: whatever runs meanwhile goes on.
-  const way = before ? 'install --no-save' : 'ci';
-  const end = await run(`${npm} ${way} --include=dev --include=optional ${QUIETLY}`, turn);
-  if (before && end === 'undone') writeFileSync(INSTALLED, before);
-  // What the machine's Node.js was too old for comes with the one that has just been installed.
-  return end === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(turn, NEW_NPM) : end;
+  // `npm ci` deletes `node_modules` first, which would break a running start or test. So an update uses `npm install`.
+  const subcommand = before ? 'install --no-save' : 'ci';
+  const outcome = await run(`${npm} ${subcommand} --include=dev --include=optional ${QUIETLY}`, lock);
+  if (before && outcome === 'undone') writeFileSync(INSTALLED, before);
+  // If npm has left packages out because the machine's Node.js is too old, try again with the one just installed.
+  return outcome === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(lock, NEW_NPM) : outcome;
 }
 
-const installChromium = (turn) =>
+const installChromium = (lock) =>
   run(
     'apt-get update -qq && apt-get install -y -qq chromium-headless-shell fonts-noto-core > /dev/null',
-    turn,
+    lock,
   );
 
 async function provide(what, isMissing, install) {
   if (!isMissing()) return;
-  const turn = await takeTurn();
+  const lock = await takeLock();
   if (isMissing()) {
     console.log(`Installing ${what} …`);
-    if ((await install(turn)) !== 'done') process.exit(1);
+    if ((await install(lock)) !== 'done') process.exit(1);
   }
-  turn.close();
+  lock.close();
 }
 
 await provide('packages', lacksPackages, installPackages);

@@ -1,5 +1,6 @@
-// TypeScript refuses a setting that its type doesn't know, such as one that was renamed, but not where it is spread:
-// `const texts = { says: true }; send({ ...texts })`. This finds those.
+// Finds settings that no longer exist, for example after a rename, in objects that are spread:
+// `const texts = { says: true }; send({ ...texts })`. TypeScript reports unknown settings only if they are written
+// directly into the call.
 import ts from 'typescript';
 
 const [config] = process.argv.slice(2);
@@ -11,13 +12,13 @@ const isOurs = (file: ts.SourceFile) => !program.isSourceFileFromExternalLibrary
 
 const typesIn = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
 const settingsOf = (types: readonly ts.Type[]) => types.flatMap((type) => checker.getPropertiesOfType(type));
-const typesOf = (its: readonly ts.Symbol[]) => its.flatMap((it) => typesIn(checker.getTypeOfSymbol(it)));
+const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => typesIn(checker.getTypeOfSymbol(it)));
 
-/** Written into an object, and not known from an interface. */
+/** Whether a property comes from an object literal, and not from an interface. */
 const isWritten = ({ valueDeclaration: it }: ts.Symbol) =>
   !!it && (ts.isPropertyAssignment(it) || ts.isShorthandPropertyAssignment(it));
 
-/** The names of the settings that have no place there, also inside of others. */
+/** Returns the names of the spread settings that the expected type doesn't have, including nested ones. */
 function unknownIn(spread: readonly ts.Type[], wanted: readonly ts.Type[]): string[] {
   const known = settingsOf(wanted);
   const isOpen = !known.length || wanted.some((type) => checker.getIndexInfosOfType(type).length);
@@ -28,12 +29,12 @@ function unknownIn(spread: readonly ts.Type[], wanted: readonly ts.Type[]): stri
   return settingsOf(spread)
     .filter(isWritten)
     .flatMap((it) => {
-      const same = known.filter(({ name }) => name === it.name);
-      return same.length ? unknownIn(typesOf([it]), typesOf(same)) : it.name;
+      const matching = known.filter(({ name }) => name === it.name);
+      return matching.length ? unknownIn(typesOf([it]), typesOf(matching)) : it.name;
     });
 }
 
-function look(file: ts.SourceFile, node: ts.Node = file) {
+function check(file: ts.SourceFile, node: ts.Node = file) {
   const wanted = ts.isSpreadAssignment(node) && checker.getContextualType(node.parent);
   const names = wanted ? unknownIn(typesIn(checker.getTypeAtLocation(node.expression)), typesIn(wanted)) : [];
   if (names.length) {
@@ -41,7 +42,7 @@ function look(file: ts.SourceFile, node: ts.Node = file) {
     console.error(`${file.fileName}:${line + 1}: nothing takes ${names.join(', ')}`);
     process.exitCode = 1;
   }
-  ts.forEachChild(node, (child) => look(file, child));
+  ts.forEachChild(node, (child) => check(file, child));
 }
 
-for (const file of program.getSourceFiles()) if (isOurs(file) && !file.isDeclarationFile) look(file);
+for (const file of program.getSourceFiles()) if (isOurs(file) && !file.isDeclarationFile) check(file);

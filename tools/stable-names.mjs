@@ -1,21 +1,23 @@
-// After `ng build`: names the scripts by what they hold, so that a new version fetches only what has changed. Nearly
-// all of them import the main file, which names every screen: they load it by `main.js`, a line that hands it on.
+// Runs after `ng build`. Names each script by a hash of its content, so that browsers download only the scripts that a
+// new version has changed. Nearly all scripts import the main file, and its hash changes whenever any screen does. So
+// they import `main.js` instead, a single line that re-exports the main file.
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 
 const FOLDER = 'dist/app/browser';
 const read = (file) => readFileSync(`${FOLDER}/${file}`, 'utf8');
 const write = (file, text) => writeFileSync(`${FOLDER}/${file}`, text);
-const hash = (type, form, text) => createHash(type).update(text).digest(form);
+const hash = (type, encoding, text) => createHash(type).update(text).digest(encoding);
 
 const files = readdirSync(FOLDER).filter((file) => /-[\w-]{8}\.js$/.test(file));
 const main = files.find((file) => file.startsWith('main-'));
-const named = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
+const fileNames = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
 const texts = files.map((file) => [file, read(file).replaceAll(`./${main}`, './main.js')]);
 
-// The names in a text count, too. Some import one another in a circle, so theirs are found step by step.
+// A script contains the names of the scripts that it imports, so its hash depends on theirs. Some scripts import each
+// other in a circle, so all hashes are calculated several times.
 let names = new Map(files.map((file) => [file, '']));
-const rename = (text) => text.replace(named, (file) => names.get(file));
+const rename = (text) => text.replace(fileNames, (file) => names.get(file));
 for (let step = 0; step < 20; step++)
   names = new Map(
     texts.map(([file, text]) => [
@@ -28,28 +30,29 @@ for (const file of files) rmSync(`${FOLDER}/${file}`);
 for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
-// The page begins with that line, too: a page that is still open would run two main files after a new version came.
-// The link spares it the wait for the line.
+// `index.html` loads `main.js`, too. If it loaded the main file directly, a page that is still open when a new version
+// is released could run both main files. The preload link starts the download of the main file without waiting for
+// `main.js`.
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
-// Styles and missing.js stand in the page itself: over a weak line it comes whole, or not at all.
+// The styles and `missing.js` are inlined in the page: on a weak network, it then arrives complete or not at all.
 const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));
 const missing = read('missing.js');
-const own = `'sha256-${hash('sha256', 'base64', missing)}'`;
+const missingHash = `'sha256-${hash('sha256', 'base64', missing)}'`;
 const page = read('index.html')
   .replace(`src="${main}"`, 'src="main.js"')
   .replace(link, () => `${preload}<style>${read(styles)}</style>`)
   .replace('<script src="missing.js">', () => `<script>${missing}`)
-  .replace("script-src 'self'", `$& ${own}`);
+  .replace("script-src 'self'", `$& ${missingHash}`);
 write('index.html', page);
 
-const kept = JSON.parse(rename(read('ngsw.json')));
-kept.assetGroups[0].urls.push('/main.js');
-kept.hashTable['/main.js'] = '';
+const manifest = JSON.parse(rename(read('ngsw.json')));
+manifest.assetGroups[0].urls.push('/main.js');
+manifest.hashTable['/main.js'] = '';
 for (const file of [styles, 'missing.js']) {
   rmSync(`${FOLDER}/${file}`);
-  delete kept.hashTable[`/${file}`];
+  delete manifest.hashTable[`/${file}`];
 }
-kept.assetGroups[0].urls = kept.assetGroups[0].urls.filter((url) => url in kept.hashTable);
-for (const url of Object.keys(kept.hashTable))
-  if (/\.(js|html)$/.test(url)) kept.hashTable[url] = hash('sha1', 'hex', read(url));
-write('ngsw.json', JSON.stringify(kept, null, 2));
+manifest.assetGroups[0].urls = manifest.assetGroups[0].urls.filter((url) => url in manifest.hashTable);
+for (const url of Object.keys(manifest.hashTable))
+  if (/\.(js|html)$/.test(url)) manifest.hashTable[url] = hash('sha1', 'hex', read(url));
+write('ngsw.json', JSON.stringify(manifest, null, 2));

@@ -5,27 +5,27 @@ import { NG } from './commands.mjs';
 import { APP_PORT, SERVER_PORT } from './ports.mjs';
 
 const isFree = (port) =>
-  new Promise((tell) => {
-    const trial = createServer();
-    trial.once('error', () => tell(false));
-    trial.listen(port, () => trial.close(() => tell(true)));
+  new Promise((resolve) => {
+    const probe = createServer();
+    probe.once('error', () => resolve(false));
+    probe.listen(port, () => probe.close(() => resolve(true)));
   });
 for (const port of [APP_PORT, SERVER_PORT]) {
   if (await isFree(port)) continue;
   const other = APP_PORT + 500;
-  const again =
+  const command =
     process.platform === 'win32'
       ? `$env:PORT=${other}; npm start (in PowerShell)`
       : `PORT=${other} npm start`;
-  console.error(`Port ${port} is taken. Start at another one, such as ${other}: ${again}`);
+  console.error(`Port ${port} is taken. Start at another one, such as ${other}: ${command}`);
   process.exit(1);
 }
 
-/** When a file of the stand-in changes. */
-const RESTARTING = ['--watch-path=sandbox', '--watch-preserve-output'];
+/** Options of Node.js that restart the stand-in server when one of its files changes. */
+const WATCHING = ['--watch-path=sandbox', '--watch-preserve-output'];
 
 const children = [
-  spawn(process.execPath, [...RESTARTING, 'sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
+  spawn(process.execPath, [...WATCHING, 'sandbox/server.ts', String(SERVER_PORT)], { stdio: 'inherit' }),
   spawn(process.execPath, [NG, 'serve', '--port', String(APP_PORT)], {
     stdio: ['ignore', 'pipe', 'inherit'],
   }),

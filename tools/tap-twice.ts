@@ -1,5 +1,5 @@
-// Taps twice, at different speeds, on everything that can be tapped on every screen, and tells what the second tap
-// does besides. After `npm run build`: node tools/tap-twice.ts [files of e2e/screens, such as potholes …]
+// Taps twice, at different speeds, on everything that can be tapped on every screen, and reports what the second tap
+// does in addition. Run it after `npm run build`: node tools/tap-twice.ts [files of e2e/screens, such as potholes …]
 import { spawn } from 'node:child_process';
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
@@ -13,15 +13,18 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
-/** A busy machine may be slower than a finger: what came later says nothing. */
+/**
+ * The app ignores a second tap within 800 milliseconds. If a busy machine needs longer than this between two taps, the
+ * test is repeated.
+ */
 const HURRIED_MS = 790;
-const PAGES = 3;
-/** On every screen, and tested with the frame. */
+const PARALLEL = 3;
+/** Names of buttons that nearly every screen has. They aren't tested here. */
 const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
 
 const screens = await allScreens(process.argv.slice(2));
 
-/** Runs in the page: names what can be tapped, finds it again, and keeps what the taps have done. */
+/** Runs in the page. Lists the controls, finds them again after a reload, and records what the taps have done. */
 function watch() {
   const CONTROLS =
     'button, a[href], [role=button], [role=link], [role=tab], summary, .ion-activatable, ' +
@@ -37,15 +40,15 @@ function watch() {
   const kindOf = (it: Element | null, depth = 4): string =>
     it && depth ? `${kindOf(it.parentElement, depth - 1)}>${it.localName}` : '';
 
-  /** In the middle of it, if a finger reaches it there. */
-  function placeOf(it: Element) {
+  /** Returns the centre of an element. Returns undefined if something else covers it there. */
+  function centreOf(it: Element) {
     for (const block of ['nearest', 'center'] as const) {
       it.scrollIntoView({ block, behavior: 'instant' });
       const { x, y, width, height } = it.getBoundingClientRect();
-      const place = [x + width / 2, y + height / 2] as const;
-      const hit = document.elementFromPoint(...place);
+      const point = [x + width / 2, y + height / 2] as const;
+      const hit = document.elementFromPoint(...point);
       if (width && hit && (it.contains(hit) || (hit.contains(it) && hit.localName.startsWith('ion-item'))))
-        return place;
+        return point;
     }
     return undefined;
   }
@@ -57,12 +60,13 @@ function watch() {
   let faults: string[] = [];
   document.addEventListener('DOMContentLoaded', () => {
     window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
-    // The app hears a tap at the document: what comes further than that counts.
+    // The app blocks hurried taps with a listener on the document. Only taps that get past it count.
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {
         const on = (target as Element).closest(CONTROLS);
-        // The kit taps a button of its own to send a form. A choice counts soon: it is seen there, and corrected.
+        // Ignored: clicks that the UI kit makes itself to submit a form, and taps in a list of options. There a quick
+        // second tap is allowed, because users see what they have chosen and can correct it.
         if (!isTrusted || !on || on.closest('app-choices')) return;
         const name = nameOf(on);
         if (tapped.length && on !== tapped[0] && name !== nameOf(tapped[0])) faults.push(`taps "${name}"`);
@@ -83,16 +87,16 @@ function watch() {
 
   Object.assign(window, {
     taps: {
-      /** Of what repeats in a list the first two, and the lowest in sight. */
+      /** Lists the controls. Of five or more similar ones, only the first two and the lowest visible one. */
       list() {
-        const kinds = Map.groupBy(controls().filter(placeOf), (it) => kindOf(it));
-        const few = [...kinds.values()].flatMap((all) => {
+        const kinds = Map.groupBy(controls().filter(centreOf), (it) => kindOf(it));
+        const examples = [...kinds.values()].flatMap((all) => {
           if (all.length < 5) return all;
           all[0].scrollIntoView({ block: 'nearest', behavior: 'instant' });
-          const low = all.findLast((it) => it.getBoundingClientRect().bottom < innerHeight - 60);
-          return [...new Set([all[0], all[1], low ?? all[2]])];
+          const lowest = all.findLast((it) => it.getBoundingClientRect().bottom < innerHeight - 60);
+          return [...new Set([all[0], all[1], lowest ?? all[2]])];
         });
-        return few.map((it) => ({
+        return examples.map((it) => ({
           name: nameOf(it),
           nth: controls()
             .filter((other) => nameOf(other) === nameOf(it))
@@ -102,7 +106,7 @@ function watch() {
       find({ name, nth }: { name: string; nth: number }) {
         const it = controls().filter((other) => nameOf(other) === name)[nth];
         [times, tapped, opened, faults] = [[], [], [], []];
-        return it && placeOf(it);
+        return it && centreOf(it);
       },
       done: () => ({ faults, gap: times.length > 1 ? times[1] - times[0] : 0 }),
     },
@@ -119,12 +123,12 @@ interface Taps {
 }
 declare const taps: Taps;
 
-/** One phone with a server of its own, which begins anew after each change. */
+/** A phone with its own stand-in server, which is restarted whenever the last taps have changed its data. */
 class Phone {
   private server?: ChildProcess;
   private address = '';
   private settled?: () => Promise<void>;
-  /** What the server has taken. */
+  /** Routes of the changes that the server has accepted since the screen was opened. */
   private sent: string[] = [];
   private readonly page: Page;
 
@@ -151,7 +155,7 @@ class Phone {
   }
 
   async open([address, , , { taps: before = [] } = {}]: Screen) {
-    if (!this.server || this.sent.length) await this.renew();
+    if (!this.server || this.sent.length) await this.restartServer();
     this.sent = [];
     await this.page.goto(this.address + address);
     await this.settled?.();
@@ -168,29 +172,29 @@ class Phone {
 
   list = () => this.page.evaluate(() => taps.list());
 
-  /** What the second tap has done; `gap` 0 is a single tap. */
+  /** Taps a control twice, `gap` milliseconds apart, and returns what that has done. If `gap` is 0, taps only once. */
   async tap(control: Control, gap: number) {
-    const place = await this.page.evaluate((it) => taps.find(it), control);
-    if (!place) return undefined;
+    const point = await this.page.evaluate((it) => taps.find(it), control);
+    if (!point) return undefined;
     const start = Date.now();
-    await this.page.touchscreen.tap(...place);
+    await this.page.touchscreen.tap(...point);
     if (gap) {
       await this.page.waitForTimeout(Math.max(0, start + gap - Date.now()));
-      await this.page.touchscreen.tap(...place);
+      await this.page.touchscreen.tap(...point);
     }
     await this.page.waitForTimeout(gap ? 900 : 1900);
     return { ...(await this.page.evaluate(() => taps.done())), sent: [...this.sent] };
   }
 
-  private async renew() {
+  private async restartServer() {
     this.end();
     this.server = spawn(process.execPath, [
       'sandbox/server.ts',
       '0',
       process.env['E2E_APP'] ?? 'dist/app/browser',
     ]);
-    const [said] = (await once(this.server.stdout!, 'data')) as [Buffer];
-    this.address = `http://localhost:${/\d+/.exec(String(said))![0]}`;
+    const [greeting] = (await once(this.server.stdout!, 'data')) as [Buffer];
+    this.address = `http://localhost:${/\d+/.exec(String(greeting))![0]}`;
   }
 
   end() {
@@ -223,17 +227,19 @@ async function tryAll(screen: Screen) {
       if (seen.has(key) || SKIPPED.has(control.name)) continue;
       seen.add(key);
       const gap = GAPS[tapped++ % GAPS.length];
-      let twice: Awaited<ReturnType<Phone['tap']>>;
+      let outcome: Awaited<ReturnType<Phone['tap']>>;
       let tries = 0;
       do {
         await phone.open(screen);
-        twice = await phone.tap(control, gap);
-      } while (twice && twice.gap > HURRIED_MS && ++tries < 3);
-      if (!twice || tries === 3) {
-        console.log(`? ${name}: "${control.name}" ${twice ? 'was tapped too slowly' : "isn't found again"}`);
+        outcome = await phone.tap(control, gap);
+      } while (outcome && outcome.gap > HURRIED_MS && ++tries < 3);
+      if (!outcome || tries === 3) {
+        console.log(
+          `? ${name}: "${control.name}" ${outcome ? 'was tapped too slowly' : "isn't found again"}`,
+        );
         continue;
       }
-      const { faults, sent } = twice;
+      const { faults, sent } = outcome;
       if (sent.length) {
         await phone.open(screen);
         const once = (await phone.tap(control, 0))?.sent ?? [];
@@ -253,7 +259,7 @@ async function tryAll(screen: Screen) {
 
 const waiting = [...screens];
 await Promise.all(
-  Array.from({ length: PAGES }, async () => {
+  Array.from({ length: PARALLEL }, async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) await tryAll(next);
   }),
 );

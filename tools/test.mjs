@@ -1,4 +1,4 @@
-// Everything that has to hold: types, style, the production build and its size, and all tests.
+// Runs all checks: types, style, the production build and its size, and all tests.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
@@ -8,29 +8,29 @@ const env = {
   CHROME_BIN: findChromium(),
   NG_CLI_ANALYTICS: 'false',
   FORCE_COLOR: '0',
-  // All of it runs at once.
+  // Milliseconds that end-to-end tests wait for the app. It is slow here, because all checks run at the same time.
   E2E_PATIENCE: '30000',
 };
 const results = 'test-results';
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results);
 
-/** Runs a command, and prints what it said once it has ended. */
+/** Runs a command, and prints its output once it has ended. Resolves to whether it has succeeded. */
 function step(name, command) {
   const start = Date.now();
   return new Promise((resolve) => {
-    const said = [];
+    const chunks = [];
     const child = spawn(command, { shell: true, env });
-    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => said.push(text));
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => chunks.push(text));
     child.on('exit', (code) => {
       const seconds = ((Date.now() - start) / 1000).toFixed(0);
-      console.log(`\n=== ${name}: ${code ? 'FAILED' : 'ok'} (${seconds} s)\n${Buffer.concat(said)}`);
+      console.log(`\n=== ${name}: ${code ? 'FAILED' : 'ok'} (${seconds} s)\n${Buffer.concat(chunks)}`);
       resolve(!code);
     });
   });
 }
 
-/** Counts the tests of a report, by whether they passed. */
+/** Counts the passed and failed tests of a report. A missing report counts as one failed test. */
 function count(file, read) {
   return existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 1 };
 }
