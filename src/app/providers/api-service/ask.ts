@@ -25,7 +25,6 @@ export interface ReadOptions extends ReplyTexts {
   doing?: string;
   /** Called while a photo is uploaded, with the percentage that has been sent. */
   onProgress?: (percent: number) => void;
-  /** Aborts the request. */
   signal?: AbortSignal;
 }
 
@@ -84,7 +83,7 @@ export class Ask {
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // Taken at the first request: the blocking overlay might not be shown before.
+      // Only now: before the first request, the blocking overlay might not be shown yet.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
@@ -178,7 +177,7 @@ export class Ask {
    */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // A toast with `unloaded` waits until others have been read. After a tap it must appear at once.
+    // `unloaded` makes the toast wait until the current one has closed. After a tap (`cover`) it must appear at once.
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

@@ -6,8 +6,8 @@ export function encodeBase64(text: string): string {
 }
 
 /**
- * Decodes Base64. It also accepts the URL-safe alphabet ("-" and "_") and missing padding ("="), because most servers
- * write tokens like that. If the bytes aren't UTF-8, each one becomes a character: some stored texts are that old.
+ * Decodes Base64. Also accepts the URL-safe alphabet ("-" and "_") and missing padding ("="), because most servers
+ * write tokens like that. Some old stored texts aren't UTF-8: then each byte becomes a character.
  */
 export function decodeBase64(base64: string): string {
   const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));

@@ -32,7 +32,7 @@ export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Re
 export const refusalOf = ({ status, data }: ApiReply, { refusals }: ReplyTexts) =>
   data ? refusals?.[status] : undefined;
 
-/** Returns the text for a refusal or an HTTP error: one of `texts`, or else the server's own reason. */
+/** Returns the text for a refusal or an HTTP error: the server's own reason, or one of `texts`. */
 export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
   const { message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;

@@ -11,7 +11,7 @@ export interface ApiReply<T = unknown> {
   perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
 }
 
-/** 0 or 1, as a number or as its digit. */
+/** 0 or 1, as a number or as text. */
 export type Mark = number | string;
 
 /** A ward secretariat. */
@@ -21,7 +21,7 @@ export interface SvmItem {
   svm_nm: string;
   /** code in the state's finance systems */
   svm_qdrn_cd?: string;
-  /** the position that serves it */
+  /** the user's position that this secretariat belongs to */
   pstn_id?: number;
 }
 

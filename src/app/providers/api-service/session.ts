@@ -44,8 +44,8 @@ function payloadOf(token: string | null): TokenPayload | undefined {
 
 /**
  * Whether a token belongs to another account than the stored login. Each reply may bring a new token, which is stored.
- * If a tab hasn't heard of a new login yet, it overwrites that login's token with its own. Whoever used that one would
- * send requests in the other user's name.
+ * If a tab hasn't noticed yet that another user has logged in elsewhere, it overwrites their token with its own. They
+ * would then send requests in the previous user's name.
  */
 function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
   const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
@@ -56,7 +56,7 @@ function isOfAnotherAccount(token: string | null, record: UserRecord | undefined
  * Who is logged in, and which secretariat they work for. Screens read it as signals.
  *
  * A login with a password takes two steps: `openAccount()` stores the account, then `openPosition()` the position that
- * the user works in. An account with a single position takes the second step by itself. A login by one-time code has no
+ * the user works in. For an account with a single position, both follow at once. A login by one-time code has no
  * position, and stores a menu instead. After that `entered()` is true, and the guards in `screens/needs-session.ts`
  * open the app.
  *
@@ -119,7 +119,7 @@ export class Session {
 
   constructor() {
     const ownerBefore = tabMemory.read<string>('whose');
-    // While this page was unloaded, another tab has logged out, or in as another user or position: drop what was open.
+    // If another tab has logged out meanwhile, or has logged in another user or position, drop what was open here.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
     // `text()` also loads the token into memory. Don't leave that to the first request: until then, another tab might
     // overwrite the stored one.
@@ -135,7 +135,7 @@ export class Session {
     });
   }
 
-  /** What is stored under a key. */
+  /** The text that is stored under a key, as a signal. */
   text(key: SessionKey): Signal<string | null> {
     return this.holder(key);
   }
@@ -224,7 +224,7 @@ export class Session {
         if (isFinished && this.join()) follow.begun();
         return;
       }
-      // The token of another user, who is logging in there or was logged in before: this tab must not send it.
+      // Ignore the token of another user who is or was logged in elsewhere: this tab must not send it.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
       const [userBefore, left] = [this.user()?.usr_id, this.userAndSvm()];
@@ -243,7 +243,8 @@ export class Session {
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // `pstnLgn` is checked again at the end: a login stores it last, so it lets the same user in again.
+      // `pstnLgn` comes last, as in a login: if another key has just logged this tab out, this one lets the same user
+      // in again.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);

@@ -26,7 +26,7 @@ export class SvmInUse {
     const chosen = this.session.svm();
     return Number(chosen?.svm_id) > 0 ? chosen : this.own();
   });
-  /** The secretariat's id. Without one it is `null` or 0, like in the user's record: the server expects the same. */
+  /** The secretariat's id. If there is none, `null` or 0, as in the user's record: the server expects the same. */
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);

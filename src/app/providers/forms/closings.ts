@@ -7,7 +7,7 @@ export interface Closing {
   key: string;
   /** the form's whole input, as `FormParts.text()` returns it */
   held?: string;
-  /** its input as the list of unsent forms shows it, if the form was discarded there */
+  /** the input as the list of unsent forms shows it; only set if the form was discarded there */
   words?: string;
 }
 

@@ -30,7 +30,10 @@ interface FormOptions {
   shared?: () => Shared | undefined;
   /** For a form that adds a record: how to find out whether it has arrived if no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
-  /** Keys of changed values that `parts` doesn't name, such as the record's key for a new photo. */
+  /**
+   * Keys of changed values that aren't in `parts` under the same name. Example: a new photo is in the part `photos`,
+   * but replaces the record's `lng_img`.
+   */
   replaced?: () => readonly string[];
   /** Whom the draft belongs to. Default: the secretariat in use. */
   whose?: Whose;
@@ -49,7 +52,8 @@ interface FormOptions {
  * 1. When the form opens, its draft is restored. If it was sent without a reply, the app first checks whether it has
  *    arrived.
  * 2. While the user types, each change is stored.
- * 3. When the user leaves, `<app-page [entry]="entry">` calls `mayLeave()`, which asks whether to discard the input.
+ * 3. When the user leaves, `mayLeave()` asks whether to discard the input. `<app-page [entry]="entry">` makes
+ *    sure that it is called.
  * 4. The form is sent through `Records`, with `from: this.entry`. Once it has arrived, `Records` calls `close()`,
  *    which deletes the draft. A form that stays open then calls `begin()`, for the next entry.
  *
@@ -64,7 +68,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   /** Remembers a request without a reply until it is clear whether it has arrived. */
   readonly unconfirmed: Unconfirmed;
-  /** The record as the user saw it: for values that they have changed, as it was at that time. */
+  /** The record as the user knows it. For a value that they have changed in the form, this is the one from before. */
   readonly seen: Seen;
   /** Whether the stored draft has been restored. Until then nothing is stored: it would overwrite that draft. */
   private readonly isRestored = signal(false);
@@ -202,8 +206,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * Stores the whole draft before the screen closes, and first waits for photos that are still being taken. Returns
-   * false if the phone can't store it, 'late' if it is still busy, and undefined if the user stopped waiting for an
-   * older draft. If they stop waiting while the draft is being stored, returns true.
+   * false if the phone can't store it, 'late' if it is still busy, and undefined if the user stopped waiting while an
+   * older draft was being read. If they stop waiting while the draft is being stored, returns true.
    */
   private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
     await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));

@@ -155,7 +155,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
-  /** Returns what the user has entered in a part. Of a record, returns only the changed values. */
+  /** Returns what the user has entered in a part. If the part is a record, returns only the changed values. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;

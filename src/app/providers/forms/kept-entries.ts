@@ -5,7 +5,7 @@ import { sameId } from '../same';
 
 /** Prefix of all drafts in the phone's storage. */
 export const SHELF = 'entry/';
-/** Prefix of unconfirmed payments in the phone's storage. Another phone might not find them. */
+/** Prefix of the markers for unconfirmed payments. Before a logout deletes these from the phone, the user is asked. */
 export const UNPAID = 'unpaid/';
 /** Prefix of secretariats' names in the phone's storage. The session knows only those of the current position. */
 export const SVM = 'svm/';

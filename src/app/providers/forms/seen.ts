@@ -4,8 +4,8 @@ import type { Held } from './form-parts';
 
 /**
  * The record as the user saw it. For values that they have changed, this is the old value, which the draft keeps as
- * well. For all others it is the value that was loaded last. The comparison shows what colleagues have changed
- * meanwhile.
+ * well. For all others it is the value that was loaded last. Right before a save, `judge()` compares it with the record
+ * at the server: the differences are what colleagues have changed.
  */
 export class Seen implements Held {
   readonly goesAlong = true;
@@ -16,25 +16,28 @@ export class Seen implements Held {
     source: () => ({
       kept: this.kept(),
       keys: wholeGroupsOf(this.changed(), this.together()),
-      today: this.today(),
+      today: this.loaded(),
     }),
-    computation: ({ kept, keys, today }, before?: { source: { kept: Values }; value: Values }): Values => {
+    computation: (
+      { kept, keys, today: loaded },
+      before?: { source: { kept: Values }; value: Values },
+    ): Values => {
       const known = before?.source.kept === kept ? before.value : kept;
-      const available = keys.filter((key) => key in known || today);
+      const available = keys.filter((key) => key in known || loaded);
       return Object.fromEntries(
-        available.map((key) => [key, key in known ? known[key] : (today![key] ?? null)]),
+        available.map((key) => [key, key in known ? known[key] : (loaded![key] ?? null)]),
       );
     },
     equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
   });
-  readonly record = computed((): Values => ({ ...this.today(), ...this.replaced() }));
+  readonly record = computed((): Values => ({ ...this.loaded(), ...this.replaced() }));
 
   /**
-   * `today`: the record as it was loaded last, or undefined. `changed`: the keys that the user has changed.
+   * `loaded`: the record as it was loaded last, or undefined. `changed`: the keys that the user has changed.
    * `together`: groups of keys whose values make sense only together.
    */
   constructor(
-    private readonly today: () => Values | undefined,
+    private readonly loaded: () => Values | undefined,
     readonly changed: () => readonly string[],
     private readonly together: () => Together | undefined = () => undefined,
   ) {}

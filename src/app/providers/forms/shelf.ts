@@ -45,8 +45,8 @@ export class Shelf {
   /** Reads the given parts of the draft. Those that aren't stored are undefined. */
   async read<T>(parts: readonly string[]): Promise<Record<string, T | undefined>> {
     const keys = parts.map((part) => this.key(part));
-    const kept = await Promise.all(keys.map((key) => this.store.get<T>(key, SLOW_PHONE_MS)));
-    return Object.fromEntries(parts.map((part, i) => [part, kept[i]]));
+    const values = await Promise.all(keys.map((key) => this.store.get<T>(key, SLOW_PHONE_MS)));
+    return Object.fromEntries(parts.map((part, i) => [part, values[i]]));
   }
 
   /** Notes which parts of the draft were read. From then on, `drop()` can delete them. */
@@ -78,7 +78,7 @@ export class Shelf {
     this.known.clear();
   }
 
-  /** Stores the name of the secretariat in use. In another position, the app couldn't name the draft's secretariat. */
+  /** Stores the name of the secretariat in use: after a change of position, the session might not know it any more. */
   nameSvm() {
     this.kept.nameSvm(this.svm());
   }
@@ -87,10 +87,10 @@ export class Shelf {
   async others(): Promise<string[]> {
     if (this.whoseNow() === 'user') return [];
     const name = this.name();
-    const kept = await this.kept.names();
-    const svms = [...new Set(kept.map(homeOf))]
+    const partNames = await this.kept.names();
+    const svms = [...new Set(partNames.map(homeOf))]
       .filter((svm) => svm && !sameId(svm, this.home()))
-      .filter((svm) => kept.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
+      .filter((svm) => partNames.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
     return (await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)))).filter((it) => !!it) as string[];
   }
 

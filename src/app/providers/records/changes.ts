@@ -30,9 +30,9 @@ export const wholeGroupsOf = (keys: readonly string[], together: Together = []) 
 ];
 
 /**
- * Returns the values of `mine` that the user has changed: those whose text differs from `before`. A value that an
- * earlier attempt has changed (`sent`) and that the user has then set back is included, because the server may have the
- * sent one.
+ * Returns the values of `mine` that the user has changed: those whose text differs from `before`. Also returns values
+ * that an earlier attempt has changed (`sent`) and the user has then set back: the server might have stored the sent
+ * ones.
  */
 export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
   const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
@@ -48,7 +48,8 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
  * there are two results: `mine` has the user's values for the keys in conflict, `theirs` the colleague's. Without a
  * conflict both are the same. `clashes` are the keys in conflict, `news` those of them that the colleague has changed.
  *
- * Keys that are missing in `now` are values that the server never returns.
+ * Keys that are missing in `now` are values that the server never returns. Nobody can tell whether a colleague has
+ * changed these, so they cause no conflict.
  */
 export function merged(
   before: Values,

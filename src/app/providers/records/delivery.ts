@@ -34,37 +34,36 @@ export interface SendOptions<T> extends ReplyTexts {
   left?: Sent['left'];
   besides?: Sent['besides'];
   /**
-   * Whether a check has just shown that this request is still needed: an earlier attempt hasn't arrived, or had other
-   * values. If the server refuses this one, the user then reads that it has failed, not that it may have arrived.
+   * Whether the app has just checked that no earlier attempt has saved the same. If the server then refuses this
+   * request, the user reads that it has failed, and not that it may be done already.
    */
   isStillToDo?: boolean;
   /** Whether a blocking overlay lies over the app until the reply comes. Default: true. */
   cover?: boolean;
-  /** The text on that overlay. */
+  /** The text on the blocking overlay. */
   doing?: string;
 
   /**
    * What the data of a successful reply must contain: the field with this key, any data at all (`true`), or whatever
-   * the function accepts. If it is missing, the reply doesn't count, and the app checks whether the request has
-   * arrived. But if there is a text for `missing`, or if `needs` is `true` and the reply has a message, it counts as a
-   * refusal.
+   * the function accepts. If it is missing, the app checks whether the request has arrived. Exception: the reply counts
+   * as a refusal if there is a text for `missing`, or if `needs` is `true` and the reply has a message.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
   /** Checks whether the request has arrived if no reply comes. Default: the finder of the form. */
   finder?: Finder;
   /** Called if nobody can tell whether the request has arrived, for example to load a list again. */
   unsure?: () => unknown;
-  /** Tells the user how to find out whether it has arrived. Default: by tapping the button again. */
+  /** Tells the user how to find out whether the request has arrived. Default: by tapping the button again. */
   unsureText?: string;
   /** Called after the server has refused the request. */
   denied?: () => unknown;
 
   /**
-   * The text for a failure. If it says that something "could not be" done, it is left out while the request may have
-   * arrived.
+   * Shown if the request has failed. A text with "could not be", such as "The tag could not be saved.", isn't shown
+   * while the request may have arrived: it might be wrong.
    */
   failed: string;
-  /** The text for a successful reply without the data that it `needs`. With this text, such a reply is a refusal. */
+  /** Shown if a successful reply lacks the data that it `needs`. With this text, such a reply counts as a refusal. */
   missing?: string;
   /** The heading of an alert. With it, the reason for a failure is shown in an alert instead of a toast. */
   alert?: string;
@@ -108,7 +107,7 @@ function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>[
 }
 
 /**
- * Sends a request once, and never again by itself. `Records` calls it after deciding what to send.
+ * Sends a request once, and never repeats it automatically. `Records` calls it after deciding what to send.
  *
  * 1. `once()` ignores a second tap while the first one is still being handled.
  * 2. `sendOnce()` stores the request on the phone (`Unconfirmed`), sends it, and waits for the reply.
@@ -124,14 +123,14 @@ export class Delivery {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
-  /** What is being sent now, by its `from`. A second tap on it is ignored. */
+  /** The `from` of each save that is running. Meanwhile, a second tap is ignored. */
   private readonly sending = new WeakSet<object>();
-  /** Unconfirmed requests by their `from`, for those that weren't sent from a form. A form has its own. */
+  /** The `Unconfirmed` of each `from` that isn't a form. A form has its own. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /**
-   * Runs `work`, unless it is already running for the same `from`, or that form is closed. Then it throws `Stopped`,
-   * which silently ends the second tap.
+   * Runs `work`. If it is already running for the same `from`, or if that form is closed, throws `Stopped` instead:
+   * this ends a second tap without a message.
    */
   async once<T>(
     from: object,
@@ -167,11 +166,12 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // The request was refused because the session has ended. The code after `wait()` doesn't run in that case.
+      // If the session has ended, the server has refused the request. This is noted here, because the code after
+      // `wait()` doesn't run in that case.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
-    // Undefined if no reply came, or if the user has stopped waiting. `Stopped` is thrown again.
+    // Undefined if no reply came, or if the user has stopped waiting. If the session has ended, this throws `Stopped`.
     const reply = await this.wait(send, options).catch(unlessStopped);
     // The user has stopped waiting before the request was sent.
     if (!sent) return this.cancelUnsent(unconfirmed);
@@ -191,7 +191,7 @@ export class Delivery {
     // Whether `why` contains a reason, and not only the app's own text that saving has failed.
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
-    // An even earlier attempt is still unconfirmed. If it has arrived, a text without a reason would be wrong.
+    // An earlier attempt may have arrived. Then a text without a reason, such as "could not be saved", might be wrong.
     if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
@@ -206,7 +206,8 @@ export class Delivery {
 
   /**
    * Checks whether a request has arrived, because its reply is missing or inconclusive, and tells the user. `reason`:
-   * the server's message, if there was one. `hasStoppedWaiting`: the user has, so the request might still arrive.
+   * the server's message, if there was one. `hasStoppedWaiting`: whether the user has stopped waiting; if so, the
+   * request might still arrive.
    */
   private async findOutcome<T>(
     sent: Sent,
@@ -239,7 +240,7 @@ export class Delivery {
     { why = options.failed, found }: { why?: string; found?: Found },
   ) {
     const { failed, unsureText } = options;
-    // Without the words that claim that the request has failed.
+    // If `failed` claims that the request has failed, leave it out: that might be wrong.
     const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
     const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.tellFailure(
@@ -273,7 +274,7 @@ export class Delivery {
     if (form && !more) form.close();
     else unconfirmed.forget();
     const text = serverText || done;
-    // Without a text there is no toast. Then older messages are removed, and only screen readers announce the success.
+    // Without a text there is no toast. Then only remove outdated messages and, after a form, tell screen readers.
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {

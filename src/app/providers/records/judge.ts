@@ -4,7 +4,7 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** A question for `Messages.confirm()`. `removes`: whether "yes" deletes something, which its button then shows. */
+/** A question for `Messages.confirm()`. `removes`: whether "yes" deletes something. If so, its button shows that. */
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
@@ -12,9 +12,9 @@ type Question = readonly [header: string, text: string, yes: string, no?: string
  * user is always asked first; without one only if a colleague has changed the same values.
  */
 export interface Step {
-  /** The button that does it. */
+  /** The text of the button that starts the action, such as "Close it". */
   yes: string;
-  /** The button that cancels. Default: "Cancel". */
+  /** The text of the button that cancels. Default: "Cancel". */
   no?: string;
   /** The heading of the question. Default: the text of `yes`. */
   header?: string;
@@ -50,9 +50,9 @@ export interface Wish {
   saved?: Saved;
   /** Whether the server has refused the re-read. If so, the record is judged by its last known version. */
   isRefused?: boolean;
-  /** A colleague's values that the user has chosen to keep in their last attempt. */
+  /** A colleague's values that the user kept ("Keep theirs") when they last tried to save. */
   theirs?: Values;
-  /** Why the last attempt wasn't possible. Counts only if the server has refused the re-read. */
+  /** Why the record couldn't be changed at the last attempt. Used only if the server has refused the re-read. */
   whyNot?: string;
   step?: Step;
 }
@@ -88,7 +88,10 @@ export interface Sending {
   to: Values | null;
   /** Values that the record has already, because earlier attempts of the user have stored them. */
   left: Values;
-  /** The text of an alert after the save. It names values in `left` that the user no longer wanted to change. */
+  /**
+   * The text of an alert after the save. It names values that an earlier attempt has stored, though the user no longer
+   * wanted to change them.
+   */
   besides?: string;
   /** The record with a colleague's changes, if the user has read them and chosen "Save mine". */
   read?: Values;
@@ -126,7 +129,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // If the screen already shows what the earlier attempt has sent, `changes` lacks it. The user still wants it.
+  // If the screen has loaded what the earlier attempt has sent, `changes` lacks it, but the user still wants it.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
   // Without a form `isAsSent` is always true, so the values are compared as well.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
@@ -198,7 +201,7 @@ function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same):
 
 /**
  * Merges the user's changes into the record as it is `now`. Returns the decision to send the result, or a question if a
- * colleague has changed the same values, or if the `step` always asks. `changes` is null if the record is to be
+ * colleague has changed the same values, or if the `step` has a `question`. `changes` is null if the record is to be
  * deleted. `stored`: the keys of values that the record has from the user's own earlier attempts, and not from a
  * colleague.
  */
@@ -210,8 +213,8 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // Until a list is loaded again, the screen shows values from before the user's last save. If the record has the saved
-  // ones now, that is no colleague's change.
+  // The screen might still show values from before the user's last save. If the record now has the values of that save,
+  // the user has changed them, not a colleague.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
@@ -224,8 +227,8 @@ function mergeOrAsk<Row>(
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
-  // If a form is saved without a change, all its values count as the user's: if the reply gets lost, they show whether
-  // it has arrived.
+  // If the user saves a form without a change, all its values are noted as sent. If the reply gets lost, they show
+  // whether the request has arrived.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',

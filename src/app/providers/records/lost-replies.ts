@@ -81,8 +81,8 @@ export class LostReplies {
   private readonly messages = inject(Messages);
 
   /**
-   * For a new record: looks for it in its list. A row with one of its photos is the record. Otherwise the user is shown
-   * the new rows that have the same values, one by one, and asked whether it is theirs.
+   * For a new record: looks for it in its list. A new row with one of its photos, or one that `isOwn` accepts, is the
+   * record. Otherwise the user is shown each new row with the same values, and asked whether it is theirs.
    */
   forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>): Promise<readonly T[] | undefined> => {
@@ -113,7 +113,8 @@ export class LostReplies {
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
-        // If other new rows show photos from the same folder, this record would show its own. So it hasn't arrived.
+        // If new rows have photos from the same folder, this list shows photos. None of them is a sent one, so the
+        // record hasn't arrived.
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
@@ -161,5 +162,4 @@ const hasThirdValue = (now: Values, before: Values, { to }: Sent, same: Same) =>
     (key) => key in now && ![to![key], before[key]].some((value) => same(key, value, now[key])),
   );
 
-/** Returns the folder in a photo's address. */
-const folderOf = (url: string) => url.slice(0, url.lastIndexOf('/') + 1);
+const folderOf = (photoUrl: string) => photoUrl.slice(0, photoUrl.lastIndexOf('/') + 1);

@@ -70,8 +70,8 @@ export class Records {
   /** What the user has saved with each form since the app was started, by the form's storage key. */
   private readonly saved = new Map<string, Saved>();
   /**
-   * The server's replies to the last re-read for each form, by the same key, and what the screen showed at that time.
-   * They are used if the server refuses the next re-read.
+   * For each form, by its storage key: the server's replies to the last re-read, and what the screen showed at that
+   * time. Used if the server refuses the next re-read.
    */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
@@ -109,8 +109,9 @@ export class Records {
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       // Note which ids are in the list now: if the reply gets lost, none of them can be the new record's.
       if (found && idsThere) {
-        // The earlier version has arrived, and the user saves another record beside it. So note the ids again, now with
-        // that one's. `Unconfirmed` copies `before` and `another` from `doubt` into the next request.
+        // The earlier version has arrived, and the user saves this one as another record. So note the ids again: the
+        // list now has the earlier version, too. `Unconfirmed` copies `before` and `another` from `doubt` into the next
+        // request.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -136,7 +137,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // The verdict is to send it. So if an earlier attempt has arrived, it had other values.
+        // If an earlier attempt has arrived, it had other values: otherwise nothing would be sent now.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);

@@ -94,7 +94,7 @@ export class Unconfirmed {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // An earlier attempt knows already which records can't be the new one. That is true for this attempt, too.
+    // Take over the ids that were noted for an earlier attempt: none of them can be this record's, either.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -149,8 +149,8 @@ export class Unconfirmed {
   }
 
   /**
-   * For a new record without photos: notes which ids are in its list before it is sent. If the reply gets lost, the new
-   * record can only be one of the others. A record with photos is recognised by them.
+   * For a form that adds a record and has no photos: notes which ids are in the list before the record is sent. If the
+   * reply gets lost, only a row with another id can be the new record. With photos, the record is recognised by these.
    */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;

@@ -29,8 +29,8 @@ export class InSight {
   /**
    * Asks the user before they leave a half-filled form. Resolves to whether they can go on.
    *
-   * - `staysInTab`: the user switches to another tab of the tab bar. The screen stays open, so a discarded form is
-   *   emptied for the next entry.
+   * - `staysInTab`: the next screen is in another tab of the tab bar. This one stays open in its own tab, so a form
+   *   that was discarded is emptied for the next entry.
    * - `isSame`: the same screen is about to show another record.
    */
   async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {

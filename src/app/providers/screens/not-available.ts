@@ -14,7 +14,7 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** Milliseconds that "Reload" is offered. If the user's next try opens the screen, the offer would lie above it. */
+/** Milliseconds to offer "Reload". Then the offer closes: the user's next try may have opened the screen below it. */
 const OFFER_MS = 10_000;
 
 /** Whether the app's web server can be reached. Bypasses the service worker, which replies even when offline. */

@@ -134,7 +134,7 @@ export class Screens extends NavController {
     return this.navigateRoot(address, { ...options, state: this.stateWith(record) });
   }
 
-  /** Steps back to a screen in the browser's history. If it isn't there, it replaces the current screen. */
+  /** Steps back to a screen in the browser's history. If it isn't there, opens it in place of the current screen. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const steps = this.trail.stepsTo(path);
@@ -230,8 +230,8 @@ export class Screens extends NavController {
   }
 
   /**
-   * Notes the screen that was opened. If it was shown already, it has to load its new record. The UI kit doesn't send
-   * `ionViewWillEnter` then, so this does.
+   * Notes the screen that was opened. If the same screen was shown before, it has to load its new record. The UI kit
+   * doesn't send `ionViewWillEnter` in this case, so this method does.
    */
   private arrive(path: string) {
     this.trail.add(path, this.isHistoryStep());

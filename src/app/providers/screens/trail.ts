@@ -26,7 +26,7 @@ export class Trail {
     return found && Number(found[0]) - here;
   }
 
-  /** Adds the current screen. The later ones stay only after a step in the history: opening a screen removes them. */
+  /** Adds the current screen. Later ones stay only after a step in the history: opening a new screen removes them. */
   add(path: string, isHistoryStep: boolean) {
     const here = this.currentIndex();
     const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;
