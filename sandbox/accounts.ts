@@ -1,21 +1,21 @@
 import type { PositionItem, SvmItem, UserRecord } from '@app/providers/api-service/session.records';
 
-/** One person who can log in. */
+/** An account that can log in. */
 export interface Account {
   name: string;
   phone: string;
   password: string;
   token: string;
-  /** the user record of the position logged in last, else of the first one */
+  /** the user record of the position that was logged in last; at first, that of the first position */
   record: UserRecord;
-  /** the user record of each position */
+  /** a user record for each of the account's positions */
   positions: UserRecord[];
 }
 
 const PASSWORD = 'demo1234';
 export const CODE = '1234';
 
-/** The town of all samples. */
+/** The town that almost all sample data belongs to. */
 export const TOWN = { ulb_id: 51, ulb_nm: 'Nandipura', dstrt_id: 7, lorq_ulb_id: 951, lorq_dstrct_id: 907 };
 
 /** All towns of the state. */
@@ -24,12 +24,12 @@ export const TOWNS = ['Nandipura', 'కొత్తపేట', 'Sagaram', 'Devan
   ulb_nm,
 }));
 
-/** The ids of the departments. */
+/** Ids of the departments. */
 export const SANITATION = 1000003;
 export const ENGINEERING = 1000004;
 export const PLANNING = 1000005;
 
-/** The town's secretariats. */
+/** Secretariats of the town. The other towns have one each: see `ALL_SECRETARIATS`. */
 export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'].map(
   (name, i) => ({
     svm_id: 501 + i,
@@ -39,10 +39,13 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
   }),
 );
 
-/** Where a sample belongs: every other one to the first secretariat, so that its lists are worth reading. */
+/**
+ * The secretariat of the sample with index `i`. Every other sample belongs to the first one, so that its lists are long
+ * enough to try them out.
+ */
 export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
 
-/** The secretariats of all towns; the other towns have one each. */
+/** The secretariats of all towns. */
 export const ALL_SECRETARIATS = [
   ...SECRETARIATS.map((svm) => ({ ...TOWNS[0], ...svm })),
   ...TOWNS.slice(1).map((town, i) => ({ ...town, svm_id: 511 + i, svm_nm: 'Main Bazaar-1' })),
@@ -58,7 +61,10 @@ const ROLES = {
   plant: { rle_id: 1000012, rle_nm: 'Plant Operator', rle_shrt_cd: 'PO', hrchy_id: 2 },
 };
 
-/** Where each kind of position works: a secretary in one secretariat, others in the whole town. */
+/**
+ * Creates the user record of a position. `svm` is the secretariat that a secretary or an engineer works in. All other
+ * roles work in the whole town or state.
+ */
 function position(usr_id: number, fst_nm: string, role: RoleName, svm?: SvmItem): UserRecord {
   const svms = svm ? [svm] : role === 'commissioner' ? SECRETARIATS : [];
   return {
@@ -125,20 +131,23 @@ export const ACCOUNTS: Account[] = [
   account('engineer', '9000000017', [position(17, 'Suresh Varma', 'engineer', SECRETARIATS[0])]),
 ];
 
-/** Nobody is new twice, so every name that begins with "newcomer" is one more of them. */
+/**
+ * Finds an account by its name. A name that begins with "newcomer" always exists: if it is unknown, an account is
+ * created. So tests can repeat the first login, which changes the password.
+ */
 export function accountNamed(name: string): Account | undefined {
   const known = ACCOUNTS.find((account) => account.name === name);
   if (known || !name.startsWith('newcomer')) return known;
-  const another = newcomer(name);
-  ACCOUNTS.push(another);
-  return another;
+  const created = newcomer(name);
+  ACCOUNTS.push(created);
+  return created;
 }
 
-/** Who sent a request, by the name at the end of the token. */
+/** Finds the account that a request came from. Its name is the last part of the token. */
 export function accountOf(token: string | undefined): Account | undefined {
   return accountNamed(token?.split('.')[2] ?? '');
 }
 
-/** Whether a position sees what is there for some roles; without them everyone does. */
+/** Whether a menu entry or a card is meant for a position. Without `roles`, everyone sees it. */
 export const isFor = ({ user }: UserRecord, roles?: RoleName[]) =>
   roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true;

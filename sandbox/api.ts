@@ -7,17 +7,17 @@ import { keepPhoto } from './photos.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
 
-/** What a route is given: the path's values, the body's `data`, and who asks. */
+/** A request to a route: its path parameters, the `data` of its body, and who sent it. */
 export interface Call<Body = any> {
   params: Record<string, string>;
   body: Body;
   /** the user record of the position that is logged in */
   me: UserRecord;
-  /** a login sets it, and the reply carries its token */
+  /** the account that sent the request. A login sets it, and its reply then carries the token */
   account: Account;
 }
 
-/** Thrown or returned by a route that refuses: the envelope's status and message. */
+/** Thrown or returned by a route that refuses a request. The reply has this status and message. */
 export class Refusal {
   readonly message: string;
   readonly status: number;
@@ -30,20 +30,23 @@ export class Refusal {
   }
 }
 
-type Answer = (call: Call) => unknown;
+type RouteFunction = (call: Call) => unknown;
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
-/** These answer before anyone has logged in. */
-const OPEN = /^(auth2|open|support\/district)\//;
+/** Routes that work without a login. */
+const PUBLIC = /^(auth2|open|support\/district)\//;
 
-/** The permissions that come with every reply. */
-const MAY_ALL = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 }];
+/** Part of every reply: the user may read, add, change, delete and export. */
+const ALL_PERMISSIONS = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 }];
 
-/** Keeps the photos in what was posted, and puts their addresses in their places. */
-const read = (text: string): { data?: any } =>
+/** Parses a request's body. Stores the photos in it, and replaces each with its address. */
+const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
-/** Keys that the route doesn't know, or misses beside a whole record. */
+/**
+ * Returns the keys of a body that its route doesn't know. If the route takes a whole record, returns missing keys
+ * instead. See `BODIES`.
+ */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (BODIES[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
@@ -52,26 +55,31 @@ function wrongKeys(path: string, body: unknown): string[] {
 }
 
 /**
- * Registers a feature's routes below the server base, each wrapped in the reply envelope. `get` and `post` ask;
- * the others store or send something.
+ * Registers the routes of all features, below `/apiv1/`. Each route has a function that returns the reply's `data`, or
+ * throws or returns a `Refusal`. This class checks the login, stores posted photos, and wraps `data` as the municipal
+ * server does.
+ *
+ * - `get` and `post` are for routes that only read.
+ * - `change`, `changeByGet`, `put` and `delete` are for routes that store or send something. They refuse a body with
+ *   keys that `BODIES` doesn't list.
  */
 export class Api {
   private readonly app: Hono;
-  /** What answers the routes that store or send something. */
-  private readonly changing = new Set<unknown>();
-  /** Those of them that take a body. */
+  /** The handlers of all routes that store or send something. */
+  private readonly changingHandlers = new Set<unknown>();
+  /** The paths of all routes that store or send a body. */
   readonly taking: string[] = [];
 
   constructor(app: Hono) {
     this.app = app;
   }
 
-  /** Answers with what the function returns as `data`, or with its refusal. */
-  private on(method: Method, path: string, answer: Answer, changes = true) {
+  /** Registers a route. `changes` is false for routes that only read. */
+  private on(method: Method, path: string, run: RouteFunction, changes = true) {
     const handler = async (c: Context) => {
       const account = accountOf(c.req.header('x-access-token'));
-      if (!account && !OPEN.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
-      const { data: body } = method === 'POST' || method === 'PUT' ? read(await c.req.text()) : {};
+      if (!account && !PUBLIC.test(path)) return c.json({ status: 403, message: 'Please log in' }, 403);
+      const { data: body } = method === 'POST' || method === 'PUT' ? parseBody(await c.req.text()) : {};
       const call: Call = {
         params: c.req.param(),
         body,
@@ -83,55 +91,58 @@ export class Api {
         const wrong = changes ? wrongKeys(path, body) : [];
         if (wrong.length) {
           const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (sandbox/bodies.ts)`;
-          // Most forms tell the user a text of their own.
+          // Also shown in the terminal: most forms show a text of their own instead of this message.
           console.error(message);
           throw new Refusal(message, 400);
         }
-        data = await answer(call);
+        data = await run(call);
       } catch (thrown) {
         if (!(thrown instanceof Refusal)) throw thrown;
         data = thrown;
       }
       if (call.account) c.header('x-access-token', call.account.token);
-      // For tests: a browser may have dropped the reply itself by the time they ask.
+      // For tests: they can read this header even if the browser has dropped the reply's body.
       c.header('x-status', String(data instanceof Refusal ? data.status : 200));
       if (data instanceof Refusal) return c.json(data);
-      return c.json({ status: 200, data, message: '', perm: MAY_ALL });
+      return c.json({ status: 200, data, message: '', perm: ALL_PERMISSIONS });
     };
     this.app.on(method, `/apiv1/${path}`, handler);
-    if (changes) this.changing.add(handler);
+    if (changes) this.changingHandlers.add(handler);
     if (changes && (method === 'POST' || method === 'PUT')) this.taking.push(path);
     return this;
   }
 
-  /** Another server, that of the collection's scans: it knows neither sessions nor envelopes around bodies. */
-  scans(path: string, answer: (body: any) => unknown) {
-    this.app.post(`/apiv1/${path}`, async (c) => c.json({ status: 200, data: answer(await c.req.json()) }));
+  /**
+   * Registers a route of the separate server for scans of the waste collection. It needs no login, and takes bodies
+   * without `data` around them.
+   */
+  scans(path: string, run: (body: any) => unknown) {
+    this.app.post(`/apiv1/${path}`, async (c) => c.json({ status: 200, data: run(await c.req.json()) }));
     return this;
   }
 
-  get(path: string, answer: Answer) {
-    return this.on('GET', path, answer, false);
+  get(path: string, run: RouteFunction) {
+    return this.on('GET', path, run, false);
   }
 
-  post(path: string, answer: Answer) {
-    return this.on('POST', path, answer, false);
+  post(path: string, run: RouteFunction) {
+    return this.on('POST', path, run, false);
   }
 
-  change(path: string, answer: Answer) {
-    return this.on('POST', path, answer);
+  change(path: string, run: RouteFunction) {
+    return this.on('POST', path, run);
   }
 
-  changeByGet(path: string, answer: Answer) {
-    return this.on('GET', path, answer);
+  changeByGet(path: string, run: RouteFunction) {
+    return this.on('GET', path, run);
   }
 
-  put(path: string, answer: Answer) {
-    return this.on('PUT', path, answer);
+  put(path: string, run: RouteFunction) {
+    return this.on('PUT', path, run);
   }
 
-  delete(path: string, answer: Answer) {
-    return this.on('DELETE', path, answer);
+  delete(path: string, run: RouteFunction) {
+    return this.on('DELETE', path, run);
   }
 
   /** Whether a request stores or sends something. */
@@ -139,6 +150,6 @@ export class Api {
     const { router, getPath } = this.app;
     const [[found]] = router.match(method, getPath(new Request(url)));
     if (!found) throw new Error(`No such route: ${method} ${url}`);
-    return this.changing.has(found[0][0]);
+    return this.changingHandlers.has(found[0][0]);
   }
 }

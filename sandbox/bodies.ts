@@ -1,22 +1,23 @@
-/** A property, whole; of one that is changed only what differs. */
+/** The keys of a property. An update sends only those that have changed. */
 const PROPERTY = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu adrs_txt asmnt_wrd_id asmnt_wrd_nm
   asmnt_wrd_nu asmnt_blck_id blck_nm blck_nu asmnt_lclty_id lclty_nm lclty_nu asmnt_admn_wrd_id admn_wrd_nm
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners
   attachments`;
 
-/** What runs along a road, new and changed. */
+/** The keys of a new asset along a road, such as a drain or a median, and those of a change to one. */
 const NEW_STRETCH = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
   strtlat strtlng endlat endlng`;
 const STRETCH = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat
   eendlng`;
 const REPAIR = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_shrt_img_url_tx';
 
-/** `ws_dvc_id` goes along because the form asks for the device. */
+/** Includes `ws_dvc_id`, because the form has a field for the device. */
 const WATER_TEST = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
 
 /**
- * The keys that each storing route knows of a body. Any other is refused, so that a misspelt one shows. '…' stands for
- * a whole record that goes back as it came; the keys beside it are set by the app, and have to be there.
+ * The keys that each storing route accepts in a request's body. A body with any other key is refused, so that typing
+ * errors are noticed. '…' stands for a whole record that is sent back as it was read. The keys next to it are added by
+ * the app, and are required.
  */
 export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/addpothole': `rd_id ulb_id svm_id pthle_lngth_ct pthle_wdth_ct pthle_dpth_ct lat lng
@@ -28,11 +29,11 @@ export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/user/profile': 'usrnm mble_ph usr_id eml_tx',
   'admin/app/wasteprocessing': `date plnt_id ulb_id wste_typ_id gnrtd_wt prcsd_wt unprcsd_wt prv_unprcsd_wt
     plnt_type_id crnt_gnrtd_wt`,
-  // `eml_tx` and `dscn_tx` go along because the form asks for them
+  // Includes `eml_tx` and `dscn_tx`, because the form has fields for them.
   'admin/app/wasteprocessing/add-plant': `plnt_nm svm_id ulb_id cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph plnt_type_id lat lng dry_wste_in wt_wste_in attachments
     eml_tx dscn_tx`,
-  // `plnt_type_id` goes along for a plant that had none
+  // `plnt_type_id` is only sent for a plant that had no type.
   'admin/app/wasteprocessing/update-plant': `plnt_id plnt_nm cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph eml_tx dscn_tx lat lng attachments plnt_type_id`,
   'admin/web/e-complaints/ticket/:id': `attachments lvl1_usr_id lvl2_usr_id lvl3_usr_id support_team_id
@@ -98,14 +99,14 @@ export const BODIES: Readonly<Record<string, string>> = {
   'sachivalayams/aprtmnt/addAprtmnt': 'aprtmnt_nm flrs_ct flts_ct zelt_tag_nu lat lng clstrid svm_id',
   '/sachivalayams/zeltDoorMapping': '… zelt_tag_nu',
   'support/construction/form': 'postdata tckt_id',
-  // `rate` and `cmnt_tx` go along because the form asks for stars and words
+  // Includes `rate` and `cmnt_tx`, because the form asks for stars and a comment.
   'support/feedback/answers': 'qstns category subcategory rate cmnt_tx',
   'support/grievances/tickets/:id/comment': 'atchmnts cmnt_tx tckt_id lat lng ctzn_in r_in inspct_in',
   'support/ticket/Escalations': 'escltnuser escltnLvl tckt_id',
   'support/upload/image': 'img',
   'ulberp/un-assesed/requests': `lat lng ownr_nm ownr_ph lcltry_nm adrs_tx bldng_flr_ct ctzn_intd_in aprt_in
     ulb_id svm_id opn_nte_tx`,
-  // nothing but `asmnt_chnge_ky` says which request it is
+  // `asmnt_chnge_ky` is the id of the request to close.
   '/ulberp/un-assesed/requests/close': 'asmnt_id clse_nte_tx asmnt_chnge_ky',
   'ulberp/under-assesed/requests': `asmnt_id undr_asmnt_rsn_id lat lng ownr_nm ownr_ph lcltry_nm adrs_tx
     bldng_flr_ct ctzn_intd_in aprt_in ulb_id svm_id opn_nte_tx`,

@@ -1,14 +1,14 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 
-/** Today, or so many days ago: `2026-12-24`, unless another form is asked for. */
-export const day = (ago = 0, form = 'yyyy-MM-dd') => format(subDays(new Date(), ago), form);
+/** Formats today, or the day that was `ago` days ago, as `2026-12-24` or in another `pattern`. */
+export const day = (ago = 0, pattern = 'yyyy-MM-dd') => format(subDays(new Date(), ago), pattern);
 
-/** The same for reading: `24 Dec 2026`. */
+/** Formats today, or the day that was `ago` days ago, as `24 Dec 2026`. */
 export const dayInWords = (ago?: number) => day(ago, 'dd MMM yyyy');
 
-/** The day of a moment: `2026-12-24`. */
+/** Formats the day of a `Date` as `2026-12-24`. */
 export const dayOf = (moment: Date) => format(moment, 'yyyy-MM-dd');
 
-/** `2026-12-24` as `24-12-2026`, and back. */
+/** Turns `2026-12-24` into `24-12-2026`, and back. */
 export const turned = (day: string) => day.split('-').reverse().join('-');

@@ -3,9 +3,9 @@ import type { WorkOption } from '@app/pages/start/dashboard/work-dashboard.recor
 import type { RoleName } from './accounts.ts';
 import type { Api, Call } from './api.ts';
 
-/** What a file of features/ may export. */
+/** What a file in `features/` can export. */
 interface Feature {
-  /** its routes */
+  /** registers its routes */
   default?: (api: Api) => unknown;
   menu?: MenuEntry[];
   cards?: Card[];
@@ -15,30 +15,32 @@ interface Feature {
 export interface MenuEntry {
   name: string;
   address: string;
-  /** the heading that it stands under */
+  /** the heading above it */
   group?: string;
   icon?: string;
-  /** who sees it, unless everyone does */
+  /** the roles that see it. Default: all */
   for?: RoleName[];
 }
 
-/** A card of the dashboard, and whatever else travels with its option. */
+/**
+ * A card on the dashboard. The app gets it as a `WorkOption`; any other fields of that type are passed on unchanged.
+ */
 export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx' | 'ap_url_tx'> {
   department: number;
-  /** cards of one group stand together */
+  /** cards with the same group are shown together */
   group: string;
   name: string;
   address: string;
-  /** decides how the app draws it */
+  /** tells the app how to draw the figures, see `option-cards.ts` */
   key: string;
-  /** who sees it, unless everyone does */
+  /** the roles that see it. Default: all */
   for?: RoleName[];
   figures?: (call: FiguresCall) => object;
 }
 
-/** The path names the secretariat, `svm_id`; the body is the card's option. */
+/** A request for the figures of a card. `params` names the secretariat, `svm_id`; `body` is the card's option. */
 export interface FiguresCall extends Call<WorkOption> {
-  /** Makes a number fit the secretariat, for figures that stand for no rows. */
+  /** Scales a made-up figure to the size of the secretariat, for cards that have no records to count. */
   n: (of: number) => number;
 }
 
@@ -48,11 +50,11 @@ const files = readdirSync(folder).sort();
 export const features = (): Promise<Feature[]> =>
   Promise.all(files.map((file) => import(new URL(file, folder).href)));
 
-/** Those that the list names, in its order; the others stand where it has a '…'. */
+/** Sorts items by their names, in the order of a list. Items that aren't in the list come where it has a '…'. */
 export function inOrder<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {
-  const place = (item: T) => {
+  const rank = (item: T) => {
     const i = list.indexOf(nameOf(item) ?? '');
     return i < 0 ? list.indexOf('…') : i;
   };
-  return items.toSorted((a, b) => place(a) - place(b));
+  return items.toSorted((a, b) => rank(a) - rank(b));
 }

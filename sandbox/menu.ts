@@ -2,7 +2,7 @@ import type { MenuItem, UserRecord } from '@app/providers/api-service/session.re
 import { isFor } from './accounts.ts';
 import { features, inOrder } from './feature.ts';
 
-/** Headings and names of the side menu that have their own place; the others stand at the '…'. */
+/** The order of the headings and entries in the side menu. Those that aren't listed here come at the '…'. */
 const ORDER = [
   ...['Processing Plant(s)', 'Waste processing', 'Waste Management', 'Add New Plant'],
   ...['Home', 'Grievances', 'Selfie', 'My Field Visits', 'Monitoring', 'Collection', 'Roads'],
@@ -11,7 +11,7 @@ const ORDER = [
   ...['…', 'Services', 'Inspections', 'Profile', 'About'],
 ];
 
-/** The side menu of a position: what the features bring for its role. */
+/** Returns the side menu of a position: the entries of all features that its role can see. */
 export async function menuOf(me: UserRecord): Promise<MenuItem[]> {
   const entries = (await features()).flatMap(({ menu = [] }) => menu).filter((entry) => isFor(me, entry.for));
   const items = inOrder(ORDER, entries, ({ name }) => name).map(({ name, address, group, icon }, i) => ({

@@ -1,16 +1,16 @@
-/** Photos that were uploaded since the start, by name. */
+/** Uploaded files, by name. */
 const uploaded = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>();
 
-/** Keeps a photo sent as a data URL and gives its address. */
+/** Stores a photo that was sent as a data URL, and returns its address. */
 export function keepPhoto(dataUrl: string): string {
-  const [head, content] = dataUrl.split(',');
-  const type = /data:([^;]+)/.exec(head)?.[1] ?? 'image/jpeg';
+  const [header, content] = dataUrl.split(',');
+  const type = /data:([^;]+)/.exec(header)?.[1] ?? 'image/jpeg';
   const name = `${uploaded.size + 1}.${type.split('/')[1]}`;
   uploaded.set(name, { type, bytes: new Uint8Array(Buffer.from(content, 'base64')) });
   return `/uploads/${name}`;
 }
 
-/** What stands on a street in the sample photos. */
+/** Drawings for the sample photos, by name. `photoAt()` puts each of them on a street. */
 const SCENES: Record<string, string> = {
   garbage:
     '<ellipse cx="200" cy="225" rx="130" ry="26" fill="#6b6459"/><path d="M90 225q20-80 70-70q30-50 70-10q60 0 80 80z" fill="#4b5a45"/><circle cx="150" cy="190" r="22" fill="#c9d6df"/><circle cx="235" cy="180" r="26" fill="#2f3b52"/><path d="M190 205l34-18 12 26z" fill="#d9a441"/>',
@@ -38,13 +38,13 @@ const SCENES: Record<string, string> = {
     '<path d="M90 300q10-110 110-110t110 110z" fill="#d97b2b"/><circle cx="200" cy="130" r="56" fill="#8d5b3f"/><path d="M140 118q8-66 60-66t60 66q-60-30-120 0z" fill="#221a17"/>',
 };
 
-/** A spoken note, as far as three tones can say it. */
+/** A sample for recorded notes: a WAV file with three tones. */
 function tones(): Uint8Array<ArrayBuffer> {
   const rate = 8000;
   const sound = Buffer.alloc(44 + rate * 1.5, 128);
   sound.write('RIFF\0\0\0\0WAVEfmt ');
   sound.writeUInt32LE(sound.length - 8, 4);
-  // 16 bytes of format: plain, mono, one byte a sample
+  // The format, 16 bytes long: uncompressed, mono, 8 bits a sample.
   [16, 0x10001, rate, rate, 0x80001].forEach((value, i) => sound.writeUInt32LE(value, 16 + i * 4));
   sound.write('data', 36);
   sound.writeUInt32LE(sound.length - 44, 40);
@@ -55,7 +55,7 @@ function tones(): Uint8Array<ArrayBuffer> {
   return new Uint8Array(sound);
 }
 
-/** The photo of that name: a sample's is drawn. */
+/** Finds an uploaded file or a sample by its name. */
 export function photoAt(name: string): { type: string; bytes: string | Uint8Array<ArrayBuffer> } | undefined {
   if (name === 'note.wav') return { type: 'audio/wav', bytes: tones() };
   const scene = SCENES[name.replace('.svg', '')];

@@ -3,7 +3,7 @@ import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/
 import { TOWNS } from './accounts.ts';
 import { day, turned } from './days.ts';
 
-/** What a town brought to a plant on a day of one kind of waste, and how much of it was processed. */
+/** The waste of one kind that a town brought to a plant on one day, and how much of it was processed. */
 interface Weights {
   plnt_id: number;
   ulb_id: number;
@@ -11,7 +11,7 @@ interface Weights {
   date: string;
   gnrtd_wt: number | null;
   prcsd_wt: number | null;
-  /** what is left, as it was sent */
+  /** the unprocessed rest, as the app sent it */
   unprcsd_wt?: number | string;
 }
 
@@ -27,7 +27,7 @@ export const WASTE = [
   { wste_typ_id: 3, wste_typ_nm: 'Mixed Waste' },
   { wste_typ_id: 4, wste_typ_nm: 'Liquid Waste' },
 ];
-/** The towns that bring their waste. */
+/** The towns that bring their waste to the plants. */
 export const SERVED = TOWNS.filter(({ ulb_nm }) => ['Nandipura', 'Devanagar'].includes(ulb_nm));
 
 const kindOf = (id: number) => TYPES.find((it) => it.plnt_type_id === id)!;
@@ -62,7 +62,10 @@ export const PLANTS = [
   plant(304, 'River Side STP', 4, 4, 22),
 ];
 
-/** Two weeks of each town at each plant, after what lay there before; the first one's operator has today's still to enter. */
+/**
+ * The entries of the last two weeks, for each plant and town. An older one stands for the waste that was there before.
+ * For the first plant, today's entries are missing, so that its operator can add them.
+ */
 export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   SERVED.flatMap(({ ulb_id }) => {
     const { plnt_id, wste_typ_id = 1 } = it;
@@ -81,41 +84,41 @@ export const entries: Weights[] = PLANTS.flatMap((it, at) =>
 );
 
 const round = (weight: number) => Math.round(Number((weight * 100).toFixed(6))) / 100;
-const sum = (of: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
-  round(of.reduce((all, it) => all + (it[key] ?? 0), 0));
-const leftOf = (of: Weights[]) => round(sum(of, 'gnrtd_wt') - sum(of, 'prcsd_wt'));
+const sum = (rows: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
+  round(rows.reduce((total, it) => total + (it[key] ?? 0), 0));
+const unprocessed = (rows: Weights[]) => round(sum(rows, 'gnrtd_wt') - sum(rows, 'prcsd_wt'));
 
-/** What a town has left at a plant before a day. */
+/** Returns how much unprocessed waste a town had at a plant before a certain day. */
 export const leftBefore = (plnt_id: number, ulb_id: number, date: string): number =>
-  leftOf(entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date));
+  unprocessed(entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date));
 
-/** The towns of a plant, today. */
+/** Returns what each town has brought to a plant today, and how much of its waste there is still unprocessed. */
 export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
   return SERVED.map((town) => {
-    const now = entries.filter(
+    const today = entries.filter(
       (it) => it.plnt_id === plnt_id && it.ulb_id === town.ulb_id && it.date === day(),
     );
     return {
       ...town,
-      tdy_gnrtd_wt_ct: sum(now, 'gnrtd_wt'),
-      tdy_prcsnd_wt_ct: sum(now, 'prcsd_wt'),
-      unprcsd_wt: round(leftBefore(plnt_id, town.ulb_id, day()) + leftOf(now)),
+      tdy_gnrtd_wt_ct: sum(today, 'gnrtd_wt'),
+      tdy_prcsnd_wt_ct: sum(today, 'prcsd_wt'),
+      unprcsd_wt: round(leftBefore(plnt_id, town.ulb_id, day()) + unprocessed(today)),
     };
   });
 }
 
-/** The weights of several towns or plants. */
+/** Adds up the weights of several towns or plants. */
 export function together(rows: Partial<UlbWaste>[]) {
-  const all = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
-    Math.round(rows.reduce((total, row) => total + row[key]!, 0) * 100) / 100;
+  const total = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
+    Math.round(rows.reduce((sum, row) => sum + row[key]!, 0) * 100) / 100;
   return {
-    tdy_gnrtd_wt_ct: all('tdy_gnrtd_wt_ct'),
-    tdy_prcsnd_wt_ct: all('tdy_prcsnd_wt_ct'),
-    unprcsd_wt: all('unprcsd_wt'),
+    tdy_gnrtd_wt_ct: total('tdy_gnrtd_wt_ct'),
+    tdy_prcsnd_wt_ct: total('tdy_prcsnd_wt_ct'),
+    unprcsd_wt: total('unprcsd_wt'),
   };
 }
 
-/** A plant as lists have it: its towns together. */
+/** Returns a plant as a row of a list, with the sums of all towns. */
 export function listed(it: PlantDetails): PlantRecord {
   const figures = together(townsOf(it));
   const option = {
@@ -124,36 +127,36 @@ export function listed(it: PlantDetails): PlantRecord {
     prcsnd_wt: figures.tdy_prcsnd_wt_ct,
     unprcsd_wt: figures.unprcsd_wt,
   };
-  const last = entries.filter(({ plnt_id }) => plnt_id === it.plnt_id).map(({ date }) => date);
-  return { ...it, ...figures, gntd_dt: turned(last.toSorted().at(-1) ?? ''), options: [option] };
+  const dates = entries.filter(({ plnt_id }) => plnt_id === it.plnt_id).map(({ date }) => date);
+  return { ...it, ...figures, gntd_dt: turned(dates.toSorted().at(-1) ?? ''), options: [option] };
 }
 
-/** The last days of a plant, today first. */
+/** Returns the last two weeks of a plant, today first. */
 export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);
-    const ofAll = entries.filter(
+    const untilThen = entries.filter(
       (it) =>
         it.plnt_id === plnt_id &&
         it.date <= date &&
         (!ulb_id || it.ulb_id === ulb_id) &&
         (!wste_typ_id || it.wste_typ_id === wste_typ_id),
     );
-    const of = ofAll.filter((it) => it.date === date);
-    const sent = wste_typ_id && of.length === 1 ? of[0].unprcsd_wt : undefined;
+    const onDay = untilThen.filter((it) => it.date === date);
+    const sent = wste_typ_id && onDay.length === 1 ? onDay[0].unprcsd_wt : undefined;
     return {
       frmtd_dt: turned(date),
       day_nm: day(ago, 'EEEE'),
-      procsd_in: of.length ? 1 : 0,
-      ulb_ct: new Set(of.map((it) => it.ulb_id)).size,
-      gnrtd_wt: sum(of, 'gnrtd_wt'),
-      prcsnd_wt: sum(of, 'prcsd_wt'),
-      unprcsd_wt: Number(sent ?? leftOf(ofAll)),
+      procsd_in: onDay.length ? 1 : 0,
+      ulb_ct: new Set(onDay.map((it) => it.ulb_id)).size,
+      gnrtd_wt: sum(onDay, 'gnrtd_wt'),
+      prcsnd_wt: sum(onDay, 'prcsd_wt'),
+      unprcsd_wt: Number(sent ?? unprocessed(untilThen)),
     };
   });
 }
 
-/** What a plant has processed in each month of this year, so far. */
+/** Returns how much a plant has processed in each month of this year. */
 export function yearOf(plnt_id: number) {
   const now = new Date();
   const thisMonth = entries.filter((it) => it.plnt_id === plnt_id && it.date.startsWith(day().slice(0, 7)));

@@ -3,7 +3,7 @@ import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
 import { table } from './table.ts';
 
-/** A road of a secretariat, and what is counted by. */
+/** A road of a secretariat, with what the figures are grouped by. */
 export interface Road extends SurveyRoad {
   rd_typ_id: number;
   rd_lngth_ct: number;
@@ -11,9 +11,9 @@ export interface Road extends SurveyRoad {
   svm_nm: string;
   ulb_id: number;
   ulb_nm: string;
-  /** houses that are connected */
+  /** number of houses connected to its drains */
   count: number;
-  /** whom it belongs to, as the figures call it */
+  /** owner: the town, the state (`rb`), the nation (`nh`), a village council (`pr`) or others */
   owner: 'municipal' | 'rb' | 'nh' | 'pr' | 'others';
 }
 
@@ -55,7 +55,7 @@ export const ROADS = ALL_SECRETARIATS.flatMap(({ svm_id, svm_nm, ulb_id, ulb_nm 
   })),
 );
 
-/** A pothole with its road, and when its secretary certified it. */
+/** A pothole, with its road and its certification. */
 export interface Pothole extends PotholeRecord {
   rd_id: number;
   wrk_id?: number | null;
@@ -65,11 +65,14 @@ export interface Pothole extends PotholeRecord {
 
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
 
-/** Market Street has one less in each further secretariat. */
-const countOn = (at: number) => [3 - Math.floor(at / 8), 4, 0, 2, 0, 2][at % 8] ?? 0;
+/**
+ * Returns how many sample potholes a road has. `at` is its index in `ROADS`, which lists 8 streets for each
+ * secretariat.
+ */
+const potholeCount = (at: number) => [3 - Math.floor(at / 8), 4, 0, 2, 0, 2][at % 8] ?? 0;
 
 const samples = ROADS.flatMap((road, at) =>
-  Array.from({ length: countOn(at) }, (_, i) => {
+  Array.from({ length: potholeCount(at) }, (_, i) => {
     const isApproved = road.wrk_aprvd_in === 1;
     const isRepaired = isApproved && i < 2;
     const isRejected = isApproved && i === 3;
@@ -101,11 +104,14 @@ export const POTHOLES = table<Pothole>('pthle_id', samples);
 
 export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_shrt_img_url_tx;
 
-/** The potholes on roads that aren't deleted. */
+/** The potholes on some roads, without deleted ones. */
 export const potholesOn = (roads: readonly Road[]) =>
   POTHOLES.rows.filter((it) => !it.d_in && roads.some(({ rd_id }) => rd_id === it.rd_id));
 
-/** The roads of a town or a secretariat; an id that is empty takes all that the user looks after. */
+/**
+ * The roads of a town or a secretariat. Default: those that the user looks after. An empty `ulb_id` stands for all
+ * towns.
+ */
 export function roadsOf({ user }: UserRecord, ulb_id?: unknown, svm_id?: unknown): Road[] {
   const ulb = ulb_id ?? user.lctn?.ulb_id;
   const svm = svm_id ?? (ulb_id ? undefined : user.lctn?.svm_id);

@@ -13,46 +13,61 @@ import { photoAt } from './photos.ts';
 import { FROM_ABOVE, tile } from './tiles.ts';
 
 /**
- * The municipal server's stand-in. Speaks its protocol and keeps what is posted until it stops.
- * `node sandbox/server.ts [port, 0 for any free one] [folder of a built app to serve along] [h2, for https]`
+ * The stand-in server: a mock of the municipal server, for development and tests. It keeps what is posted until it
+ * stops.
+ *
+ *     node sandbox/server.ts [port] [folder] [h2]
+ *
+ * - `port`: default 4300; 0 takes any free port.
+ * - `folder`: a built app to serve as well.
+ * - `h2`: use HTTPS and HTTP/2.
  */
 const [port = '4300', folder, protocol] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
-/** How a reply is lost, for tests. A browser sends again what it got no word of, if it knew the connection. */
+/**
+ * For tests: the ways to lose a reply. If a reused connection breaks before the first byte of the reply, the browser
+ * sends the request again by itself.
+ */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
-  /** before anything is stored */
+  /** Nothing is stored, and the connection breaks. */
   lost: { stored: false, begun: false },
-  /** after a first word of it, so that the browser doesn't send the request again */
+  /**
+   * The request is stored. The connection breaks after the reply's first byte, so the browser doesn't send the request
+   * again.
+   */
   'stored-then-lost': { stored: true, begun: true },
-  /** before any word of it */
+  /** The request is stored. The connection breaks before the reply's first byte. */
   'stored-then-cut': { stored: true, begun: false },
-  /** after a first word of it, while the connection stays */
+  /** The request is stored. The connection stays open, but nothing follows the reply's first byte. */
   'stored-then-silent': { stored: true, begun: true, open: true },
 };
 
-/** Offices share their browsers. */
+/** Browsers must not cache replies: offices share their computers. */
 app.use('/apiv1/*', (c, next) => {
   c.header('Cache-Control', 'no-store');
   return next();
 });
 
-/** For tests: a request may bring the reply that it wants, how it is lost, or that it lacks names and numbers. */
+/**
+ * For tests: the header `x-reply` contains the whole reply, or a key of `LOSSES`, or `nameless` for a reply in which
+ * all names and numbers are `null`.
+ */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');
   if (!reply) return next();
   if (reply === 'nameless') {
     await next();
-    const bare = JSON.parse(await c.res.text(), (key, value) => (/_n[mu]$/.test(key) ? null : value));
+    const nameless = JSON.parse(await c.res.text(), (key, value) => (/_n[mu]$/.test(key) ? null : value));
     c.res = undefined;
-    return (c.res = c.json(bare));
+    return (c.res = c.json(nameless));
   }
   if (!(reply in LOSSES)) return c.body(reply, 200, { 'Content-Type': 'application/json' });
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  // Without its type a browser would wait for more of it.
+  // Without a content type, the browser would wait for more bytes before it passes the reply on.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
   if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();
@@ -74,7 +89,7 @@ app.get('/tiles/satellite/:z/:x/:y', (c) => {
   });
 });
 
-/** What somebody has uploaded runs nothing at the app's own address. */
+/** Uploaded files must not run scripts: these would run on the app's own origin. */
 app.get('/uploads/:name', (c) => {
   const photo = photoAt(c.req.param('name'));
   if (!photo) return c.notFound();
@@ -87,9 +102,9 @@ app.get('/uploads/:name', (c) => {
 app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.req.path}` }, 404));
 
 if (folder) {
-  const isNamedByContent = (path: string) => /-[\w-]{8}\.(js|css)$/.test(path);
+  const hasHash = (path: string) => /-[\w-]{8}\.(js|css)$/.test(path);
   const onFound = (path: string, c: Context) => {
-    if (isNamedByContent(path)) c.header('Cache-Control', 'public, max-age=31536000, immutable');
+    if (hasHash(path)) c.header('Cache-Control', 'public, max-age=31536000, immutable');
   };
   app.use(serveStatic({ root: folder, onFound }));
   app.get('*', (c) =>

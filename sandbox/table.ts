@@ -2,14 +2,14 @@ import { secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import type { Call } from './api.ts';
 
-/** Ids are given where a sample has none. */
+/** A sample row. Ids are optional: `table()` adds those that are missing. */
 type Sample<Row> = {
   [Key in keyof Row as Key extends `${string}_id` ? never : Key]: Row[Key];
 } & Partial<Row>;
 
 /**
- * A table of the server, kept in memory, the latest row first. `id` names the field that tells them apart. Its
- * operations answer routes:
+ * A table of the stand-in server, kept in memory, newest row first. `id` is the name of its key field. Its functions
+ * can be passed to routes:
  *
  *     const parks = table<ParkRow>('prk_id', [{ prk_nm: 'Lake Park', … }]);
  *     api.get('parks/:svm_id', parks.list).change('parks', parks.add);
@@ -21,7 +21,7 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
     ({ svm_id, ...row, [id]: row[id] || next++ }) as object as Stored;
   const rows = samples.map((row, i) => stored(row, secretariatOf(i).svm_id));
 
-  /** The row whose id stands in the path or the body. */
+  /** Finds the row whose id is in the request's path or body. */
   const one = ({ params, body }: Call) => {
     const row = rows.find((it) => String(it[id]) === String(params[id] ?? body?.[id]));
     if (!row) throw new Refusal('This record no longer exists');
@@ -31,7 +31,10 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
   return {
     rows,
     one,
-    /** Those that agree with the call in the fields `by`; a field that is empty or 0 there takes all. */
+    /**
+     * Returns the rows that match the request in the fields `by`. A field that is empty or 0 in the request matches
+     * every row.
+     */
     list: ({ params, body }: Call, by: string[] = ['svm_id']) =>
       rows.filter((row) =>
         by.every((key) => {
@@ -39,7 +42,9 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
           return ['', '0', String(row[key])].includes(wanted);
         }),
       ),
-    /** `more` is what the server adds, or keeps under other names. */
+    /**
+     * Adds the body of the request as a row. `more` contains what the server adds to it, or stores under other names.
+     */
     add({ body, me }: Call, more?: Partial<Row>) {
       const row = stored({ ...body, ...more }, me.user.lctn?.svm_id);
       rows.unshift(row);

@@ -22,11 +22,11 @@ import {
 import type { Call } from './api.ts';
 import type { FiguresCall } from './feature.ts';
 
-/** A ticket as it is kept: what screens are shown, and what lists choose by. */
+/** A stored ticket: what screens show of it, and what lists filter by. */
 export interface StoredTicket extends TicketDetails {
   tckt_ctgry_id: number;
   tckt_sb_ctgry_id: number;
-  /** 1: a grievance of the public, 0: internal */
+  /** 1: a citizen's grievance, 0: an internal ticket */
   public_in: number;
   /** 1: raised for a citizen */
   ctzn_in: number;
@@ -40,16 +40,17 @@ export interface StoredTicket extends TicketDetails {
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
-  /** when it was raised and, if ever, closed last, in ms */
+  /** when it was raised, in milliseconds since 1970 */
   raised: number;
+  /** when it was last closed */
   closed?: number;
-  /** the latest first */
+  /** newest first */
   history: TicketHistoryGroup[];
   /** what was found on a building site */
   construction?: ConstructionDetails;
 }
 
-/** Someone who acts on tickets. */
+/** An employee who handles tickets. */
 export interface Staff {
   usr_id: number;
   name: string;
@@ -84,7 +85,7 @@ const category = (
   dprt_id,
   tckt_ctgry_nm,
   tckt_sb_ctgry: names.map((tckt_sb_ctgry_nm, i) => ({
-    // what escalates vehicles and attendance has one sub-category, with the id of the category
+    // Vehicle and attendance escalations have a single sub-category, with the same id as their category.
     tckt_sb_ctgry_id: names.length > 1 ? tckt_ctgry_id * 10 + i + 1 : tckt_ctgry_id,
     tckt_sb_ctgry_nm,
     tckt_ctgry_id,
@@ -109,7 +110,7 @@ export const CATEGORIES: Category[] = [
   category(0, 1288, SANITATION, 'Attendance Escalation', 'Attendance Escalation'),
 ];
 
-/** What people complain about: sub-category, their words with `@` for the street, priority, photo. */
+/** Texts for sample tickets. `@` stands for a street. */
 const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][] = [
   [1011, 'No cart has come to @ for four days. Bags are piling up at the corner.', 'High', 'garbage'],
   [
@@ -143,7 +144,7 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
 
 const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
 const CITIZENS = ['Padma R.', 'సురేష్ బాబు', 'Imran S.', 'Anita Joseph', 'Venkat L.', 'Farida B.', 'కమల'];
-/** In days. All are among those of the last 30 days that the dashboard counts. */
+/** Ages of the sample tickets in days. The dashboard counts tickets of the last 30 days: all of these. */
 const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 29];
 const STATUS_IDS: Record<string, number> = {
   Assigned: 1,
@@ -154,14 +155,14 @@ const STATUS_IDS: Record<string, number> = {
 };
 const DAY = 86_400_000;
 
-/** Those who tickets are escalated to, level by level. */
+/** The employees that tickets are escalated to, at levels 1 to 3. */
 export const LEVELS: Staff[] = [
   { usr_id: 21, name: 'Farid Khan', position: 'Sanitary Inspector', pstn_id: 8121, phone: '9000000021' },
   { usr_id: 13, name: 'Meera Nair', position: 'Municipal Commissioner', pstn_id: 8113, phone: '9000000013' },
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
 
-/** The same, as the routes for choosing one of them tell it. */
+/** `LEVELS`, in the format of the routes that list them. */
 export const ESCALATION_USERS: EscalationUsers = {
   lvl1_usr_id: LEVELS[0].usr_id,
   lvl1_usr: LEVELS[0].name,
@@ -177,7 +178,7 @@ export function staffOf({ user }: UserRecord): Staff {
   return { usr_id, name: fst_nm, pstn_id, position: roles?.rle_nm, phone };
 }
 
-/** A moment as the server writes it. */
+/** Formats a time as the server does: `24 Dec 2026, 08:14 am`. */
 export function moment(at = Date.now()): string {
   const options = {
     day: '2-digit',
@@ -189,16 +190,16 @@ export function moment(at = Date.now()): string {
   return new Date(at).toLocaleString('en-IN', { ...options, hour12: true });
 }
 
-/** The tickets of the town, the latest first. */
+/** All tickets except ordered services, newest first. */
 export const tickets: StoredTicket[] = [];
 
-/** The services that were ordered, the latest first. */
+/** Ordered services, newest first. */
 export const serviceTickets: StoredTicket[] = [];
 
-type Choice = (ticket: StoredTicket) => boolean;
+type Filter = (ticket: StoredTicket) => boolean;
 
-/** The count cards, by their code. */
-const CARDS: Record<number, Choice> = {
+/** The filters behind the count cards of a list, by the card's code. */
+const CARDS: Record<number, Filter> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,
   8: ({ tckt_sts_nm }) => tckt_sts_nm === 'Re-opened',
@@ -206,41 +207,38 @@ const CARDS: Record<number, Choice> = {
   11: ({ tckt_sts_nm }) => tckt_sts_nm === 'Escalated',
 };
 
-/** Whether a ticket has one of the values; an empty choice takes all. */
-const among = (wanted: unknown, value: unknown) => {
+/** Whether a value is one of the wanted ids. Without any wanted ids, every value is. */
+const matches = (wanted: unknown, value: unknown) => {
   const ids = [wanted ?? ''].flat().filter((id) => id !== '' && Number(id) !== 0);
   return !ids.length || ids.some((id) => Number(id) === Number(value));
 };
 
-/**
- * The tickets that are listed or counted for a user: those of the own secretariat, town or state that the
- * query of a list, a card or a filter asks for.
- */
+/** Returns the tickets for a list or a figure: those of the user's secretariat, town or state that match the query. */
 export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[] {
   const from = query.dtFrom || query.date1 || query.frmDate;
   const to = query.dtTo || query.date2 || query.toDate;
   const all = Number(query.tckt_type_id) === 3 ? serviceTickets : tickets;
   return all.filter(
     (it) =>
-      among(user.lctn?.ulb_id, it.ulb_id) &&
-      among(user.lctn?.svm_id, it.svm_id) &&
+      matches(user.lctn?.ulb_id, it.ulb_id) &&
+      matches(user.lctn?.svm_id, it.svm_id) &&
       (query.public_in === undefined || it.public_in === Number(query.public_in)) &&
       (!query.ctzn_in === !query.intrnl_in || it.ctzn_in === Number(query.ctzn_in)) &&
-      among(query.tckt_ctgry_id, it.tckt_ctgry_id) &&
-      among(query.tckt_sb_ctgry_id, it.tckt_sb_ctgry_id) &&
-      among(query.tckt_srce_id, it.tckt_srce_id) &&
-      among(query.ulb_id, it.ulb_id) &&
-      among(query.svm_id, it.svm_id) &&
-      among(query.dept_id ?? query.dprt_id, it.dprt_id) &&
+      matches(query.tckt_ctgry_id, it.tckt_ctgry_id) &&
+      matches(query.tckt_sb_ctgry_id, it.tckt_sb_ctgry_id) &&
+      matches(query.tckt_srce_id, it.tckt_srce_id) &&
+      matches(query.ulb_id, it.ulb_id) &&
+      matches(query.svm_id, it.svm_id) &&
+      matches(query.dept_id ?? query.dprt_id, it.dprt_id) &&
       (!from || it.raised >= new Date(`${from}T00:00`).getTime()) &&
       (!to || it.raised <= new Date(`${to}T23:59:59`).getTime()) &&
       (CARDS[query.griddata] ?? CARDS[4])(it),
   );
 }
 
-/** What cards, tiles and rows tell of some tickets. */
+/** Counts tickets by their state, for cards, tiles and rows. */
 export function countsOf(tickets: StoredTicket[]) {
-  const count = (choice: Choice) => tickets.filter(choice).length;
+  const count = (isCounted: Filter) => tickets.filter(isCounted).length;
   return {
     all: tickets.length,
     open: count(CARDS[1]),
@@ -255,7 +253,7 @@ export function countsOf(tickets: StoredTicket[]) {
   };
 }
 
-/** The figures of a card that leads to the internal tickets of a category, in all secretariats of the user. */
+/** Returns the figures of a dashboard card about the internal tickets of one category. */
 export function grievances({ body: { tckt_ctgry_id }, me }: FiguresCall): GrievanceOptionCounts[] {
   const { all, open, closed, escalatedTo } = countsOf(chosen({ public_in: 0, tckt_ctgry_id }, me));
   const [lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct] = escalatedTo;
@@ -266,7 +264,7 @@ export function ticketOf(id: number | string): StoredTicket | undefined {
   return [...tickets, ...serviceTickets].find(({ tckt_id }) => tckt_id === Number(id));
 }
 
-/** Puts an action on top of a ticket's history. */
+/** Adds an action to the top of a ticket's history. */
 export function tell(
   ticket: StoredTicket,
   by: Staff,
@@ -285,7 +283,7 @@ export function tell(
   });
 }
 
-/** Changes a ticket's status and tells it in its history. */
+/** Changes the status of a ticket, and adds this to its history. */
 export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = Date.now()) {
   const closed = status === 'Closed';
   tell(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], { at });
@@ -299,7 +297,7 @@ export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = 
   });
 }
 
-/** Escalates a ticket to the user of a level, 1 to 3. */
+/** Escalates a ticket to level 1, 2 or 3. */
 export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Date.now()) {
   const to = LEVELS[level - 1];
   setStatus(ticket, 'Escalated', by, at);
@@ -313,7 +311,7 @@ export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Da
   });
 }
 
-/** Files a ticket as it was posted, and escalates it at once where that was asked for. */
+/** Stores a new ticket, and escalates it at once if the request asks for that. */
 export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): StoredTicket {
   const category =
     CATEGORIES.find((it) => it.tckt_ctgry_id === Number(posted.tckt_ctgry_id)) ?? CATEGORIES[0];
@@ -363,8 +361,8 @@ export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): Stored
   return ticket;
 }
 
-/** What became of a sample ticket by now. */
-function live(ticket: StoredTicket, i: number, secretary: Staff) {
+/** Gives a sample ticket the status and the history that fit its age. */
+function simulateWork(ticket: StoredTicket, i: number, secretary: Staff) {
   const days = (Date.now() - ticket.raised) / DAY;
   const late = days > ticket.sla_dy_ct!;
   const after = (share: number) => ticket.raised + days * share * DAY;
@@ -439,6 +437,6 @@ for (const { i, age, svm_id } of [...samples, ...others]) {
     Object.assign(ticket, { ANM_name: 'Saroja K., Mary P.', ANM_mobile: '9000000031, 9000000032' });
     Object.assign(ticket, { anm_sts: 0, qelm_sts: 0 });
   }
-  live(ticket, i, secretary);
+  simulateWork(ticket, i, secretary);
 }
 tickets.sort((a, b) => b.raised - a.raised);

@@ -1,12 +1,12 @@
 /**
- * A drawn town without end. Everything depends on the place alone, measured in pixels of the nearest
- * zoom, so that streets go on from tile to tile and stay where they are from zoom to zoom.
+ * Draws map tiles of an invented town without end. Locations are measured in pixels at zoom level 18. What is drawn at
+ * a location depends on nothing else, so streets continue on the next tile, and stay in place when the user zooms.
  */
 
 type Point = readonly [x: number, y: number];
 
-const NEAREST = 18;
-/** From one lane to the next. Every fifth lane is a street, every fifth street a main road, and so on. */
+const MAX_ZOOM = 18;
+/** Pixels from one lane to the next. Every fifth lane is a street, every fifth street a main road, and so on. */
 const GAP = 190;
 const STEP = 5;
 const WIDTHS = [15, 26, 40];
@@ -15,7 +15,7 @@ interface Colours {
   ground: { park: string; pond: string; built: string };
   house: string;
   kerb: string;
-  /** From lanes to main roads. */
+  /** Colours of lanes, streets and main roads. */
   roads: [string, string, string];
 }
 
@@ -26,23 +26,23 @@ const DRAWN: Colours = {
   roads: ['#ffffff', '#ffffff', '#fbe3a6'],
 };
 
-/** The same town as a satellite sees it. */
+/** The colours of satellite pictures. */
 export const FROM_ABOVE: Colours = {
   ground: { park: '#3f5a34', pond: '#2f4a55', built: '#6f6a52' },
   house: '#a89c8a',
   kerb: '#57523f',
   roads: ['#8d8776', '#8f8b80', '#9a968c'],
 };
-/** Where houses begin within their block. */
+/** The upper left corner of each house in a block, as fractions of the block's width and height. */
 const HOUSES = [0.14, 0.42, 0.7].flatMap((u) => [0.16, 0.56].map((v) => [u, v]));
 
-/** Between 0 and 1, and always the same for the same numbers. */
+/** Returns a pseudo-random number from 0 to 1. It is always the same for the same arguments. */
 function chance(a: number, b: number, c: number): number {
   const x = Math.sin(a * 127.1 + b * 311.7 + c * 74.7) * 43758.5453;
   return x - Math.floor(x);
 }
 
-/** Nothing in an old town is straight, neither a street nor a whole quarter. */
+/** Bends the straight grid of streets, so that it looks like an old town. */
 function bend([x, y]: Point): Point {
   let [dx, dy] = [0, 0];
   for (let size = GAP * STEP; size < 1e6; size *= STEP) {
@@ -52,7 +52,7 @@ function bend([x, y]: Point): Point {
   return [x + dx, y + dy];
 }
 
-/** What `bend` takes to this place. */
+/** The inverse of `bend()`. */
 function unbend([x, y]: Point): Point {
   let from: Point = [x, y];
   for (let i = 0; i < 20; i++) {
@@ -62,7 +62,10 @@ function unbend([x, y]: Point): Point {
   return from;
 }
 
-/** What a block between lanes (0), streets (1) or larger roads is, by itself or as part of a larger one. */
+/**
+ * Returns what a block is used for. `level` is 0 for blocks between lanes, 1 for blocks between streets, and so on. A
+ * block in a larger park or pond is part of it.
+ */
 function ground(level: number, i: number, j: number): keyof Colours['ground'] {
   if (level > 4) return 'built';
   const drawn = chance(i, j, level + 3);
@@ -75,7 +78,7 @@ const line = (...points: Point[]) => `M${points.map((point) => point.map((n) => 
 const area = (colour: string, ...corners: Point[]) =>
   `<path fill="${colour}" stroke="${colour}" d="${line(...corners)}z"/>`;
 
-/** The houses of a block, given by its corners. */
+/** Draws the houses of a block. The last argument is its four corners. */
 function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): string {
   const within = (u: number, v: number): Point => {
     const mix = (n: 0 | 1) => (1 - v) * ((1 - u) * a[n] + u * b[n]) + v * ((1 - u) * d[n] + u * c[n]);
@@ -89,8 +92,9 @@ function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): st
 }
 
 export function tile(zoom: number, column: number, row: number, colours = DRAWN): string {
-  const scale = 2 ** (zoom - NEAREST);
-  // The smallest roads that have room at this zoom, and how far they are from each other.
+  const scale = 2 ** (zoom - MAX_ZOOM);
+  // Finds the smallest roads that are at least 20 pixels apart at this zoom level. `level` is 0 for lanes, 1 for
+  // streets, and so on.
   let level = 0;
   while (GAP * STEP ** level * scale < 20) level++;
   const gap = GAP * STEP ** level;
@@ -101,7 +105,7 @@ export function tile(zoom: number, column: number, row: number, colours = DRAWN)
     return [x * scale - column * 256, y * scale - row * 256];
   };
 
-  // The block in the middle of the tile, and as many around it as may reach into it.
+  // Draws the block in the middle of the tile, and all blocks around it that might overlap the tile.
   const middle = unbend([((column + 0.5) * 256) / scale, ((row + 0.5) * 256) / scale]);
   const reach = Math.ceil(180 / (gap * scale)) + 1;
   const [columns, rows] = middle.map((n) =>
@@ -109,7 +113,7 @@ export function tile(zoom: number, column: number, row: number, colours = DRAWN)
   );
 
   const areas: string[] = [];
-  /** By how much wider they are than the smallest. */
+  /** The paths of all roads on the tile: the smallest ones at this zoom level, larger ones, and the largest. */
   const roads: string[][] = [[], [], []];
   const rank = (n: number) => (n % STEP ? 0 : n % STEP ** 2 ? 1 : 2);
   for (const i of columns) {
@@ -120,9 +124,9 @@ export function tile(zoom: number, column: number, row: number, colours = DRAWN)
       else if (zoom > 16) areas.push(houses(colours.house, i, j, corners));
 
       const isOpen = ground(level + 1, Math.floor(i / STEP), Math.floor(j / STEP)) !== 'built';
-      const isThere = (n: number, side: number) => rank(n) || (!isOpen && chance(i, j, side) > 0.15);
-      if (isThere(j, 8)) roads[rank(j)].push(line(corners[0], corners[1]));
-      if (isThere(i, 9)) roads[rank(i)].push(line(corners[0], corners[3]));
+      const hasRoad = (n: number, side: number) => rank(n) || (!isOpen && chance(i, j, side) > 0.15);
+      if (hasRoad(j, 8)) roads[rank(j)].push(line(corners[0], corners[1]));
+      if (hasRoad(i, 9)) roads[rank(i)].push(line(corners[0], corners[3]));
     }
   }
 

@@ -7,7 +7,7 @@ import { SECRETARIATS, secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import { dayOf } from './days.ts';
 
-/* Daily work: places, the task at each of them, and its runs. One place has one task. */
+/* Daily work: places, and the task at each place. A run is one day's work on a task. */
 
 export const KINDS = [
   { fnce_ctgry_id: 1, fnce_ctgry_nm: 'Street Sweeping' },
@@ -24,7 +24,7 @@ export const SCHEDULES = [
   { schde_id: 3, schde_nm: 'Mondays and Thursdays' },
 ];
 
-/** Who can be given a task. */
+/** The employees that a task can be assigned to. */
 export const EMPLOYEES = [
   { usr_id: 11, name: 'Lakshmi Devi', dsgns_nm: 'Ward Sanitation Secretary' },
   { usr_id: 12, name: 'రవి కుమార్', dsgns_nm: 'Ward Sanitation Secretary' },
@@ -34,31 +34,32 @@ export const EMPLOYEES = [
 ];
 
 export interface Place extends Point {
-  /** the place's key, and the id of its task */
+  /** id of the place */
   wflw_blck_spt_ky: number;
+  /** id of its task */
   wflw_id: number;
   fnce_ctgry_id: number;
   name: string;
   svm: SvmItem;
   Status: 'Active' | 'Inactive' | 'Escalated';
-  /** added by, when, and its photos */
+  /** the employee who added it */
   fst_nm: string;
   i_ts: string;
   photos: string[];
-  /** what is done there one after the other: each a little further on */
+  /** names of the stages of its task */
   stages: string[];
-  /** in metres; 0: photos may be taken anywhere */
+  /** photos must be taken within this many metres of the place. 0: anywhere */
   fence: number;
-  /** how many photos each stage takes */
+  /** number of photos for each stage */
   photoCount: number;
-  /** the task's own screen */
+  /** address of the task's screen. Default: the one that shows the stages */
   hndlr_txt?: string;
   schde_id?: number;
-  /** who does it */
+  /** the employee who does the task */
   usr_id?: number;
 }
 
-/** A day's work at a place. */
+/** One day's work at a place. */
 export interface Run {
   wflw_rn_id: number;
   wflw_id: number;
@@ -66,14 +67,15 @@ export interface Run {
   day: string;
   began: string;
   ended?: string;
-  /** those that are saved have a `wflw_rn_stge_id` */
+  /** stages that are saved have a `wflw_rn_stge_id` */
   stages: WorkflowStage[];
-  /** of a plant: its readings, once they were sent */
+  /** the readings at a water plant, once they are sent */
   sheet?: WTPParameterGroup[];
 }
 
-/** The square that the browser of all tests stands on. */
+/** The square where the browsers of the end-to-end tests are. */
 export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
+/** A metre in degrees of latitude. */
 const METRE = 1 / 111_195;
 
 const away = (from: Point, east: number, north: number): Point => ({
@@ -81,10 +83,10 @@ const away = (from: Point, east: number, north: number): Point => ({
   lng: from.lng + (east * METRE) / Math.cos((from.lat * Math.PI) / 180),
 });
 
-let next = 5001;
+let nextId = 5001;
 
-/** Gives each record an id of its own. */
-export const newId = () => next++;
+/** Returns a new id. */
+export const newId = () => nextId++;
 
 export function addPlace(
   place: Partial<Place> & Point & Pick<Place, 'name' | 'fnce_ctgry_id' | 'svm'>,
@@ -110,7 +112,7 @@ export const PLACES: Place[] = [];
 
 const WATER = { stages: [], photoCount: 2, hndlr_txt: 'app/tabs/tickets/Location-Monitoring/category/wtp' };
 
-/** Kind, name, metres east and north of the square. */
+/** Sample places. `east` and `north` are distances from `SQUARE` in metres. */
 const SAMPLES: [kind: number, name: string, east: number, north: number, more?: Partial<Place>][] = [
   [1, 'Market Street', 0, 10, { stages: ['North side', 'South side'] }],
   [1, 'Temple Street', 35, 20],
@@ -149,7 +151,7 @@ SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
 
 export const RUNS: Run[] = [];
 
-/** The place's stages as a run begins with them. */
+/** Returns the stages of a place as they are when a run begins. */
 export const stagesOf = (place: Place): WorkflowStage[] =>
   place.stages.map((wflw_nm, i) => ({
     stge_id: place.wflw_id * 10 + i + 1,
@@ -170,11 +172,11 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     eff_dt: place.i_ts,
   }));
 
-/** The place's latest run of a day. */
+/** The latest run of a place on a certain day. */
 export const runOn = (place: Place, day: string) =>
   RUNS.findLast((run) => run.wflw_id === place.wflw_id && run.day === day);
 
-/** Begins a run, also when that day has one already: to look first is the app's part. */
+/** Begins a run, even if the day already has one: the app is expected to check that first. */
 export function beginRun(place: Place, day: string, began = new Date()): Run {
   const run = {
     wflw_rn_id: newId(),
@@ -187,7 +189,7 @@ export function beginRun(place: Place, day: string, began = new Date()): Run {
   return run;
 }
 
-/** Keeps the photos that it had already, and gives new ones an id and an address. */
+/** Saves a stage with all its photos. New photos get an id; the others keep theirs. */
 export function saveStage(
   stage: WorkflowStage,
   images: Partial<StagePhoto>[],
@@ -207,8 +209,8 @@ export function saveStage(
   stage.act_end_ts = i_ts;
 }
 
-/** Work that was done before the app was opened. */
-function doneEarlier(place: Place, daysAgo: number, stages = place.stages.length) {
+/** Adds a sample run, in which the first `stages` stages are done. */
+function addSampleRun(place: Place, daysAgo: number, stages = place.stages.length) {
   const morning = subDays(new Date(), daysAgo);
   morning.setHours(6, 10 + (place.wflw_id % 40), 0);
   const run = beginRun(place, dayOf(morning), morning);
@@ -223,15 +225,15 @@ function doneEarlier(place: Place, daysAgo: number, stages = place.stages.length
 const placeNamed = (name: string) => PLACES.find((place) => place.name === name)!;
 
 for (let daysAgo = 6; daysAgo > 0; daysAgo--)
-  for (const place of PLACES) if ((place.wflw_id + daysAgo) % 6) doneEarlier(place, daysAgo);
-doneEarlier(placeNamed('Temple Street'), 0);
-doneEarlier(placeNamed('కూరగాయల బజారు'), 0, 1);
-doneEarlier(placeNamed('Clock Tower'), 0, 1);
+  for (const place of PLACES) if ((place.wflw_id + daysAgo) % 6) addSampleRun(place, daysAgo);
+addSampleRun(placeNamed('Temple Street'), 0);
+addSampleRun(placeNamed('కూరగాయల బజారు'), 0, 1);
+addSampleRun(placeNamed('Clock Tower'), 0, 1);
 
 export const kindOf = ({ fnce_ctgry_id }: Pick<Place, 'fnce_ctgry_id'>) =>
   KINDS.find((kind) => kind.fnce_ctgry_id === fnce_ctgry_id)!;
 
-/** The place of a task. */
+/** Finds the place of a task. */
 export function placeOf(wflw_id: unknown): Place {
   const place = PLACES.find((place) => String(place.wflw_id) === String(wflw_id));
   if (!place) throw new Refusal('This task no longer exists');
@@ -244,11 +246,11 @@ export function runOf(wflw_rn_id: unknown): Run {
   return run;
 }
 
-/** The places that a position looks after: those of its secretariat, or all. */
+/** The places that a user looks after: those of their secretariat, or all if they don't have one. */
 export const placesOf = ({ user }: UserRecord) =>
   PLACES.filter(({ svm }) => !user.lctn?.svm_id || svm.svm_id === user.lctn.svm_id);
 
-/** A place's work on one day, as lists have it. */
+/** Returns the task of a place on a certain day, as a row of a list. */
 export function taskOf(place: Place, day: string): WorkflowTask {
   const run = runOn(place, day);
   return {

@@ -1,6 +1,6 @@
 import type { Api } from '../api.ts';
 
-/** Reports of the running app: taken and forgotten. */
+/** Routes for what the app reports in the background, such as its usage. The stand-in server ignores it. */
 export default (api: Api) =>
   api
     .post('admin/app/user/update/loging', () => null)

@@ -8,12 +8,12 @@ import type { Api, Call } from '../api.ts';
 
 interface Boundary extends NearbyRow {
   elmnt_id: number;
-  /** the assessment's or the apartment's id */
+  /** id of the assessment or the apartment */
   of: string;
   outline: Outline;
 }
 
-/** A plot between two latitudes and two longitudes, in ten-thousandths of a degree from the town's middle. */
+/** Returns the outline of a plot. Its sides are given in ten-thousandths of a degree from the middle of the town. */
 const plot = (south: number, west: number, north: number, east: number): Outline =>
   [
     [north, west],
@@ -34,7 +34,7 @@ const rowOf = ({ of, outline, ...row }: Boundary): NearbyRow => ({
   bndry_jsn: JSON.stringify(outline),
 });
 
-/** The outline of an assessment. */
+/** Finds the outline of an assessment. */
 export const outlineOf = (id: unknown) => boundaries.find((it) => it.of === `${id}`)?.outline;
 
 function save({ body }: Call<BoundaryPost>) {

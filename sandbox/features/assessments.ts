@@ -73,8 +73,11 @@ const apartments = table<Apartment>(
 );
 for (const flat of assessments.rows.slice(100, 104)) flat.aprtmnt_id = 1001;
 
-/** What is posted carries whole entries of the lists; the record keeps their ids and names. */
-function stored({ body }: Call): Partial<Assessment> {
+/**
+ * Converts the body of a request into fields of the record. The form sends whole options, such as a ward; the record
+ * stores their ids and names.
+ */
+function fieldsOf({ body }: Call): Partial<Assessment> {
   const { asmnt_wrd_id, asmnt_blck_id, asmnt_lclty_id, asmnt_admn_wrd_id, asmnt_usg_id, ...plain } = body;
   const owners = plain.owners?.map((owner: Owner, i: number) => ({
     ...owner,
@@ -105,15 +108,15 @@ export default (api: Api) =>
   api
     .get('assessments/list', () => assessments.rows)
     .get('assessments/details/:asmnt_id', (call) => {
-      const its = assessments.one(call);
-      return [{ ...its, boundary_coordinates: outlineOf(its.asmnt_id) }];
+      const assessment = assessments.one(call);
+      return [{ ...assessment, boundary_coordinates: outlineOf(assessment.asmnt_id) }];
     })
     .get('assessments/formfields', () => [USAGES, WARDS, BLOCKS, LOCALITIES, WARDS])
     .change('assessments/addassessment', (call) => {
-      assessments.add({ ...call, body: stored(call) }, { unasd_in: 1, undr_asd_in: 0 });
+      assessments.add({ ...call, body: fieldsOf(call) }, { unasd_in: 1, undr_asd_in: 0 });
     })
     .change('assessments/update/:asmnt_id', (call) => {
-      Object.assign(assessments.one(call), stored(call));
+      Object.assign(assessments.one(call), fieldsOf(call));
     })
     .get('citizens/aadhaar/:number', ({ params: { number } }) =>
       number.endsWith('0')

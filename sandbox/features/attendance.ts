@@ -38,7 +38,7 @@ const DISTRICTS = [
 const FIRST = ['Padma', 'రమేష్', 'Yusuf', 'కమల', 'Anil', 'Mary', 'శ్రీను', 'Farida', 'Venkat', 'లక్ష్మి', 'Sita'];
 const LAST = ['Rao', 'Begum', 'కుమార్', 'Naidu', 'Joseph', 'దేవి', 'Khan'];
 
-/** Everyone who works for a secretariat. */
+/** The employees of all secretariats. */
 const people = ALL_SECRETARIATS.flatMap((svm, place) =>
   KINDS.flatMap((kind, k) =>
     Array.from({ length: [14, 8, 30][k] + place * 2 }, (_, i) => ({
@@ -52,7 +52,7 @@ const people = ALL_SECRETARIATS.flatMap((svm, place) =>
 );
 type Person = (typeof people)[number];
 
-/** Those of a town or a secretariat; an id that is empty or 0 takes all. */
+/** The employees of a town or a secretariat. An id that is empty or 0 matches all. */
 const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
   people.filter(
     (it) =>
@@ -61,14 +61,19 @@ const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
       (!Number(svm) || it.svm.svm_id === Number(svm)),
   );
 
-/** The week offs that were granted or removed, by person and day. All others fall on the same day each week. */
-const changed = new Map<string, boolean>();
+/**
+ * Week offs that the user has granted (true) or removed (false), by employee and day. All others are on the same
+ * weekday each week.
+ */
+const weekOffs = new Map<string, boolean>();
 
-/** What a day was for someone: the same whenever it is asked for. */
+/**
+ * Returns whether an employee was present, absent or had a week off. For the same day, the result is always the same.
+ */
 function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
-  const isFirst = id % 100 === 0; // of the place: somebody can be found on every day
+  const isFirst = id % 100 === 0; // The first employee of each secretariat is present every day.
   const isOff = !isFirst && kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
-  if (changed.get(`${id} ${day}`) ?? isOff) return 'off';
+  if (weekOffs.get(`${id} ${day}`) ?? isOff) return 'off';
   const came = isFirst || (!isOff && (id * 7 + Number(day.replaceAll('-', ''))) % 9 > 0);
   return came && day <= dayOf(new Date()) ? 'in' : 'out';
 }
@@ -93,7 +98,7 @@ function secretarySums(staff: Person[], day: string) {
   return { scrtry_ttl: all, scrtry_prsnt: present, scrtry_absnt: absent };
 }
 
-/** The same people by secretariat where one town is asked for, else by town. */
+/** Groups employees by secretariat if a town is given, otherwise by town. */
 const byPlace = (staff: Person[], town: unknown) => [
   ...Map.groupBy(staff, ({ svm }) => (Number(town) ? svm.svm_id : svm.ulb_id)).values(),
 ];
@@ -126,7 +131,7 @@ const workers = ({ params: { day, code } }: Call) =>
 const setWeekOff =
   (isOff: boolean) =>
   ({ body }: Call<SvmEmployeeRow & { date: string }>) =>
-    void changed.set(`${body.emp_id} ${body.date}`, isOff);
+    void weekOffs.set(`${body.emp_id} ${body.date}`, isOff);
 
 const daysOfMonth = () =>
   Array.from({ length: getDaysInMonth(new Date()) }, (_, i) => new Date(new Date().setDate(i + 1)));
@@ -148,15 +153,15 @@ function employee(call: Call): EmployeeAttendanceSummary {
   return { atndnce: days.in, leaves: days.off, today: { chk_in_img_url_tx: '/uploads/person.svg' } };
 }
 
-/** The user's secretariats; for the state its districts, or the towns of one. */
+/** Returns the attendance in the user's secretariats. The state sees its districts, or the towns of one district. */
 function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number): SvmWiseAttendance {
   const { ulb_id, svm_id } = me.user.lctn ?? {};
   const staff = [...staffOf('secretary', ulb_id, svm_id), ...staffOf('volunteer', ulb_id, svm_id)].filter(
     ({ svm }) => !district || svm.LGD_DIST_CODE === district,
   );
   const sums = (staff: Person[]) => {
-    const of = (kind: Kind) => staff.filter((it) => it.kind === kind);
-    const [secretaries, volunteers] = [sumsOf(of('secretary'), day), sumsOf(of('volunteer'), day)];
+    const ofKind = (kind: Kind) => staff.filter((it) => it.kind === kind);
+    const [secretaries, volunteers] = [sumsOf(ofKind('secretary'), day), sumsOf(ofKind('volunteer'), day)];
     return {
       TOT_SEC_EMP_CNT: secretaries.all,
       TOT_SEC_EMP_IN: secretaries.present,

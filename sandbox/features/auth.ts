@@ -4,7 +4,7 @@ import { menuOf } from '../menu.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 
-/** The answers of the captchas shown, by their ids. */
+/** The solutions of all captchas so far. A captcha's id is its position in this list, beginning with 1. */
 const captchas: number[] = [];
 
 function captcha() {
@@ -42,9 +42,9 @@ function setPassword(account: Account, password: string) {
   for (const { user } of account.positions) user.chnge_pwd_in = 0;
 }
 
-const sent = (account: Account) => ({ otpID: Number(account.phone.slice(-4)) });
+const codeSent = (account: Account) => ({ otpID: Number(account.phone.slice(-4)) });
 
-/** Ways in and back in. Every one-time code is the same. */
+/** Login, forgotten passwords and forgotten user names. The one-time code is always the same. */
 export default (api: Api) =>
   api
     .get('auth2/ss/login/capcha', () => {
@@ -61,7 +61,7 @@ export default (api: Api) =>
       if (account?.password !== call.body.password) refuse('Incorrect username or password.');
       return logIn(call, account!);
     })
-    .change('auth2/admin/login/moblenum', ({ body }) => sent(byPhone(body.phonenumber)))
+    .change('auth2/admin/login/moblenum', ({ body }) => codeSent(byPhone(body.phonenumber)))
     .post('auth2/admin/app/new/login/otp', (call) => {
       checkCode(call.body);
       return logIn(call, byPhone(call.body.phonenumber));
@@ -73,14 +73,14 @@ export default (api: Api) =>
       return record;
     })
     .get('auth2/admin/app/menu', ({ me }) => (me ? menuOf(me) : refuse('Please log in')))
-    .change('auth2/ss/app/otp', ({ account, body }) => sent(account ?? byPhone(body.phonenumber)))
+    .change('auth2/ss/app/otp', ({ account, body }) => codeSent(account ?? byPhone(body.phonenumber)))
     .post('auth2/ss/app/validate-otp', (call) => {
       checkCode(call.body);
       return logIn(call, byPhone(call.body.phno));
     })
     .change('auth2/admin/forgot-password/send-otp', ({ body }) => {
       checkCaptcha(body);
-      return sent(byName(body.username));
+      return codeSent(byName(body.username));
     })
     .change('auth2/admin/forgot-password/validate-otp', ({ body }) => {
       checkCode(body);
@@ -88,7 +88,7 @@ export default (api: Api) =>
     })
     .change('auth2/admin/send-username', ({ body }) => {
       checkCaptcha(body);
-      return sent(byPhone(body.phonenumber));
+      return codeSent(byPhone(body.phonenumber));
     })
     .post('auth2/admin/forgot-user/validate-otp', ({ body }) => checkCode(body))
     .change('auth2/admin/update/password', ({ account, body }) =>

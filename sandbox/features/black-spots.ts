@@ -42,7 +42,7 @@ const CLASSES: SpotClass[] = [
 ];
 const LANDMARKS = ['Behind the vegetable market', 'Beside the old well', 'Opposite the bus stand'];
 
-/** What was found on a day, so many days ago. */
+/** An inspection, `ago` days ago. */
 interface Run {
   id: number;
   ago: number;
@@ -63,7 +63,7 @@ interface Spot {
   /** days since it was recorded */
   age: number;
   state: 'approved' | 'waiting' | 'rejected';
-  /** the latest first */
+  /** newest first */
   runs: Run[];
 }
 
@@ -71,7 +71,7 @@ let nextPhoto = 7001;
 let nextRun = 9001;
 const stored = (urls: string[]) => urls.map((imge_url_tx) => ({ imge_id: nextPhoto++, imge_url_tx }));
 
-/** Two spots on every other road, inspected on most days. */
+/** Sample black spots: two on every other road, inspected on most days. */
 const spots: Spot[] = ROADS.filter((_, i) => i % 2 === 0).flatMap((road, at) =>
   [0, 1].map((n): Spot => {
     const i = at * 2 + n;
@@ -107,7 +107,7 @@ const spotOf = ({ params, body }: Pick<Call, 'params' | 'body'>) => {
 };
 const runOf = (spot: Spot, daysAgo = 0) => spot.runs.find(({ ago }) => ago === daysAgo);
 
-/** A square around the secretariat's streets. */
+/** The boundary of every secretariat: a square around the streets with samples. */
 const WARD = `POLYGON((${['80.6245 16.5025', '80.6325 16.5025', '80.6325 16.5105', '80.6245 16.5105'].join(', ')}))`;
 
 const KINDS: Record<string, (spot: Spot, daysAgo?: number) => boolean> = {
@@ -168,13 +168,13 @@ function rowsOf(spot: Spot): SpotRow[] {
   return run.photos.map((imge_url_tx) => ({ ...row, ...found, imge_url_tx }));
 }
 
-/** Those of some secretariats whose photos nobody has checked yet. */
+/** The black spots in some secretariats whose photos nobody has checked yet. */
 export const waitingSpots = (svms: readonly SvmItem[]): SpotRow[] =>
   spots
     .filter(({ state, road }) => state === 'waiting' && svms.some(({ svm_id }) => svm_id === road.svm_id))
     .map((spot) => rowsOf(spot)[0]);
 
-/** Those of a secretariat, or all that the user looks after. */
+/** The black spots that match a request: those of one secretariat, or all that the user looks after. */
 function chosen({ body, me }: Call): Spot[] {
   const { svm_id, rd_id = [], blck_spt_ctgry_id = [] } = body;
   const town = me.user.lctn?.ulb_id;
@@ -186,10 +186,10 @@ function chosen({ body, me }: Call): Spot[] {
   );
 }
 
-function counted(of: Spot[], daysAgo = 0) {
-  const count = (kind: string) => of.filter((spot) => KINDS[kind](spot, daysAgo)).length;
+function counted(found: Spot[], daysAgo = 0) {
+  const count = (kind: string) => found.filter((spot) => KINDS[kind](spot, daysAgo)).length;
   return {
-    ttl_blck_spt_ct: of.length,
+    ttl_blck_spt_ct: found.length,
     blck_spt_ct: count('Active'),
     ttl_grn_blck_spt_ct: count('Green'),
     atnd_ct: count('Attended'),
@@ -198,8 +198,8 @@ function counted(of: Spot[], daysAgo = 0) {
   };
 }
 
-/** What the form sends of a spot, new or corrected. */
-function entered({ body }: Pick<Call, 'body'>) {
+/** Converts the body of a request that adds or changes a black spot. */
+function fieldsOf({ body }: Pick<Call, 'body'>) {
   const road = ROADS.find(({ rd_id }) => rd_id === Number(body.rd_id));
   const category = CATEGORIES.find((it) => it.blck_spt_ctgry_id === Number(body.blck_spt_ctgry_id));
   const kind = CLASSES.find(({ clsfctn_id }) => clsfctn_id === Number(body.blck_spt_clsfctn_id));
@@ -208,7 +208,7 @@ function entered({ body }: Pick<Call, 'body'>) {
   return { road, category, kind, landmark: body.lnd_mrk, lat: body.lat, lng: body.lng, photos };
 }
 
-/** The spots that there were on a day, by town or by secretariat. */
+/** Counts the black spots that existed on a certain day, by town or by secretariat. */
 function byArea(call: Call, key: 'ulb_id' | 'svm_id') {
   const { ulb_id, date } = call.body;
   const daysAgo = differenceInCalendarDays(new Date(), parseISO(date));
@@ -232,8 +232,8 @@ const COUNTS = [
   'rjct_ct',
 ] as const;
 
-/** What the areas come to; there is no row for a day without spots. */
-function inAll(call: Call): BlackSpotCardCounts[] {
+/** Returns the totals of all areas. A day without black spots has no row. */
+function totals(call: Call): BlackSpotCardCounts[] {
   const areas = byArea(call, call.body.ulb_id ? 'svm_id' : 'ulb_id');
   if (!areas.some((area) => area.ttl_blck_spt_ct)) return [];
   const sums = COUNTS.map((key) => [key, areas.reduce((sum, area) => sum + area[key], 0)]);
@@ -258,15 +258,15 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .post('blckspt/blackspot/roads/counts', (call) => [counted(chosen(call))])
-    .post('blckspt/blackspot/roads/counts/state', inAll)
+    .post('blckspt/blackspot/roads/counts/state', totals)
     .post('blckspt/blackspot/ulbs/counts', (call) => byArea(call, 'ulb_id'))
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
       const { slctCard } = call.body;
-      // Servers needn't know the keys of the other cards.
+      // The app must only ask for these two lists: a real server might not know the keys of the other cards.
       if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
-      const its = chosen(call);
-      return (slctCard === 'Total' ? its : its.filter(KINDS['Rejected'])).flatMap(rowsOf);
+      const found = chosen(call);
+      return (slctCard === 'Total' ? found : found.filter(KINDS['Rejected'])).flatMap(rowsOf);
     })
     .get('blckspt/blackspot/notifications/:id', (call): BlackSpotNotice[] => {
       const row = rowsOf(spotOf(call))[0];
@@ -312,10 +312,10 @@ export default (api: Api) =>
     })
     .change('blckspt/add/blackspot', ({ body }) => {
       const id = Math.max(...spots.map((it) => it.id)) + 1;
-      spots.push({ id, age: 0, state: 'waiting', runs: [], ...entered({ body }) });
+      spots.push({ id, age: 0, state: 'waiting', runs: [], ...fieldsOf({ body }) });
     })
     .change('blckspt/update/blackspot', (call) => {
-      Object.assign(spotOf(call), entered(call));
+      Object.assign(spotOf(call), fieldsOf(call));
     })
     .post('blckspt/blackspot/getdts', (call): MonitoredDay[] => {
       const { age, runs } = spotOf(call);

@@ -14,7 +14,7 @@ import { day, turned } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
-/* Doors, and the gates that the carts scan: the same thing in two systems. */
+/* Doors. The separate system for the scans of the collection carts calls them gates. */
 
 const CLUSTERS = ['Temple Side', 'Canal Side', 'బజారు వీధి', 'School Side'];
 const STREETS = ['Temple Street', 'Canal Road', 'గాంధీ వీధి', 'Station Lane', 'Second Cross'];
@@ -44,7 +44,7 @@ type Door = (typeof doors)[number];
 const isScanned = ({ gte_id, zelt_tge_nu }: Door, day: Date) =>
   zelt_tge_nu !== 'Not Mapped' && (gte_id * 7 + day.getDate() * 5) % 8 > 0;
 
-/** An id that is empty or 0 takes all. */
+/** Whether a row belongs to a town and a secretariat. An id that is empty or 0 matches every row. */
 const isIn =
   (ulb_id: unknown, svm_id: unknown) =>
   (row: { ulb_id: number; svm_id: number }): boolean =>
@@ -84,7 +84,7 @@ const streetsOf = (all: readonly Door[]) =>
     };
   });
 
-/** This month so far. */
+/** Returns on which days of this month the tag of a door was scanned. */
 function month({ gte_id }: { gte_id: number }): GateDayCoverage[] {
   const door = doors.find((it) => it.gte_id === gte_id)!;
   return Array.from({ length: new Date().getDate() }, (_, i) => {
@@ -103,7 +103,7 @@ const apartments = table<ApartmentItem>(
   })),
 );
 
-/** Tags have six digits: the server finds no others. */
+/** Maps a tag to a door. Tags have six digits; for any other, the reply is empty. */
 function mapTag({ body }: Call<GateItem & { zelt_tag_nu: string }>) {
   if (!/^\d{6}$/.test(body.zelt_tag_nu)) return [];
   const door = doors.find(({ gte_id }) => gte_id === body.gte_id)!;
@@ -111,15 +111,15 @@ function mapTag({ body }: Call<GateItem & { zelt_tag_nu: string }>) {
   return [door];
 }
 
-/* Households with segregated waste. */
+/* Household waste: how many households hand it over, and how many of them segregate it. */
 
-const households = (of: { ulb_id: number; svm_id: number }) =>
-  ALL_SECRETARIATS.filter(isIn(of.ulb_id, of.svm_id)).reduce(
+const households = (place: { ulb_id: number; svm_id: number }) =>
+  ALL_SECRETARIATS.filter(isIn(place.ulb_id, place.svm_id)).reduce(
     (sum, { svm_id }) => sum + 1290 + (svm_id % 10) * 85,
     0,
   );
 
-/** The days of each secretariat, and of each town: its secretariat is 0. The latest comes first. */
+/** The daily figures of each secretariat and each town, newest first. Rows of a whole town have the `svm_id` 0. */
 const days = [...ALL_SECRETARIATS, ...TOWNS.map((town) => ({ ...town, svm_id: 0, svm_nm: '' }))].flatMap(
   ({ ulb_id, ulb_nm, svm_id, svm_nm }) =>
     Array.from({ length: 30 }, (_, i) => {
@@ -153,8 +153,8 @@ function daysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call) {
   return byDay(me.user.lctn?.svm_id ? some : latest(some));
 }
 
-/** A second entry for a day takes the place of the first. */
-function enter({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
+/** Stores the figures of a day. They replace an earlier entry for the same day. */
+function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
   const place = days.find((it) => it.ulb_id === me.user.lctn?.ulb_id && it.svm_id === (body.svm_id ?? 0))!;
   const counts = {
     tot_hshlds_ct: Number(body.tot_hse_ct),
@@ -171,8 +171,8 @@ function enter({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) 
 
 function segregation({ params, me }: FiguresCall): SvmSegregationOptionCounts[] {
   const all = latest(days.filter((it) => it.svm_id && isIn(me.user.lctn?.ulb_id, params['svm_id'])(it)));
-  const sum = (of: 'tot_hshlds_ct' | 'clctd_hshlds_ct' | 'sgrtd_hshlds_ct') =>
-    all.reduce((sum, day) => sum + day[of], 0);
+  const sum = (key: 'tot_hshlds_ct' | 'clctd_hshlds_ct' | 'sgrtd_hshlds_ct') =>
+    all.reduce((sum, day) => sum + day[key], 0);
   const [total, collected, segregated] = [
     sum('tot_hshlds_ct'),
     sum('clctd_hshlds_ct'),
@@ -249,9 +249,9 @@ export const cards: Card[] = [
 export default (api: Api) =>
   api
     .get('kruv/d2d/wasteSegregation/:ulb_id', daysOfTown)
-    .change('kruv/d2d/addHouseWstSeg', enter)
+    .change('kruv/d2d/addHouseWstSeg', saveDay)
     .post('kruv/d2d/svmwasteSegregation', daysOfSecretariat)
-    .change('kruv/d2d/svmaddHouseWstSeg', enter)
+    .change('kruv/d2d/svmaddHouseWstSeg', saveDay)
     .get('/sachivalayams/block/:svm_id', ({ params }) => clustersOf(Number(params['svm_id'])))
     .get('/zelt/apartments/:svm_id', apartments.list)
     .change('sachivalayams/aprtmnt/addAprtmnt', (call) => apartments.add(call, { tu_id: call.body.clstrid }))

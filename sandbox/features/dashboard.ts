@@ -16,7 +16,7 @@ const DEPARTMENTS: DepartmentRow[] = [
   { dprt_id: PLANNING, app_dprt_nm: 'పట్టణ ప్రణాళిక విభాగం' },
 ];
 
-/** Groups of cards that have their own place; the others stand at the '…'. */
+/** The order of the groups of cards. Those that aren't listed here come at the '…'. */
 const ORDER = [
   ...['Daily Work', 'Staff', 'Secretaries', 'Workers', 'Collection', 'Segregation', 'Waste and Vehicles'],
   ...['Black Spots', 'Dogs', 'Plants', 'Kavelo Canteen', 'Roads', 'Street Works', 'Street Lights'],
@@ -25,12 +25,12 @@ const ORDER = [
 
 const cards = async () => (await features()).flatMap(({ cards = [] }) => cards);
 
-/** 0: those of all departments. */
+/** Returns a department's cards in groups. Department 0 stands for all. */
 async function categories({ params, me }: Call): Promise<WorkCategory[]> {
-  const asked = Number(params['department']);
+  const wanted = Number(params['department']);
   const own = (await cards()).filter((card) => isFor(me, card.for));
   const all = inOrder(ORDER, own, ({ group }) => group);
-  return DEPARTMENTS.filter(({ dprt_id }) => !asked || dprt_id === asked).flatMap(({ dprt_id }) => {
+  return DEPARTMENTS.filter(({ dprt_id }) => !wanted || dprt_id === wanted).flatMap(({ dprt_id }) => {
     const groups = Map.groupBy(
       all.filter(({ department }) => department === dprt_id),
       ({ group }) => group,
@@ -40,7 +40,7 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
       options: cards.map(({ department, group, figures, name, key, address, for: roles, ...more }, i) => ({
         optn_nm: name,
         hndlr_tx: key,
-        // by either name
+        // The server can send the address under either key.
         ...(i % 2 ? { ov_url_tx: address } : { ap_url_tx: address }),
         ...more,
       })),
@@ -48,12 +48,12 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
   });
 }
 
-/** An option that no card has gets the figures of its kind. */
+/** Returns the figures of a card. If no card has the option's name, takes those of a card with the same key. */
 async function figures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);
   const card = ofKind.find(({ name }) => name === optn_nm) ?? ofKind[0];
-  // more in a whole town, others in each secretariat
+  // A whole town gets the highest figures. Those of the secretariats differ.
   const i = SECRETARIATS.findIndex(({ svm_id }) => String(svm_id) === call.params['svm_id']);
   const n = (of: number) => Math.round(of * (i < 0 ? 9 : 1 + i * 0.35));
   return card?.figures?.({ ...call, n }) ?? [];

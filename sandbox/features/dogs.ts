@@ -17,11 +17,11 @@ interface Dog {
   gender: string;
   tag: string;
   days: number;
-  /** those that were reached */
+  /** the stages that the dog has reached */
   stages: DogStageRow[];
 }
 
-const places: Partial<DogStageRow>[] = [
+const locations: Partial<DogStageRow>[] = [
   { cptrd_lat: 16.506, cptrd_lng: 80.628 },
   { strlzd_vcntd_lat: 16.509, strlzd_vcntd_lng: 80.63 },
   { rlsd_lat: 16.5062, rlsd_lng: 80.6284 },
@@ -43,7 +43,7 @@ function stage(id: number, svm_id: number, ago: number, more: Partial<DogStageRo
   };
 }
 
-const kept = { knl_sts: 'completed', knl_img_url_tx: photo };
+const inKennel = { knl_sts: 'completed', knl_img_url_tx: photo };
 const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
   const { svm_id } = SECRETARIATS[i % SECRETARIATS.length];
   const reached = (i % 3) + 1;
@@ -54,7 +54,7 @@ const dogs: Dog[] = Array.from({ length: 12 }, (_, i) => {
     tag: `T-${140 + i}`,
     days: 2 + i,
     stages: Array.from({ length: reached }, (_, at) =>
-      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? kept : {}),
+      stage(at + 1, svm_id, 12 - at * 3, at + 1 < reached ? inKennel : {}),
     ),
   };
 });
@@ -67,9 +67,9 @@ const dogOf = (id: unknown) => {
 };
 
 function rowsOf(dog: Dog): DogStageRow[] {
-  const known = { dg_no: dog.tag, dg_cd: `DG-${dog.id}`, gndr_nm: dog.gender, kennel: dog.days };
-  const where = Object.assign({}, ...places.slice(0, reachedBy(dog)));
-  return dog.stages.map((row, i) => (i ? row : { ...row, ...known, ...where }));
+  const details = { dg_no: dog.tag, dg_cd: `DG-${dog.id}`, gndr_nm: dog.gender, kennel: dog.days };
+  const where = Object.assign({}, ...locations.slice(0, reachedBy(dog)));
+  return dog.stages.map((row, i) => (i ? row : { ...row, ...details, ...where }));
 }
 
 function listed(dog: Dog): DogListRow {
@@ -89,15 +89,18 @@ function listed(dog: Dog): DogListRow {
 
 const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
-/** How many were treated, by a day if there is one. */
-function sterilized(of: Dog[], by = '9'): AbcOptionCounts {
-  const done = of.filter(({ stages }) =>
-    stages.some((it) => it.dg_stg_id === 2 && format(it.stg_dt!, 'yyyy-MM-dd') <= by),
+/**
+ * Counts all dogs, those that are sterilized, and the rest. If `until` is a day, dogs sterilized later belong to the
+ * rest.
+ */
+function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
+  const done = counted.filter(({ stages }) =>
+    stages.some((it) => it.dg_stg_id === 2 && format(it.stg_dt!, 'yyyy-MM-dd') <= until),
   ).length;
   return {
-    strlzd_vcnated: of.length,
+    strlzd_vcnated: counted.length,
     no_strlzd_vcnated: done,
-    strilized: of.length - done,
+    strilized: counted.length - done,
   };
 }
 
@@ -161,9 +164,9 @@ export default (api: Api) =>
       ];
     })
     .post('anmlbrth/getcrdsdta', ({ body }) => {
-      const of = dogs.filter((dog) => !body.svm_id || dog.svm_id === body.svm_id);
-      const counts = sterilized(of, body.frmDate);
-      return [{ ...counts, per: Math.round((Number(counts.no_strlzd_vcnated) * 100) / (of.length || 1)) }];
+      const found = dogs.filter((dog) => !body.svm_id || dog.svm_id === body.svm_id);
+      const counts = sterilized(found, body.frmDate);
+      return [{ ...counts, per: Math.round((Number(counts.no_strlzd_vcnated) * 100) / (found.length || 1)) }];
     })
     .post('anmlbrth/getulbwisedata', byArea)
     .get('anmlbrth/dgdtls/:card', ({ params }) =>

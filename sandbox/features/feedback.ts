@@ -9,7 +9,7 @@ const YES_NO = [
   { optn_id: 2, optn_nm: 'No' },
 ];
 
-/** After a ticket, with every kind of answer. */
+/** Questions about a closed ticket, with every kind of answer. */
 const ON_TICKETS: Question[] = [
   {
     qstn_nm: 'Was the work done well?',
@@ -27,17 +27,17 @@ const ON_FACILITIES: Question[] = [
   { qstn_nm: 'What is missing?', details: [{ qstn_type_nm: 'text_area' }] },
 ];
 
-interface Given {
+interface Feedback {
   date: string;
   answers: NonNullable<FeedbackListRow['atchmnts']>;
 }
 
 const HOUR = 3_600_000;
 
-/** What was posted since the start, by ticket. */
-const posted = new Map<number, Given>();
+/** Feedback that was posted, by ticket. */
+const posted = new Map<number, Feedback>();
 
-const sample = (closed: number): Given => ({
+const sample = (closed: number): Feedback => ({
   date: moment(closed + HOUR),
   answers: [
     { qstn_nm: 'Was the work done well?', hndlr_tx: 'single_select', optn_nm: 'Yes', ans_ys_in: 1 },
@@ -50,25 +50,25 @@ const sample = (closed: number): Given => ({
   ],
 });
 
-function givenOn(id: number | string): Given | undefined {
+function feedbackOn(id: number | string): Feedback | undefined {
   const { clse_in, closed = 0 } = ticketOf(id) ?? {};
   return posted.get(Number(id)) ?? (clse_in && closed + HOUR < Date.now() ? sample(closed) : undefined);
 }
 
 const onTicket = ({ params }: Call): TicketFeedback[] => {
-  const given = givenOn(params['id']);
-  return given ? [{ fdbck_ts: given.date, qstn: given.answers }] : [];
+  const feedback = feedbackOn(params['id']);
+  return feedback ? [{ fdbck_ts: feedback.date, qstn: feedback.answers }] : [];
 };
 
 const list = ({ me }: Call): FeedbackListRow[] =>
   [...chosen({ tckt_type_id: 3 }, me), ...chosen({ public_in: 1 }, me)].flatMap((ticket) => {
-    const given = givenOn(ticket.tckt_id);
+    const feedback = feedbackOn(ticket.tckt_id);
     const { tckt_id, tckt_sts_nm, tckt_ctgry_nm, tckt_sb_ctgry_nm, lng_dscn_tx, ctzn_nm } = ticket;
     const row = { tckt_id, tckt_sts_nm, tckt_ctgry_nm, tckt_sb_ctgry_nm, lng_dscn_tx, ctzn_nm };
-    return given ? [{ ...row, date: given.date, atchmnts: given.answers }] : [];
+    return feedback ? [{ ...row, date: feedback.date, atchmnts: feedback.answers }] : [];
   });
 
-function take({ body }: Call) {
+function save({ body }: Call) {
   const questions: Question[] | undefined = body.qstns;
   if (!questions?.length) return new Refusal('There are no answers');
   const answers = questions.flatMap(({ qstn_nm, details }) =>
@@ -99,4 +99,4 @@ export default (api: Api) =>
     .get('support/feedback/questions/:category', () => ON_TICKETS)
     .get('ctpt/feedback/questions', () => ON_FACILITIES)
     .get('ctpt/feedback/details/:id', onTicket)
-    .change('support/feedback/answers', take);
+    .change('support/feedback/answers', save);

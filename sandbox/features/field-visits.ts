@@ -47,7 +47,7 @@ function visit(daysAgo: number, time: string, comment: string, ids: number[], ph
   };
 }
 
-/** The visits of the town's commissioner, the latest first. */
+/** The visits of the town's commissioner, newest first. */
 const VISITS: FieldVisit[] = [
   visit(1, '08:50', 'Bins at the fish market emptied twice a day from now on', [1], ['garbage', 'road']),
   visit(1, '07:20', 'కాలువ శుభ్రం చేయాలి', [2], ['drain']),
@@ -60,7 +60,10 @@ const SAMPLES = VISITS.length;
 
 const AWAY: UnavailableVisit[] = [{ excptn_dt: day(3), dscn_tx: 'Meeting at the district office' }];
 
-/** Town or zone, its first visit of the day, and how many there were; or why there was none. */
+/**
+ * The commissioners by town or zone, with the time of the day's first visit, the number of visits a day, and the reason
+ * for an absence.
+ */
 const COMMISSIONERS: [name: string, first: string | null, visits: number, away?: string][] = [
   ['Nandipura', '06:12', 3],
   ['కొత్తపేట', '05:48', 1],
@@ -76,10 +79,10 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
   ['Devanagar Zone 3', null, 0],
 ];
 
-/** The id of the first one's position; the others follow. */
-const FIRST = 8113;
+/** The position of the first commissioner. Those of the others have the following ids. */
+const FIRST_PSTN_ID = 8113;
 
-/** Those of one commissioner until now, the latest first; the town's own enters them in the app. */
+/** Returns a commissioner's visits until now, newest first. Those of the first commissioner are entered in the app. */
 function visitsOf(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];
@@ -100,7 +103,7 @@ const summary = (day: string): CmsnrVisitItem[] =>
     return {
       ulb_id: TOWN.ulb_id + i,
       ulb_nm,
-      pstn_id: FIRST + i,
+      pstn_id: FIRST_PSTN_ID + i,
       rle_id: ulb_nm.includes('Zone') ? 5000004 : 23,
       visits: visits.length,
       fst_v_ts: visits.at(-1)?.date ?? null,
@@ -115,7 +118,9 @@ export default (api: Api) =>
     .post('CmsnrVst/allcmsnrs', ({ body }) => summary(body.date))
     .get('CmsnrVst/get-cmsnr-ctgry', () => CATEGORIES)
     .get('CmsnrVst/cmsnr-fld-vst/get-fld-vst', () => VISITS)
-    .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', ({ body }) => visitsOf((body.pstn_id ?? FIRST) - FIRST))
+    .post('CmsnrVst/cmsnr-fld-vst/get-fld-vsts', ({ body }) =>
+      visitsOf((body.pstn_id ?? FIRST_PSTN_ID) - FIRST_PSTN_ID),
+    )
     .change('CmsnrVst/cmsnr-fld-vst/sbmt-fld-vst', ({ body }) => {
       const { date, comment, selectctgry, imageUrls, location } = body;
       VISITS.unshift({ date, comment, ctgry_nm: namesOf(selectctgry), attachments: imageUrls, location });

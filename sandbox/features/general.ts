@@ -1,4 +1,4 @@
 import type { MenuEntry } from '../feature.ts';
 
-/** Screens that ask the server for nothing. */
+/** The menu entry of a screen that sends no requests. */
 export const menu: MenuEntry[] = [{ name: 'About', address: '/app/tabs/about', icon: 'information-circle' }];

@@ -3,7 +3,7 @@ import type { Api, Call } from '../api.ts';
 import { moment, tickets } from '../tickets.ts';
 import { waitingSpots } from './black-spots.ts';
 
-/** Read notices, by user and notice. */
+/** Notifications that were read, by user and notification. */
 const read = new Set<string>();
 
 const HEADERS: Record<string, string> = {
@@ -14,20 +14,20 @@ const HEADERS: Record<string, string> = {
   Closed: 'Ticket closed',
 };
 
-/** What happened to the tickets of the user's secretariats, and to their black spots. */
-function noticesFor({ me }: Call): NotificationItem[] {
+/** Returns the notifications about the tickets and black spots in the user's secretariats. */
+function notificationsFor({ me }: Call): NotificationItem[] {
   const { usr_id, lctn } = me.user;
   const mine = tickets.filter(({ svm_id }) => lctn?.svmData?.some((svm) => svm.svm_id === svm_id));
-  const notices = mine.slice(0, 14).map((ticket) => ({
+  const ofTickets = mine.slice(0, 14).map((ticket) => ({
     ntfy_id: ticket.tckt_id,
     ntfy_hdr: HEADERS[ticket.tckt_sts_nm!],
     ntfctn_ts: ticket.history[0].chng_dt!,
-    // Building works have a form in place of words.
+    // Tickets about building works have a form instead of a description.
     ntfy_bdy: [`${ticket.tckt_id}, ${ticket.tckt_sb_ctgry_nm}`, ticket.lng_dscn_tx ?? []].flat().join(': '),
     tckt_id: ticket.tckt_id,
     lnch_pg_url: '/grievance/details',
   }));
-  const spots = waitingSpots(lctn?.svmData ?? []).map(({ blck_spt_id, blck_spt_cd, rd_nm }) => ({
+  const ofSpots = waitingSpots(lctn?.svmData ?? []).map(({ blck_spt_id, blck_spt_cd, rd_nm }) => ({
     ntfy_id: blck_spt_id,
     ntfy_hdr: 'Black spot sent in',
     ntfctn_ts: moment(Date.now() - 7_200_000),
@@ -35,15 +35,15 @@ function noticesFor({ me }: Call): NotificationItem[] {
     blck_spt_id,
     lnch_pg_url: '/BlackSpotMonitoring/bsms-smry',
   }));
-  const at = (notice: NotificationItem) => Date.parse(notice.ntfctn_ts);
-  return [...notices, ...spots]
-    .map((notice) => ({ ...notice, rd_in: read.has(`${usr_id}/${notice.ntfy_id}`) ? 1 : 0 }))
+  const at = (item: NotificationItem) => Date.parse(item.ntfctn_ts);
+  return [...ofTickets, ...ofSpots]
+    .map((item) => ({ ...item, rd_in: read.has(`${usr_id}/${item.ntfy_id}`) ? 1 : 0 }))
     .sort((a, b) => at(b) - at(a));
 }
 
 export default (api: Api) =>
   api
-    .get('alerts/push-notifications/all/0', noticesFor)
+    .get('alerts/push-notifications/all/0', notificationsFor)
     .post(
       'alerts/push-notifications/status',
       ({ me, body }) => void read.add(`${me.user.usr_id}/${body.ntfy_id}`),

@@ -30,7 +30,7 @@ const statusOf = (it: Pothole) => {
   return it.aprve_in ? 'In Progress' : 'Rejected';
 };
 
-/** As lists have it. */
+/** Returns a pothole as a row of a list. */
 const listed = (it: Pothole): PotholeRecord => ({ ...it, pthle_sts_nm: statusOf(it) });
 
 const roadOf = (rd_id: unknown): Road => {
@@ -58,12 +58,12 @@ function surveyed(road: Road): SurveyRoad {
   };
 }
 
-/** Those with potholes, and those that are approved without any. */
+/** Whether a road is part of the survey: it has potholes, or was approved without any. */
 const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).length > 0;
 
 const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
 
-/** One work for the potholes of each road that is approved. */
+/** Returns one work for each approved road with potholes. */
 const works = (call: Call) =>
   roadsIn(call).flatMap((road): SurveyRow[] => {
     const potholes = potholesOn([road]);
@@ -82,7 +82,7 @@ const types = (call: Call): RoadTypeCount[] => {
   })).filter(({ rd_ct }) => rd_ct);
 };
 
-function declare(call: Call<PotholeDeclaration>) {
+function addPothole(call: Call<PotholeDeclaration>) {
   const { lng_vw_img_txt, shrt_vw_img_txt, ...known } = call.body;
   if (!known.pthle_lngth_ct || !known.pthle_wdth_ct || !known.pthle_dpth_ct)
     throw new Refusal('Please enter length, width and depth');
@@ -94,7 +94,7 @@ function declare(call: Call<PotholeDeclaration>) {
   POTHOLES.add({ ...call, body: {} }, { ...known, ...photos, ...by, ...state, rd_id });
 }
 
-/** Works may begin: whoever is above has looked at the potholes at once. */
+/** Approves the works on a road, and all of its potholes that nobody has checked yet. */
 function approve({ body }: Call) {
   const road = roadOf(body.rd_id);
   road.wrk_aprvd_in = 1;
@@ -121,7 +121,7 @@ export default (api: Api) =>
     .post('wrkMnt/roads/works/list', (call) => ({ results: works(call) }))
     .post('admin/app/nocrtfy/pthlslist', (call) => potholesOn(roadsIn(call)))
     .change('admin/app/crtfypthle', certify)
-    .change('admin/app/addpothole', declare)
+    .change('admin/app/addpothole', addPothole)
     .post('wrkMnt/roads/potholes/list', ({ body }) =>
       POTHOLES.rows.filter(({ rd_id }) => rd_id === Number(body.rd_id)).map(listed),
     )

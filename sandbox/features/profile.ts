@@ -17,7 +17,7 @@ const SUPPORT: DistrictSupportContact[] = [
   { dstrt_nm: 'Vanasthali', sprt_mble_ph: '9000000107' },
 ];
 
-/** E-mail addresses that were changed, by account name. */
+/** E-mail addresses that users have changed, by account name. */
 const mails = new Map<string, string>();
 
 const profileOf = ({ name, phone, record }: Account): UserProfileRow => ({

@@ -5,7 +5,7 @@ import { dayInWords } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
-/** What the tax office knows, by assessment number. */
+/** The assessments that the tax office knows, by number. */
 const ASSESSED: Record<string, ErpAssessmentDetails> = {
   '1050101000': {
     ownr_nm: 'Imran S.',
@@ -81,7 +81,7 @@ function close(requests: typeof unassessed, call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  // as a server that knows other apps names them
+  // The app has other addresses for these screens: `ownAddress()` finds them.
   { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', for: ['secretary'] },
   { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', for: ['secretary'] },
 ];

@@ -9,7 +9,7 @@ import { dayInWords } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
-const words = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
+const yesNo = (answer: unknown) => (['1', 'true'].includes(String(answer)) ? 'Yes' : 'No');
 const photo = (name: string) => `/uploads/${name}.svg`;
 
 const TYPES = ['Hotel', 'Function Hall', 'Market', 'Apartment Complex'].map((bwg_ctgry_nm, i) => ({
@@ -95,11 +95,11 @@ const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
   },
 ]);
 
-/** What things were before each report on them, the latest first. */
-const earlier = new Map<object, object[]>();
-const historyOf = (thing: object) => [thing, ...(earlier.get(thing) ?? [])];
+/** The earlier states of a dustbin or a drain, newest first. Each report on it adds one. */
+const earlierStates = new Map<object, object[]>();
+const historyOf = (thing: object) => [thing, ...(earlierStates.get(thing) ?? [])];
 function report(thing: object, now: object) {
-  earlier.set(thing, [{ ...thing }, ...(earlier.get(thing) ?? [])]);
+  earlierStates.set(thing, [{ ...thing }, ...(earlierStates.get(thing) ?? [])]);
   Object.assign(thing, now);
 }
 
@@ -154,7 +154,7 @@ const lakes = table<WaterBodyRow>('wtr_bdy_id', [
   },
 ]);
 
-const placeOf = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
+const locationOf = ({ body }: Call) => ({ lat: body.location?.latitude, lng: body.location?.longitude });
 
 export const menu: MenuEntry[] = [
   { name: 'BWG', address: '/bulkwaste/home', group: 'Collection', for: ['secretary'] },
@@ -165,7 +165,7 @@ export const menu: MenuEntry[] = [
   { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', for: ['engineer'] },
 ];
 
-/** The town's registers: what stands where, and what was reported on it. */
+/** The registers of the town: bulk waste generators, dustbins, drains, parks, wells and water bodies. */
 export default (api: Api) =>
   api
     .get('rivo/get-bwg-type', () => TYPES)
@@ -180,7 +180,7 @@ export default (api: Api) =>
         ste_ur_tx: sitePhoto?.url,
         unt_url_tx: unitPhoto?.url,
       });
-      const bwg_prctse_onlne_cmpst = words(is_on_site_composting);
+      const bwg_prctse_onlne_cmpst = yesNo(is_on_site_composting);
       composted.set(bwg_id, [{ formatted_date: dayInWords(), bwg_prctse_onlne_cmpst }]);
     })
     .get('rivo/get-hstry/:bwg_id', ({ params }) => composted.get(Number(params['bwg_id'])) ?? [])
@@ -188,7 +188,7 @@ export default (api: Api) =>
       const { bwg_id, is_on_site_composting, bwg_qty: wst_prcsd } = body;
       const report = {
         formatted_date: dayInWords(),
-        bwg_prctse_onlne_cmpst: words(is_on_site_composting),
+        bwg_prctse_onlne_cmpst: yesNo(is_on_site_composting),
         wst_prcsd,
       };
       composted.set(bwg_id, [report, ...(composted.get(bwg_id) ?? [])]);
@@ -216,7 +216,7 @@ export default (api: Api) =>
     .change('rivo/add-strm-water-drns', (call) => {
       const { is_swd_exists, msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
-      const said = { is_swd_exists_in_txt: words(is_swd_exists), msh_nt_fx_in_txt: words(msh_nt_fx_in) };
+      const said = { is_swd_exists_in_txt: yesNo(is_swd_exists), msh_nt_fx_in_txt: yesNo(msh_nt_fx_in) };
       drains.add(call, { ...said, i_ts: dayInWords(), [at]: sitePhoto });
     })
     .get('rivo/get-strom-water-hstry/:swd_id', (call) => historyOf(drains.one(call)))
@@ -224,7 +224,7 @@ export default (api: Api) =>
       const { msh_nt_fx_in, sitePhoto } = call.body;
       const at = msh_nt_fx_in === 1 ? 'aftr_nt_fx_url_tx' : 'bfr_nt_fx_url_tx';
       const drain = drains.one(call);
-      const now = { msh_nt_fx_in, msh_nt_fx_in_txt: words(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
+      const now = { msh_nt_fx_in, msh_nt_fx_in_txt: yesNo(msh_nt_fx_in), [at]: sitePhoto ?? drain[at] };
       report(drain, now);
     })
     .delete('rivo/inactive-strm-water-drn/:swd_id', drains.delete)
@@ -234,17 +234,17 @@ export default (api: Api) =>
       const { rfrbshmnt_in, gym_eqpmnt_in, ply_eqpmnt_in, developed_or_not } = call.body;
       parks.add(call, {
         prk_sts: developed_or_not === '1' ? 'Developed' : 'Undeveloped',
-        rfrbshmnt_in: words(rfrbshmnt_in),
-        gym_eqpmnt_in: words(gym_eqpmnt_in),
-        ply_eqpmnt_in: words(ply_eqpmnt_in),
-        ...placeOf(call),
+        rfrbshmnt_in: yesNo(rfrbshmnt_in),
+        gym_eqpmnt_in: yesNo(gym_eqpmnt_in),
+        ply_eqpmnt_in: yesNo(ply_eqpmnt_in),
+        ...locationOf(call),
       });
     })
     .get('rivo/public-well/getPublicWells/:svm_id', wells.list)
     .change('rivo/public-well/addPublicWell', (call) => {
       const { public_wl_nm: pblc_wl_nm, depth: dpth, perimeter: prmtr, src_wtr_usd_as, remarks } = call.body;
       const use = src_wtr_usd_as && (src_wtr_usd_as === '1' ? 'Irrigation' : 'Drinking');
-      wells.add(call, { pblc_wl_nm, dpth, prmtr, src_wtr_usd_as: use, rmrks: remarks, ...placeOf(call) });
+      wells.add(call, { pblc_wl_nm, dpth, prmtr, src_wtr_usd_as: use, rmrks: remarks, ...locationOf(call) });
     })
     .get('rivo/water-body/getWaterBodies/:svm_id', lakes.list)
     .change('rivo/water-body/addWaterBody', (call) => {
@@ -255,8 +255,8 @@ export default (api: Api) =>
         outlt: outlets,
         wtr_utlty: water_utility,
         rmrks: remarks,
-        encroachments: words(call.body.encroachments),
-        wtr_bdy_jvtn: words(call.body.wtr_bdy_jvtn),
-        ...placeOf(call),
+        encroachments: yesNo(call.body.encroachments),
+        wtr_bdy_jvtn: yesNo(call.body.wtr_bdy_jvtn),
+        ...locationOf(call),
       });
     });

@@ -6,18 +6,18 @@ import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 import { ROADS } from '../roads.ts';
 
-/** One kind of asset along the roads. */
+/** A kind of asset along the roads. */
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** the words that its routes end in: for its roads, to add, for all else */
+  /** the ends of its routes: to list its roads, to add an asset, and for all else */
   words: [roads: string, add: string, own: string];
-  /** the id in a row, and where it is posted */
+  /** name of the id in a row, and in the body of a request */
   id: [row: string, posted: string];
-  /** what is posted under other names than a row has */
+  /** for each field of a row: its names in the body of a request, if they differ */
   posted: Record<string, string[]>;
   sample: (i: number) => object;
-  /** figures of its own */
+  /** figures that only this kind has */
   figures?: (assets: Asset[], repairs: Work[]) => object;
 }
 
@@ -184,15 +184,15 @@ const KINDS: Kind[] = [
 
 const roadOf = (rd_id: unknown) => ROADS.find((road) => sameId(road.rd_id, rd_id))!;
 
-/** What is posted, under the names of the rows. */
-function named({ posted }: Kind, body: Record<string, unknown>): Partial<Asset> {
+/** Converts the body of a request into fields of a row. */
+function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asset> {
   const names = Object.entries(posted).flatMap(([key, all]) => all.map((name) => [name, key] as const));
   return Object.fromEntries(names.flatMap(([name, key]) => (name in body ? [[key, body[name]]] : [])));
 }
 
 const LANDMARKS = ['Dr.no 4-12', 'Post office', 'హనుమాన్ గుడి', 'Water tank', 'School gate'];
 
-/** Where something is, as it would be posted. */
+/** Returns a sample location with its landmarks and photos, named as in the body of a request. */
 function placeAt(i: number) {
   const lat = 16.5035 + (i % 5) * 0.0012;
   const lng = 80.624 + (i % 7) * 0.0011;
@@ -216,15 +216,15 @@ function placeAt(i: number) {
 const works = table<Work>('wrk_id', []);
 const steps = new Map<unknown, WorkStep[]>();
 
-/** Of the last work on an asset. */
+/** Returns the status of the last work on an asset. */
 const statusOf = ({ wrk_id }: Asset) => works.rows.find((work) => work.wrk_id === wrk_id)?.pthle_sts_nm;
 
 function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
-  const told = { fst_nm: me.user.fst_nm, chng_dt: today(), ...step };
-  steps.set(wrk_id, [told, ...(steps.get(wrk_id) ?? [])]);
+  const entry = { fst_nm: me.user.fst_nm, chng_dt: today(), ...step };
+  steps.set(wrk_id, [entry, ...(steps.get(wrk_id) ?? [])]);
 }
 
-/** A work that begins, with the photos that were posted. */
+/** Adds a work that is in progress. */
 function begin(call: Call, kind: Kind, work: Partial<Work>) {
   const status = { wrk_sts_id: 9, pthle_sts_nm: 'In Progress', date: today() };
   const { infra_ctgry_id } = kind;
@@ -238,13 +238,13 @@ function begin(call: Call, kind: Kind, work: Partial<Work>) {
   return wrk_id;
 }
 
-/** A work ends with its last photos. */
+/** Completes a work with its last two photos. */
 function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: string) {
   const status = { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' };
   return Object.assign(work, { fnl_lng_img_url_tx, fnl_shrt_img_url_tx, ...status });
 }
 
-/** The routes of one kind of asset. */
+/** Registers the routes of one kind of asset, and adds its samples. */
 function serve(api: Api, kind: Kind) {
   const [id, posted] = kind.id;
   const [roads, add, own] = kind.words;
@@ -253,7 +253,7 @@ function serve(api: Api, kind: Kind) {
       const body = { ...placeAt(at + i), ...kind.sample(at + i) };
       const photos = { intl_img_upld_ts: '2026-11-20T09:15:00', fnl_img_upld_ts: '2026-11-20T09:25:00' };
       const known = { rd_id, rd_nm, svm_id, fst_nm: 'Lakshmi Devi', i_ts: `${10 + i}-11-2026`, ...photos };
-      return { ...body, ...named(kind, body), ...known, wrk_aprvd_in: i % 2 } as Asset;
+      return { ...body, ...fieldsOf(kind, body), ...known, wrk_aprvd_in: i % 2 } as Asset;
     }),
   );
   const assets = table<Asset>(id, samples);
@@ -291,7 +291,7 @@ function serve(api: Api, kind: Kind) {
     const wrk_id = begin(call, kind, work as Partial<Work>);
     asset['wrk_id'] = wrk_id;
   }
-  // one repair that is going on, and one that is done
+  // Samples: one repair in progress, and a completed one.
   const me = ACCOUNTS[0].record;
   for (const asset of assets.list({ params: {}, body: me.user.lctn, me, account: ACCOUNTS[0] }).slice(0, 2)) {
     const photos = { intl_lng_img_url_tx: '/uploads/road.svg', intl_shrt_img_url_tx: '/uploads/drain.svg' };
@@ -304,11 +304,11 @@ function serve(api: Api, kind: Kind) {
     .change(`wrkMnt/add/${add}`, (call) => {
       const { rd_nm, svm_id } = roadOf(call.body.rd_id);
       const known = { rd_nm, svm_id, fst_nm: call.me.user.fst_nm, i_ts: today() };
-      assets.add(call, { ...named(kind, call.body), ...known });
+      assets.add(call, { ...fieldsOf(kind, call.body), ...known });
     })
     .change(
       `wrkMnt/update/${own}`,
-      (call) => void Object.assign(one(call), call.body, named(kind, call.body)),
+      (call) => void Object.assign(one(call), call.body, fieldsOf(kind, call.body)),
     )
     .change(`wrkMnt/delete/${own}`, (call) => void assets.rows.splice(assets.rows.indexOf(one(call)), 1))
     .change(`wrkMnt/work/${own}`, (call) => void repair(call));

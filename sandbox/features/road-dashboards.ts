@@ -24,10 +24,10 @@ export const menu: MenuEntry[] = [
 ];
 
 interface Asset {
-  /** its sum on the programme's first screen */
+  /** key of its total in the reply with the counts of all assets */
   key?: string;
   unit?: 'pieces';
-  /** how much stands along a road: a share of its length, or so many a km */
+  /** how much of it a road has: kilometres, or a number of pieces */
   along: (road: Road) => number;
 }
 
@@ -47,9 +47,9 @@ const sum = (roads: Road[], of: (road: Road) => number) =>
   Number(roads.reduce((all, road) => all + of(road), 0).toFixed(3));
 const km = (roads: Road[]) => sum(roads, (road) => road.rd_lngth_ct);
 
-/** All, on municipal roads, and on those of others. */
+/** Adds up a figure for all roads, for municipal ones, and for those of other owners. */
 const split = (roads: Road[], of: (road: Road) => number) =>
-  [roads, roads.filter(isMunicipal), roads.filter(isOther)].map((some) => sum(some, of));
+  [roads, roads.filter(isMunicipal), roads.filter(isOther)].map((group) => sum(group, of));
 
 function potholeCard(roads: Road[]): PotholeDataCard {
   const potholes = (of: Road[], repaired: boolean) =>
@@ -96,8 +96,11 @@ const amenities = ({ body }: Call): AmenityCounts => ({
   publicWells: { ttl_pblc_wl_cnt: body.svm_id ? 3 : 22 },
 });
 
-/** One row a town, or a secretariat of the town that is asked for. Sorted, the largest come first. */
-function places<Row extends Area>(
+/**
+ * Returns a row for each town, or for each secretariat of the requested town. If `sorting` is set, the largest comes
+ * first.
+ */
+function areaRows<Row extends Area>(
   { body, me }: Call,
   rowOf: (roads: Road[]) => Row,
   sizeOf: (row: Row) => number,
@@ -106,9 +109,9 @@ function places<Row extends Area>(
   const inTown = Number(body.ulb_id);
   const roads = roadsOf(me, body.ulb_id ?? '', body.svm_id);
   const rows = [...Map.groupBy(roads, (road) => (inTown ? road.svm_id : road.ulb_id)).values()].map(
-    (some) => {
-      const [{ ulb_id, ulb_nm, svm_id, svm_nm }] = some;
-      return { ulb_id, ulb_nm, ...(inTown && { svm_id, svm_nm }), ...rowOf(some.filter(of)) };
+    (group) => {
+      const [{ ulb_id, ulb_nm, svm_id, svm_nm }] = group;
+      return { ulb_id, ulb_nm, ...(inTown && { svm_id, svm_nm }), ...rowOf(group.filter(of)) };
     },
   );
   const shown = body.show ? rows.filter(sizeOf) : rows;
@@ -120,7 +123,7 @@ const infrastructure = (call: Call) => {
   const keys = unit === 'pieces' ? ['tot_ct', 'm_ct', 'o_ct'] : ['tot_lngth', 'm_lngth', 'o_lngth'];
   const rowOf = (roads: Road[]): InfraListRow =>
     Object.fromEntries(split(roads, along).map((figure, i) => [keys[i], figure]));
-  return places(call, rowOf, (row) => row.tot_lngth ?? row.tot_ct ?? 0);
+  return areaRows(call, rowOf, (row) => row.tot_lngth ?? row.tot_ct ?? 0);
 };
 
 const potholes = (call: Call) => {
@@ -130,20 +133,20 @@ const potholes = (call: Call) => {
     return { rd_ct: roads.length, pthle_ct: all.length, completed, pending: all.length - completed };
   };
   const card = potholeCard(roadsOf(call.me, call.body.ulb_id ?? ''));
-  return [[card], places(call, rowOf, (row) => Number(row.pthle_ct)), TOWNS];
+  return [[card], areaRows(call, rowOf, (row) => Number(row.pthle_ct)), TOWNS];
 };
 
 const byType = (roads: Road[]) =>
   ROAD_TYPES.flatMap(({ rd_typ_id, rd_typ_nm }) => {
-    const some = roads.filter((road) => road.rd_typ_id === rd_typ_id);
-    return some.length ? [{ rd_typ_nm, roads: some }] : [];
+    const group = roads.filter((road) => road.rd_typ_id === rd_typ_id);
+    return group.length ? [{ rd_typ_nm, roads: group }] : [];
   });
 
 const roads = (call: Call) => {
   const { road, ulb_id } = call.body;
   const of = { Municipal: isMunicipal, 'Other Department': isOther }[road as string] ?? (() => true);
-  const rowOf = (some: Road[]): RoadDataGroup => ({
-    details: byType(some).map(({ rd_typ_nm, roads }): RoadTypeRow => ({
+  const rowOf = (group: Road[]): RoadDataGroup => ({
+    details: byType(group).map(({ rd_typ_nm, roads }): RoadTypeRow => ({
       rd_typ_nm,
       rd_ct: roads.length,
       rd_lnth: km(roads),
@@ -156,7 +159,7 @@ const roads = (call: Call) => {
   }));
   const works = ({ details }: RoadDataGroup) =>
     (details ?? []).reduce((all, { pthle_ct }) => all + Number(pthle_ct), 0);
-  return { results: [lengths, [], TOWNS], groupres: places(call, rowOf, works, of) };
+  return { results: [lengths, [], TOWNS], groupres: areaRows(call, rowOf, works, of) };
 };
 
 export default (api: Api) =>

@@ -40,7 +40,7 @@ const gateOf = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGat
 const GATES = ROADS.flatMap((road, at) => Array.from({ length: at % 4 }, (_, i) => gateOf(road, i + 1)));
 
 const gatesOf = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
-/** Some have no road yet; of the others some stand behind a gate. */
+/** Sample assessments. Some have no road yet; some of the others belong to a gate. */
 const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([svm_id, roads]) =>
   Array.from({ length: 46 }, (_, i): Assessment => {
     const rd_id = i % 3 ? roads[i % roads.length].rd_id : null;
@@ -59,7 +59,7 @@ const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([sv
 );
 
 const roadOf = (rd_id: unknown) => ROADS.find((road) => road.rd_id === Number(rd_id))!;
-const behind = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
+const atGate = (gate_id: unknown) => ASSESSMENTS.filter((it) => it.gate_id === gate_id);
 
 const inPlace = ({ body, me }: Call) =>
   ASSESSMENTS.filter(({ svm_id }) => svm_id === (body.svm_id ?? me.user.lctn?.svm_id));
@@ -81,7 +81,7 @@ const summaries = ({ body }: Call): RoadGateSummary[] =>
   }));
 
 function removeGate({ body }: Call<RoadGate>) {
-  if (behind(body.gate_id).length) throw new Refusal('This gate still has assessments');
+  if (atGate(body.gate_id).length) throw new Refusal('This gate still has assessments');
   const at = GATES.findIndex(({ gate_id }) => gate_id === body.gate_id);
   if (at < 0) throw new Refusal('This gate no longer exists');
   GATES.splice(at, 1);
@@ -113,7 +113,7 @@ export default (api: Api) =>
     .change('wrkmnt/update/rdslstasmnt', assign)
     .post('wrkMnt/dashboard/roadwsegtedta', summaries)
     .post('wrkMnt/dashboard/crntrddta', ({ body }) =>
-      gatesOf(body.rd_id).map((gate) => ({ ...gate, asmntcnt: behind(gate.gate_id).length })),
+      gatesOf(body.rd_id).map((gate) => ({ ...gate, asmntcnt: atGate(gate.gate_id).length })),
     )
     .post('wrkMnt/dashboard/getmaxgteid', ({ body }) => gatesOf(body.rd_id).slice(-1))
     .change('wrkMnt/dashboard/addgte', ({ body }) => {
@@ -121,7 +121,7 @@ export default (api: Api) =>
     })
     .change('wrkMnt/dashboard/rmvgte', removeGate)
     .post('wrkMnt/dashboard/getgtewseasmnt', ({ body }) =>
-      behind(body.gate_id ?? body.gt_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
+      atGate(body.gate_id ?? body.gt_id).map((it) => ({ ...it, rd_nm: body.rd_nm, svm_nm: body.svm_nm })),
     )
     .post('wrkMnt/dashboard/getasmntforslctdrd', ({ body }) =>
       ASSESSMENTS.filter(({ rd_id, gate_id }) => rd_id === body.rd_id && !gate_id),

@@ -111,9 +111,12 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
   if (status) setStatus(ticket, status, by, at + 40_000_000 * Math.min(days, 1));
 }
 
-/** By the gateway's reference. The app asks before it lets anyone pay: from the second question on it is done. */
+/**
+ * Payments, by the payment gateway's reference. The app checks each one before the user can pay: that check finds it
+ * unpaid, and all later ones find it paid.
+ */
 const payments = new Map<string, GatewayPayment>();
-const asked = new Set<GatewayPayment>();
+const checked = new Set<GatewayPayment>();
 
 function order({ body, me }: Call<ServiceOrder>): OrderReply {
   const { tckt_id } = add(body, staffOf(me));
@@ -131,8 +134,8 @@ function order({ body, me }: Call<ServiceOrder>): OrderReply {
 function verify({ body }: Call) {
   const payment = payments.get(body.dravo_trnsn_ref_nu);
   if (!payment) return new Refusal('This payment is not known');
-  if (!asked.has(payment)) {
-    asked.add(payment);
+  if (!checked.has(payment)) {
+    checked.add(payment);
     return { data: { finalResults: { trns_sts: payment.trns_sts } } };
   }
   payment.trns_sts = 'success';

@@ -44,7 +44,7 @@ export const cards: Card[] = [
   },
 ];
 
-/** Rupees for each household; water comes to a sixth, and has no penalties. */
+/** Property tax in rupees for each household. Water tax is a sixth of it, without penalties. */
 const RATES: Required<TaxAmounts> = {
   crnt_yr_dmnd_ct: 1450,
   crnt_yr_clctn_ct: 930,
@@ -59,7 +59,7 @@ const AMOUNTS = Object.keys(RATES) as (keyof TaxAmounts)[];
 const PROPERTY = 1;
 const WATER = 2;
 
-/** Both taxes of a secretariat; by an earlier day less was paid. */
+/** Returns the property tax and the water tax of a secretariat. With a `date`, less has been paid. */
 function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): HouseholdTaxRow[] {
   const ttl_hs_hld = 640 + (svm.svm_id % 10) * 131;
   const paid = date ? 0.5 + Number(date.slice(-2)) / 70 : 1;
@@ -73,8 +73,8 @@ function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): Househo
   });
 }
 
-/** The rows of the place that the path names, or else of all that the user sees. */
-function seen({ params, body, me }: Call) {
+/** Returns the taxes of the place in the path. Default: all that the user looks after. */
+function visible({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;
   return ALL_SECRETARIATS.filter((it) =>
@@ -92,12 +92,12 @@ function summed<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unkn
   });
 }
 
-const totals = (call: Call): TaxTotalRow[] => summed(seen(call), (row) => row.tx_type_id);
+const totals = (call: Call): TaxTotalRow[] => summed(visible(call), (row) => row.tx_type_id);
 
-/** The state sees a row for each town, everyone else one for each secretariat. */
+/** Returns a row for each town if the user works for the state, otherwise one for each secretariat. */
 function households(call: Call): HouseholdTaxRow[] {
   const isState = !Object.keys(call.params).length && !call.me?.user.lctn?.ulb_id;
-  return summed(seen(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);
+  return summed(visible(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);
 }
 
 function types(call: Call): AssessmentTaxRow[] {

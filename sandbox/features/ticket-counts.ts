@@ -49,14 +49,14 @@ export const cards: Card[] = [
   },
 ];
 
-/** For the count cards of a list. */
+/** The figures of the count cards above a list. */
 const counts = ({ params: { pub, svm, dept, ctgry }, body, me }: Call): TicketCounts[] => {
   const query = { ...body, public_in: pub, svm_id: svm, dept_id: dept, tckt_ctgry_id: ctgry };
   const { all, open, closed, reopened, escalated } = countsOf(chosen(query, me));
   return [{ inprogress: open, closed, Esclated: escalated, reopned: reopened, total: all }];
 };
 
-/** By town, or by secretariat of one town. */
+/** Counts tickets by town, or by secretariat of the requested town. */
 const byPlace = ({ body, me }: Call): AreaTickets[] => {
   const town = TOWNS.find(({ ulb_id }) => ulb_id === Number(body.ulb_id));
   const secretariats = ALL_SECRETARIATS.filter(({ ulb_id }) => ulb_id === town?.ulb_id);
@@ -81,7 +81,7 @@ const bySource = ({ body, me }: Call): GrievanceTile[] =>
     };
   }).filter(({ rcvd }) => rcvd);
 
-/** All grievances of a department. */
+/** Counts all grievances of a department. */
 const summary = ({ body, me }: Call) => {
   const { all, open, closed } = countsOf(chosen({ ...body, public_in: 1 }, me));
   return [{ rcvd: all, inprgrs: open, clsd: closed }];

@@ -9,13 +9,13 @@ const REASONS = ['Work completed', 'Already solved', 'Not in this town', 'Duplic
   (rsn_nm, i) => ({ rsn_id: i + 1, rsn_nm }),
 );
 
-function asked({ params }: Call): StoredTicket {
+function requested({ params }: Call): StoredTicket {
   const ticket = ticketOf(params['id']);
   if (!ticket) throw new Refusal('Ticket not found');
   return ticket;
 }
 
-/** What the samples about building works tell. */
+/** The report on the building site, the same for all sample tickets about building works. */
 const CONSTRUCTION: ConstructionDetails = {
   cnstrctn_typ: 'Deviation to the approved plan',
   cnstrctn_stg: 'Slab',
@@ -34,7 +34,7 @@ for (const ticket of tickets) if (ticket.hndlr_in) ticket.construction = CONSTRU
 
 const withoutHistory = ({ history, construction, ...ticket }: StoredTicket) => ticket;
 
-/** A photo as it was sent: by its address, or whole. */
+/** Converts a posted photo for the history. It contains an address or a data URL. */
 const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_type: string }) => ({
   atcht_url_tx: url ?? base64,
   fl_type,
@@ -42,7 +42,7 @@ const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_typ
 
 function comment(call: Call) {
   const { cmnt_tx, atchmnts, lat, lng, r_in, inspct_in } = call.body;
-  const ticket = asked(call);
+  const ticket = requested(call);
   const by = staffOf(call.me);
   const ky_nm = inspct_in ? 'Inspection' : 'Comment';
   tell(ticket, by, [{ ky_nm, cmnt_tx }, ...atchmnts.map(photo)], { lat, lng });
@@ -53,7 +53,7 @@ function comment(call: Call) {
 
 function close(call: Call) {
   const { cmnt_tx, selectedReason, attachments } = call.body;
-  const ticket = asked(call);
+  const ticket = requested(call);
   const by = staffOf(call.me);
   const reason = REASONS.find(({ rsn_id }) => rsn_id === selectedReason)?.rsn_nm;
   tell(ticket, by, [{ ky_nm: 'Closure Reason', crntname: reason, cmnt_tx }, ...attachments.map(photo)]);
@@ -63,16 +63,16 @@ function close(call: Call) {
 
 export default (api: Api) =>
   api
-    .get('support/ticket/details/:id', (call) => [withoutHistory(asked(call))])
+    .get('support/ticket/details/:id', (call) => [withoutHistory(requested(call))])
     .get('open/grievances/ticket/update/time/:id', (call) => {
-      asked(call).unviewed_ct = 0;
+      requested(call).unviewed_ct = 0;
     })
-    .get('open/grievances/ticket/:id/history/grouped', (call) => asked(call).history)
+    .get('open/grievances/ticket/:id/history/grouped', (call) => requested(call).history)
     .post('support/grievances/tickets', ({ body }) =>
       tickets.filter(({ ctzn_id }) => ctzn_id === Number(body.ctzn_id)).map(withoutHistory),
     )
     .change('support/grievances/tickets/:id/comment', comment)
-    .get('support/construction/details/:id', (call) => [asked(call).construction ?? []].flat())
+    .get('support/construction/details/:id', (call) => [requested(call).construction ?? []].flat())
     .get('support/ticket/Escalations/users/:id', () => [ESCALATION_USERS])
     .change('support/ticket/Escalations', (call) => {
       const { tckt_id, escltnLvl } = call.body;
@@ -81,7 +81,7 @@ export default (api: Api) =>
     })
     .get('admin/web/e-complaints/ticket/closure-reasons', () => REASONS)
     .get('admin/web/e-complaints/tickets/:id/2', (call) => {
-      const { addrs_tx: addr_tx, ...ticket } = withoutHistory(asked(call));
+      const { addrs_tx: addr_tx, ...ticket } = withoutHistory(requested(call));
       return [{ ...ticket, addr_tx }];
     })
     .put('admin/web/e-complaints/ticket/:id', close);

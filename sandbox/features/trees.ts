@@ -30,7 +30,7 @@ const roads: Road[] = SECRETARIATS.flatMap(({ svm_id }, i) =>
   })),
 );
 
-/** The latest first. The last road of each secretariat isn't walked yet. */
+/** Sample points with and without a tree, newest first. The last road of each secretariat has none yet. */
 const points: Point[] = roads
   .filter((_, i) => i % 3 < 2)
   .flatMap(({ rd_id, rd_nm }) =>
@@ -70,7 +70,7 @@ function add(call: Call<TreePointPost>) {
   const road = ofRoad(call);
   if (road instanceof Refusal) return road;
   const { lat, lng, submissionDataArray: sides } = call.body;
-  // A point counts by the best that one of its sides has.
+  // A point has an entry for each side of the road. The lowest number is the best state, and counts for the point.
   const tree_in = Math.min(...sides.map(({ value }) => value));
   points.unshift({
     cvrge_id: 90001 + points.length,
@@ -104,7 +104,7 @@ export const menu: MenuEntry[] = [
   { name: 'Green Coverage', address: '/green-coverage', icon: 'leaf', for: ['secretary'] },
 ];
 
-/** Trees along the roads, point by point. */
+/** Green coverage: trees along the roads, recorded point by point. */
 export default (api: Api) =>
   api
     .get('rivo/greenCoverage/roads/list/:svm_id', ({ params }) =>

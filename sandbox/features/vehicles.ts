@@ -65,7 +65,7 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
     for: ['commissioner'],
-    // as a server that knows other apps names it
+    // The app has another address for this screen: `ownAddress()` finds it.
     address: 'vts/live',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {

@@ -25,7 +25,10 @@ export const menu: MenuEntry[] = [
   { name: 'Waste processing', address: '/wastemanagment/ulb-home', icon: 'scale', for: ['plant'] },
 ];
 
-/** An operator has one from the beginning, and what the state adds in the town; others look after all. */
+/**
+ * The plants that a user looks after. For an operator, these are the first one, and those that the state adds in their
+ * town. Everyone else looks after all plants.
+ */
 const plantsOf = (me: UserRecord) =>
   PLANTS.filter((it, i) => !isFor(me, ['plant']) || !i || it.ulb_id === me.user.lctn!.ulb_id);
 
@@ -66,7 +69,7 @@ const plantOf = (id: unknown) => {
   return plant;
 };
 
-/** Of legacy waste, what lay there in the morning counts as received. */
+/** Returns the plants of one type. At dumpsites, the waste that was there in the morning counts as received. */
 const ofType = (type?: number) =>
   PLANTS.filter((it) => it.plnt_type_id === type).map((it) => {
     const { options: _, ...row } = listed(it);
@@ -115,9 +118,9 @@ export default (api: Api) =>
       { unprcsd_wt: leftBefore(body.plnt_id, body.ulb_id, params['date']) },
     ])
     .change('admin/app/wasteprocessing', ({ body }) => {
-      const its = ['plnt_id', 'ulb_id', 'wste_typ_id', 'date'] as const;
-      const was = entries.findIndex((it) => its.every((key) => it[key] === body[key]));
-      if (was >= 0) entries.splice(was, 1);
+      const keys = ['plnt_id', 'ulb_id', 'wste_typ_id', 'date'] as const;
+      const index = entries.findIndex((it) => keys.every((key) => it[key] === body[key]));
+      if (index >= 0) entries.splice(index, 1);
       entries.push(body);
     })
     .get('admin/app/wasteprocessing/yearHistory/:id', ({ params }) => yearOf(Number(params['id'])))
@@ -134,6 +137,6 @@ export default (api: Api) =>
     .change('admin/app/wasteprocessing/update-plant', ({ body, account }) => {
       if (account.name !== 'plant') throw new Refusal('Only its operator may change a plant');
       const { dscn_tx: plnt_dscn_tx, attachments, ...changed } = body;
-      // Without a new photo the old one stays.
+      // Without a new photo, the old one stays.
       Object.assign(plantOf(body.plnt_id), changed, { plnt_dscn_tx }, attachments.length && { attachments });
     });

@@ -48,12 +48,12 @@ const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm
 const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
   placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
-/** Every kind, with something about the user's places of it. */
+/** Returns all kinds of places, each with what `about` returns for the user's places of that kind. */
 const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
   KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
 
-/** The place whose key stands in the path. */
-function asked({ params }: Call): Place {
+/** Finds the place whose key is in the request's path. */
+function requested({ params }: Call): Place {
   const place = PLACES.find(({ wflw_blck_spt_ky }) => String(wflw_blck_spt_ky) === params['key']);
   if (!place) throw new Refusal('This location no longer exists');
   return place;
@@ -70,7 +70,7 @@ const row = (place: Place): GeoCodedLocation => ({
   lng: place.lng,
 });
 
-/** By secretariat. */
+/** Groups places by secretariat. */
 const groups = (places: Place[]): LocationGroup[] =>
   [...Map.groupBy(places, ({ svm }) => svm.svm_id)].map(([svm_id, places]) => ({
     svm_id,
@@ -88,7 +88,7 @@ const details = (place: Place): LocationDetails[] => [
   },
 ];
 
-/** The last two weeks; today comes first. */
+/** The last two weeks, today first. */
 const days = (place: Place): TaskDay[] =>
   Array.from({ length: 14 }, (_, daysAgo) => {
     const date = subDays(new Date(), daysAgo);
@@ -129,7 +129,7 @@ function assign({ body: { data, selctdSchdl, selctdEmply } }: Call) {
   if (selctdEmply) place.usr_id = selctdEmply.usr_id;
 }
 
-/** A day's work of one kind. */
+/** Counts the places of one kind, their tasks on a certain day, and how many of these are completed. */
 function status(kind: FunctionCategory, places: Place[], day: string): CategoryTaskStatus {
   const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => taskOf(place, day));
   return {
@@ -160,15 +160,15 @@ export default (api: Api) =>
     .get('wf/fncs/dtls/:kind/:svm/:date', (call) =>
       groups(ofKind(call).filter(({ svm }) => String(svm.svm_id) === call.params['svm'])),
     )
-    .get('wf/fncs/ctgry/dtls/:key', (call) => details(asked(call)))
+    .get('wf/fncs/ctgry/dtls/:key', (call) => details(requested(call)))
     .get('wf/fncs/tckt/runs/:task', ({ params }) => days(placeOf(params['task'])))
-    .get('wf/fncs/ctgry/Previous/ticketsdtls/:key', (call) => reports(asked(call)))
+    .get('wf/fncs/ctgry/Previous/ticketsdtls/:key', (call) => reports(requested(call)))
     .get('support/wflw/Escalations/users/:key', () => [ESCALATION_USERS])
     .changeByGet('wf/Escalations/task/:task/:level/:user', ({ params }) => {
       placeOf(params['task']).Status = 'Escalated';
     })
     .changeByGet('wf/close/task/:key', (call) => {
-      const place = asked(call);
+      const place = requested(call);
       place.Status = 'Inactive';
       return details(place);
     })

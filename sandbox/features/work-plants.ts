@@ -16,7 +16,7 @@ const choice = (name: string, options: string[]) =>
     radiooptions: options.map((optn_nm, i) => ({ optn_id: i + 1, optn_nm })),
   });
 
-/** What is read at a water plant every day. */
+/** The empty form for the daily readings at a water plant. */
 const sheet = (): WTPParameterGroup[] => [
   ...['06:00 - 10:00', '10:00 - 14:00', '14:00 - 18:00'].map((hr_rge_nm) => ({
     hr_rge_nm,
@@ -38,7 +38,7 @@ const sheet = (): WTPParameterGroup[] => [
   },
 ];
 
-/** How far the town's wards reach, in metres. */
+/** How far the town reaches from `SQUARE`, in metres. Beyond it, no ward is found. */
 const TOWN_EDGE = 5000;
 
 export const menu: MenuEntry[] = [

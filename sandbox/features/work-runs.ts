@@ -26,7 +26,7 @@ const address = '/app/tabs/tickets/Location-Monitoring/sanitary/wflw';
 
 const isDone = ({ today_wrk_end_in }: WorkflowTask) => !!today_wrk_end_in;
 
-/** The user's tasks of a day by kind of place, of one kind or of all: 0. */
+/** The user's tasks on a certain day, grouped by kind of place. `kind` selects one kind; 0 stands for all. */
 const groupsOf = (
   { me, params: { kind = '0' } }: Pick<Call, 'me' | 'params'>,
   day: string,
@@ -59,7 +59,7 @@ function countsOf(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCounts
   };
 }
 
-/** The last seven days; today comes first. */
+/** The last seven days, today first. */
 const days = (call: Call) => Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, day(daysAgo)));
 
 const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner', 'plant'];
@@ -85,8 +85,8 @@ export const cards: Card[] = [
 
 const stages = () => RUNS.flatMap((run) => run.stages);
 
-/** The stage that a screen has opened, unless it is gone. */
-function found(stage: WorkflowStage | undefined): WorkflowStage {
+/** Refuses the request if its stage no longer exists. */
+function existing(stage: WorkflowStage | undefined): WorkflowStage {
   if (!stage) throw new Refusal('This stage no longer exists');
   return stage;
 }
@@ -111,14 +111,14 @@ export default (api: Api) =>
       if (stagDtls.strt_end_btn_in && !(stagDtls.act_strt_ts && stagDtls.act_end_ts))
         throw new Refusal('This stage needs its start and end');
       saveStage(
-        found(run.stages.find(({ stge_id }) => stge_id === stagDtls.stge_id)),
+        existing(run.stages.find(({ stge_id }) => stge_id === stagDtls.stge_id)),
         images,
         stagDtls.notes,
       );
     })
     .change('wf/run/stage/:id', ({ params, body }) => {
       const stage = stages().find(({ wflw_rn_stge_id }) => String(wflw_rn_stge_id) === params['id']);
-      saveStage(found(stage), body.images, body.notes);
+      saveStage(existing(stage), body.images, body.notes);
     })
     .changeByGet('wf/run/stage/image/:id', ({ params }) => {
       for (const stage of stages())

@@ -7,7 +7,7 @@ import { sum } from '@app/ui/sums';
 
 interface TreeRow extends Area {
   planted: number;
-  /** missing where none has been counted */
+  /** missing if they were never counted */
   alive?: number | string;
 }
 
@@ -28,7 +28,7 @@ const SERVER: Pick<Ask, 'load'> = {
   },
 };
 
-/** A screen of figures by area, with all that its settings say. */
+/** Example of `<app-area-figures>`: a screen with figures by area, described by its settings. */
 @Component({
   selector: 'app-area-blocks',
   imports: [AreaFiguresComponent],

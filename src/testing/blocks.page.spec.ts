@@ -6,7 +6,7 @@ it('shows every block, and none throws', async () => {
   const errors = vi.spyOn(console, 'error');
   const fixture = TestBed.createComponent(BlocksPage);
   fixture.autoDetectChanges();
-  // charts and maps come last, with their libraries
+  // Charts and maps appear last: their libraries load separately.
   for (const late of ['canvas', '.leaflet-marker-icon'])
     await until(() => expect(fixture.nativeElement.querySelector(late)).not.toBeNull());
   await fixture.whenStable();

@@ -79,21 +79,26 @@ class LongListComponent {
   }));
 }
 
-/** Takes two seconds for a photo. Of the samples one stops on its way, one says nothing, one fails. */
+/**
+ * Simulates uploads that take two seconds. Of the sample photos, one stops at 60%, one shows no progress, and one
+ * fails.
+ */
 const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   async upload(photo, onProgress) {
-    const never = new Promise<undefined>(() => undefined);
-    if (photo.includes('water')) return never;
+    const endless = new Promise<undefined>(() => undefined);
+    if (photo.includes('water')) return endless;
     if (photo.includes('light')) return undefined;
     for (let percent = 0; percent <= 100; percent += 5) {
       onProgress(percent);
-      await (percent === 60 && photo.includes('garbage') ? never : new Promise((go) => setTimeout(go, 100)));
+      await (percent === 60 && photo.includes('garbage')
+        ? endless
+        : new Promise((resolve) => setTimeout(resolve, 100)));
     }
     return photo;
   },
 };
 
-/** The blocks in their states. */
+/** The gallery of building blocks, in their various states. */
 @Component({
   selector: 'app-blocks',
   imports: [

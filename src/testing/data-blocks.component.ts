@@ -31,7 +31,7 @@ const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
 const ABSENT: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
 const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
 
-/** The blocks that show figures and records, and ask for them. */
+/** Examples of blocks that show or ask for data. */
 @Component({
   selector: 'app-data-blocks',
   imports: [

@@ -3,10 +3,10 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Connection } from '@app/providers/device/connection';
 import { provideUiKit } from '@app/providers/ui-kit';
 import { TestConnection } from './server';
-// Beside the routes stands what their screens are opened with.
+// Includes the types of the records that screens are opened with. The route tables declare them.
 import type {} from '../app/app.routes';
 
-/** What every test starts with: the app's frame without its server and screens. */
+/** Providers for all unit tests: the UI kit, a router without screens, and `TestConnection` instead of the server. */
 export default [
   provideUiKit({ animated: false }),
   provideRouter([{ path: '**', children: [] }]),

@@ -33,7 +33,7 @@ const RECORDS: Pick<Records, 'change'> = {
 
 const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
 
-/** A register of things in the town, from settings alone. */
+/** Example of `<app-register-list>`: a register of benches, described by its settings. */
 @Component({
   selector: 'app-register-blocks',
   imports: [RegisterListComponent],

@@ -3,17 +3,17 @@ import type { Route, Routes } from '@angular/router';
 
 type Addressed = [address: string, route: Route];
 
-/** All routes, each with its whole address. */
+/** Returns all routes and their child routes, each with its full address. */
 export async function addressed(routes: Routes, above = ''): Promise<Addressed[]> {
-  const found = routes.map(async (route): Promise<Addressed[]> => {
+  const nested = routes.map(async (route): Promise<Addressed[]> => {
     const address = route.path ? `${above}/${route.path}` : above;
     const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined) ?? [];
     return [[address, route], ...(await addressed(below, address))];
   });
-  return (await Promise.all(found)).flat();
+  return (await Promise.all(nested)).flat();
 }
 
-/** The screens that they lead to. */
+/** Returns the screens of some routes. */
 export function screensOf(routes: Addressed[]): Promise<[address: string, screen: Type<object>][]> {
   const shown = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
   return Promise.all(

@@ -3,10 +3,13 @@ import { By } from '@angular/platform-browser';
 import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/ui/page/page.component';
 
-/** For a screen that stands at an address, as one that is opened over another doesn't. */
+/**
+ * Provider for testing a component as a screen with an address of its own. Without it, `<app-page>` takes it for a
+ * modal.
+ */
 export const AT_ITS_ADDRESS = { provide: ActivatedRoute, useValue: { routeConfig: {} } };
 
-/** Brings a screen into sight. */
+/** Simulates that the user enters a screen. */
 export function enter(screen: ComponentFixture<unknown>) {
   screen.debugElement.query(By.directive(PageComponent)).componentInstance.entered.emit();
 }

@@ -3,6 +3,6 @@ import type { SendOptions } from '@app/providers/records/delivery';
 import type { Other } from '@app/providers/records/others';
 import { Records } from '@app/providers/records/records';
 
-/** Sends something to a route of the tests' own. */
+/** Sends a request to a route that only exists in tests. */
 export const sendAs = <T>(rte: string, body: unknown, options: SendOptions<T>) =>
   TestBed.inject(Records).send<T>(rte as Other, body, options);

@@ -3,18 +3,18 @@ import { TestBed } from '@angular/core/testing';
 import { Connection, Received, HttpRequest } from '@app/providers/device/connection';
 import { environment } from '../environments/environment';
 
-/** A request that waits for its reply. */
+/** A request that waits for a reply from the test. */
 export interface TestRequest extends HttpRequest {
   signal: AbortSignal;
   /** the body's `data` */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
-  /** Answers it: `{ status: 200, data }`, or a text as it is. */
+  /** Replies with an object, such as `{ status: 200, data }`, or with a text as the whole body. */
   flush(reply: object | string, more?: Partial<Received>): void;
-  /** Breaks the connection. */
+  /** Breaks the connection, so that no reply comes. */
   error(): void;
 }
 
-/** The server of all tests: it answers when a test says so. */
+/** Replaces the server in unit tests. A request waits until the test replies to it. */
 @Injectable()
 export class TestConnection extends Connection {
   waiting: TestRequest[] = [];
@@ -22,9 +22,9 @@ export class TestConnection extends Connection {
   override send(sending: HttpRequest): Promise<Received> {
     const { signal = new AbortController().signal } = sending;
     return new Promise((resolve, reject) => {
-      const over = () => (this.waiting = this.waiting.filter((it) => it !== request));
+      const remove = () => (this.waiting = this.waiting.filter((it) => it !== request));
       const fail = (reason: unknown) => {
-        over();
+        remove();
         reject(reason);
       };
       const request: TestRequest = {
@@ -32,7 +32,7 @@ export class TestConnection extends Connection {
         signal,
         data: (sending.body as { data?: unknown } | undefined)?.data,
         flush: (reply, more) => {
-          over();
+          remove();
           resolve({ status: 200, body: typeof reply === 'string' ? reply : JSON.stringify(reply), ...more });
         },
         error: () => fail(new Error('No reply')),
@@ -43,18 +43,21 @@ export class TestConnection extends Connection {
   }
 }
 
-/** All requests that wait for this route. */
+/** Takes all waiting requests to a route, so that the test can reply to them. */
 export function requestsOf(rte: string | RegExp, method?: string): TestRequest[] {
   const server = TestBed.inject(TestConnection);
   const found = server.waiting.filter((it) => {
-    const asked = it.url.replace(`${environment.origin}/apiv1/`, '');
-    return (typeof rte === 'string' ? asked === rte : rte.test(asked)) && (!method || it.method === method);
+    const route = it.url.replace(`${environment.origin}/apiv1/`, '');
+    return (typeof rte === 'string' ? route === rte : rte.test(route)) && (!method || it.method === method);
   });
   server.waiting = server.waiting.filter((it) => !found.includes(it));
   return found;
 }
 
-/** The one request that waits for this route; `flush({ status: 200, data })` answers it. */
+/**
+ * Takes the waiting request to a route; `flush({ status: 200, data })` replies to it. Fails unless there is exactly
+ * one.
+ */
 export function requestOf(rte: string, method = 'GET'): TestRequest {
   const waiting = TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`);
   const found = requestsOf(rte, method);
@@ -63,17 +66,19 @@ export function requestOf(rte: string, method = 'GET'): TestRequest {
   return found[0];
 }
 
-/** Fails when the server was asked for anything that the test hasn't answered. */
+/** Fails if there are requests that the test has not taken. */
 export function expectNoRequests() {
   expect(TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`)).toEqual([]);
 }
 
-/** Lets everything that is ready to go on do so. What takes its time is waited for with `until`. */
+/** Waits until pending promises and due timers have run. For anything that takes longer, use `until()`. */
 export function settle(ms = 0): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
-/** Tries frame by frame until nothing is thrown any more, however slow the machine and whatever the clock says. */
+/**
+ * Repeats an attempt in each frame until it succeeds, for 30 s at most. Also works while the test controls the clock.
+ */
 export async function until<T>(attempt: () => T | Promise<T>): Promise<T> {
   const end = performance.now() + 30_000;
   for (;;) {
@@ -86,7 +91,7 @@ export async function until<T>(attempt: () => T | Promise<T>): Promise<T> {
   }
 }
 
-/** Taps something as soon as the user can see it. */
+/** Taps an element as soon as it is visible. */
 export function tap(find: () => HTMLElement | null | undefined): Promise<void> {
   return until(() => {
     const found = find();

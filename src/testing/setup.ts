@@ -3,10 +3,10 @@ import '@app/providers/overlay-parts';
 import { environment } from '../environments/environment';
 
 vi.setConfig({
-  // A busy machine is slow, not wrong.
+  // A minute, because some machines are slow.
   testTimeout: 60_000,
   hookTimeout: 60_000,
-  // The UI kit draws in frames: those go on while a test turns the clock.
+  // `requestAnimationFrame` stays real: the UI kit needs it, even while a test controls the clock.
   fakeTimers: {
     toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
     shouldClearNativeTimers: true,
@@ -17,11 +17,11 @@ beforeEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
   await clear();
-  // another login: late replies to an earlier test count for nothing
+  // Marks a new login, so that late replies to requests of an earlier test are ignored.
   sessionStorage.setItem('login', String(Math.random()));
 });
 
-/** Nothing of a test reaches the next one, not even a message that was still on its way. */
+/** Removes what could disturb the next test, including messages that are only just opening. */
 afterEach(async () => {
   vi.useRealTimers();
   environment.production = false;

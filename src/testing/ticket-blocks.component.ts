@@ -4,7 +4,7 @@ import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.compone
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { IonRatingComponent } from '@app/ui/rating/rating.component';
 
-/** The blocks that tell what became of a ticket, and what was thought of it. */
+/** Examples of a ticket's history and of a rating. */
 @Component({
   selector: 'app-ticket-blocks',
   imports: [IonRatingComponent, TicketHistoryComponent],

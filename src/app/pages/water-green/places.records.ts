@@ -1,10 +1,10 @@
-/** A photo as records of parks, wells and water bodies carry it. */
+/** A photo in the record of a park, well or water body. */
 export interface PhotoAttachment {
-  /** its address at the server */
+  /** its address on the server */
   imge_url_tx: string;
 }
 
-/** What has photos and a place; older records have one photo only. */
+/** A record with a location and photos. Older records have a single photo, in `img_url_tx`. */
 export interface Photographed {
   attachments?: PhotoAttachment[] | null;
   img_url_tx?: string | null;

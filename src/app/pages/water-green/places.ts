@@ -4,16 +4,19 @@ import type { Photographed, PhotoAttachment } from './places.records';
 
 export function photosOf({ attachments, img_url_tx }: Photographed): PreviewPhoto[] {
   const urls = attachments?.map((it) => it.imge_url_tx).filter(Boolean) ?? [];
-  const older = img_url_tx ? [img_url_tx] : [];
-  return (urls.length ? urls : older).map((url) => ({ url }));
+  const single = img_url_tx ? [img_url_tx] : [];
+  return (urls.length ? urls : single).map((url) => ({ url }));
 }
 
 export const attached = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });
 
-/** A number as it was typed; an empty text when nothing was, null when it was taken out again. */
+/**
+ * Converts what was typed into a number. Returns an empty text if nothing was typed, and null if the user has deleted
+ * it again.
+ */
 export const numberOf = (typed: unknown) => (typed == null ? '' : typed === '' ? null : Number(typed));
 
-/** A question whose answer goes out as "1" or "0". */
+/** Returns a yes/no field whose answer is sent as "1" or "0". */
 export const asked = (key: string, label: string): Field => ({
   key,
   label,

@@ -1,13 +1,13 @@
 import type { Photographed } from '../places.records';
 
-/** A park as the server lists it; marks come in its own words. */
+/** A park in the server's list. Answers to yes/no questions are texts, such as "Yes". */
 export interface ParkRow extends Photographed {
   prk_id?: number;
   /** name and status */
   prk_nm: string;
   prk_sts?: string;
   area?: number | string | null;
-  /** whether it needs repairs, has gym and play equipment */
+  /** whether it needs repairs, has gym equipment, and has play equipment */
   rfrbshmnt_in?: string;
   gym_eqpmnt_in?: string;
   ply_eqpmnt_in?: string;

@@ -7,7 +7,7 @@ import { RegisterListComponent } from '@app/town/register/register-list.componen
 import { asked, attached, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
 
-/** Without these there is no park. */
+/** A park can't be saved without these values. */
 const NEEDED = [
   'prk_nm',
   'rfrbshmnt_in',
@@ -30,7 +30,7 @@ export const NEW_PARK: RecordForm = {
       min: Number.MIN_VALUE,
       outside: 'Please fill area',
       required: 'Please fill area',
-      // One that was entered goes along, whatever is answered then.
+      // An area that was already entered stays visible and is sent, even if the answer is changed to "No".
       when: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },

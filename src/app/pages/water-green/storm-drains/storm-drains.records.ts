@@ -1,23 +1,23 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A point of the storm water drains, as the list has it. */
+/** A storm water drain in the server's list. */
 export interface SwdPoint {
   swd_id: number;
-  /** name of its place */
+  /** name of its location */
   lctn_nm: string;
-  /** whether meshes or nets are fixed, in words */
+  /** whether a mesh or a net is fixed: "Yes" or "No" */
   msh_nt_fx_in_txt?: string;
   /** when it was recorded */
   i_ts: string;
 }
 
-/** How a point was at a time. */
+/** The state of a drain at the time of a report. */
 export interface SwdHistoryRow extends Partial<SwdPoint> {
-  /** whether the secretariat has a storm water drain, in words */
+  /** whether the secretariat has a storm water drain: "Yes" or "No" */
   is_swd_exists_in_txt?: string;
-  /** 1: meshes or nets are fixed, 2: they aren't */
+  /** 1: a mesh or a net is fixed, 2: none is fixed */
   msh_nt_fx_in?: Mark;
-  /** photos before and after they were fixed */
+  /** photos before and after it was fixed */
   bfr_nt_fx_url_tx?: string | null;
   aftr_nt_fx_url_tx?: string | null;
 }

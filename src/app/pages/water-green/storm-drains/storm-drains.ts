@@ -73,7 +73,10 @@ export const STORM_DRAINS: Register<SwdPoint> = {
   removal: ({ swd_id }) => route`rivo/inactive-strm-water-drn/${swd_id}`,
 };
 
-/** Until the server tells how a point is now, nothing is asked for. */
+/**
+ * The screen that shows a drain and takes reports on it. It only asks for a report if the server says that no mesh or
+ * net is fixed yet.
+ */
 export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   of: STORM_DRAINS,
   none: 'Choose a drain from the list.',
@@ -86,13 +89,13 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   form: (point) => {
     const { swd_id, lctn_nm, msh_nt_fx_in_txt } = point;
     const isFixed = sameId(point.msh_nt_fx_in, 1);
-    const isOpen = sameId(point.msh_nt_fx_in, 2);
+    const isUnfixed = sameId(point.msh_nt_fx_in, 2);
     return {
       name: `report swd ${swd_id}`,
       heading: 'SWD Summary',
       subheading: lctn_nm,
-      button: isOpen ? 'UPDATE SWD' : undefined,
-      record: isOpen ? { msh_nt_fx_in: 2 } : undefined,
+      button: isUnfixed ? 'UPDATE SWD' : undefined,
+      record: isUnfixed ? { msh_nt_fx_in: 2 } : undefined,
       about: () => [
         ['SWD Exist', point.is_swd_exists_in_txt],
         ...(lctn_nm ? [['Location', lctn_nm] as const] : []),
@@ -100,10 +103,10 @@ export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
       ],
       shown: [
         { url: (isFixed && point.aftr_nt_fx_url_tx) || '', caption: 'Master Image' },
-        { url: (isOpen && point.bfr_nt_fx_url_tx) || '', caption: 'Before Image' },
+        { url: (isUnfixed && point.bfr_nt_fx_url_tx) || '', caption: 'Before Image' },
       ],
-      fields: isOpen ? [{ ...FIXED, required: 'Please select mesh/nets fixed' }] : [],
-      photos: isOpen
+      fields: isUnfixed ? [{ ...FIXED, required: 'Please select mesh/nets fixed' }] : [],
+      photos: isUnfixed
         ? [
             { ...PHOTO, required: 'Please Capture image', when: isAnsweredYes },
             { ...PHOTO, when: (answer) => !isAnsweredYes(answer) },

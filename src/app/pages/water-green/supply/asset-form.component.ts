@@ -13,7 +13,7 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
 
-/** Adds a plant, tank or tap, or changes one. Where it stands is chosen on a map. */
+/** The form that adds or changes a plant, tank or terminal. The user chooses its location on a map. */
 @Component({
   selector: 'app-asset-form',
   imports: [BLOCKS, RecordFormComponent],
@@ -46,7 +46,7 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
     </app-record-form>
   `,
   styles: `
-    /* At an address of its own it stands inside the screen. */
+    /* Unless the form is in a modal, its host element takes no part in the layout. */
     :host:not(.ion-page) {
       display: contents;
     }
@@ -71,15 +71,15 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** Whether the user has chosen what a new one hangs on. */
+  /** For a new asset: whether the user has already chosen which one feeds it. */
   readonly isChosen = input(false);
-  /** What it can hang on, if that is loaded. */
+  /** The assets that can feed it, if they are loaded. */
   readonly known = input<readonly Values[]>();
-  /** A place in the same town. */
+  /** Where the map starts if the user's location isn't found. */
   readonly near = input<Point>();
   readonly back = input<string>();
 
-  private readonly sheet = viewChild.required(RecordFormComponent);
+  private readonly recordForm = viewChild.required(RecordFormComponent);
   protected readonly here = new Whereabouts('once');
   protected readonly placeOf = pointOf;
   protected readonly degrees = degrees;
@@ -87,71 +87,77 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   protected readonly next = (id: string) => `${addressOf(this.asset())}/edit/${id}?tab=water-quality`;
   protected readonly isStored = computed(() => !!this.record()[this.asset().id]);
   protected readonly form = computed((): OpenForm => {
-    const [its, record] = [this.asset(), this.record()];
+    const [asset, record] = [this.asset(), this.record()];
     const form = {
-      ...formOf(its, record, this.known()),
+      ...formOf(asset, record, this.known()),
       follow: (record: Values) => this.check(record),
       missing: (record: Values) => (pointOf(record) ? undefined : ''),
       refused: (record: Values) => this.refused(record),
     };
-    const isIt = (row: Values) => sameId(row[its.id], record[its.id]);
+    const isIt = (row: Values) => sameId(row[asset.id], record[asset.id]);
     const anew = async (look: Look) => {
-      const row = await look.row(its.list, isIt, { or: record });
-      return row && { ...formOf(its, row), whyNot: undefined };
+      const row = await look.row(asset.list, isIt, { or: record });
+      return row && { ...formOf(asset, row), whyNot: undefined };
     };
     const listed = () => ({
-      rte: its.list,
-      idOf: (row: Values) => row[its.id],
-      nameOf: (row: Values) => its.nameOf(row as Row),
+      rte: asset.list,
+      idOf: (row: Values) => row[asset.id],
+      nameOf: (row: Values) => asset.nameOf(row as Row),
     });
     return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
-  /** What it hangs on, as that was checked last. */
-  private checked: unknown;
+  /** The id of the asset that feeds this one, as of the last `check()`. */
+  private lastChecked: unknown;
 
   ngOnInit() {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** What a new one hangs on, which a colleague may have taken away. */
+  /** For a new asset: reads the one that feeds it again, because a colleague might have deleted that. */
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';
-    const isIt = (row: Values) => sameId(row[after.id], this.sheet().record()[after.id]);
+    const isIt = (row: Values) => sameId(row[after.id], this.recordForm().record()[after.id]);
     return { seen: () => ({}), read: (look) => look.row(after.list, isIt) };
   }
 
-  /** The server has the last word: without a reply nothing speaks against it here. */
+  /**
+   * Returns why the server would refuse the record. If the list of assets gets no reply, nothing is refused here: the
+   * server decides.
+   */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
     return refused?.(record, (await this.ask.look().list<Row>(list)) ?? []);
   }
 
-  /** What it can't hang on is taken back as soon as it is chosen; silently if the form has only begun with it. */
+  /**
+   * Clears the choice of the asset that feeds this one if it isn't possible, for example if a tank already has 3
+   * terminals. Tells the user why, unless they haven't chosen it themselves.
+   */
   private async check(record: Values) {
     const { decides = '' } = this.asset();
-    const [before, chosen] = [this.checked, record[decides]];
-    this.checked = chosen;
-    // One on record keeps what it hangs on until the user chooses another.
+    const [before, chosen] = [this.lastChecked, record[decides]];
+    this.lastChecked = chosen;
+    // A stored asset keeps the one that feeds it until the user chooses another.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);
-    if (!why || this.sheet().record()[decides] !== chosen) return;
+    if (!why || this.recordForm().record()[decides] !== chosen) return;
     if (before !== undefined || this.isChosen()) this.messages.tell('Error', why, 'OK');
-    this.sheet().entry.fill({ record: { [decides]: '' } });
-    this.sheet().put({ [decides]: '' });
+    this.recordForm().entry.fill({ record: { [decides]: '' } });
+    this.recordForm().put({ [decides]: '' });
   }
 
-  /** Where the user stands now; they may have walked since the form opened. */
+  /** Moves the asset to the user's current location. */
   protected async moveHere() {
     const at = await this.here.takeAnew();
     if (!at) return;
-    this.sheet().put(degrees(at));
+    this.recordForm().put(degrees(at));
     this.messages.toast('Location updated', 2000, { outcome: 'success' });
   }
 
   protected async cancel() {
-    const { entry } = this.sheet();
+    const { entry } = this.recordForm();
     const isUnsure = entry.unsure();
     await this.modals.close(undefined, 'cancel');
     if (!entry.unsaved() && !isUnsure) this.messages.toast('Changes canceled', 2000);

@@ -13,7 +13,7 @@ const TEMPLATE = `
 
 @Directive()
 abstract class AssetScreen {
-  /** From the address; a new one has none. */
+  /** the asset's id in the address; undefined for a new one */
   readonly id = input<string>();
   readonly tab = input<string>();
 }

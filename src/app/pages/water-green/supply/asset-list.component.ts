@@ -9,7 +9,7 @@ import { WaterAsset } from './assets';
 
 addIcons({ add });
 
-/** The screen of a list of plants, tanks or taps. What is projected stands above it. */
+/** The screen with the list of one kind of asset. Projected content is shown above the list. */
 @Component({
   selector: 'app-asset-list',
   imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],
@@ -45,7 +45,7 @@ addIcons({ add });
 })
 export class AssetListComponent<Row extends object> {
   readonly asset = input.required<WaterAsset<Row>>();
-  /** Whether work with the water starts here. */
+  /** Whether this is the first screen of the water supply. */
   readonly home = input(false, { transform: booleanAttribute });
   protected readonly entered = signal(0);
   protected readonly rows = viewChild.required(AssetRowsComponent);

@@ -21,7 +21,7 @@ addIcons({ refresh });
 
 const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
 
-/** One plant, tank or tap, with the tests of its water. */
+/** The screen of one plant, tank or terminal, with its water tests. */
 @Component({
   selector: 'app-asset-record',
   imports: [BLOCKS, WaterTestRowsComponent],
@@ -91,7 +91,7 @@ export class AssetRecordComponent<Row extends object> {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
-  /** The tab to begin with, if an address names one. */
+  /** The tab to show first, if the address contains one. */
   readonly tab = input<string>();
 
   protected readonly record = new Loaded<Row | null>(null);
@@ -101,7 +101,7 @@ export class AssetRecordComponent<Row extends object> {
     this.tab() === 'water-quality' ? 'water-quality' : 'details',
   );
   protected readonly entered = signal(0);
-  /** What gets its water from here. */
+  /** The kind of asset that gets its water from this one. */
   protected readonly fed = computed(() => [TANKS, TERMINALS].find(({ after }) => after === this.asset()));
 
   protected readonly addressOf = addressOf;
@@ -112,17 +112,17 @@ export class AssetRecordComponent<Row extends object> {
     const isFirst = this.record.value() === null;
     const at = placeNow();
     await this.load();
-    // The user may have left since.
-    if (isFirst && (await this.isBegun()) && at === placeNow()) await this.edit();
+    // The user might have left the screen meanwhile.
+    if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
   }
 
-  /** Whether a change was begun and isn't sent. */
-  private async isBegun() {
+  /** Whether there is a draft with changes to this asset. */
+  private async hasDraft() {
     const row = this.record.value();
     if (!row) return false;
     const owned = ownedBy(this.session.user()?.usr_id, this.svm.id());
-    const its = `${owned}${formOf(this.asset(), row as Values).name}/`;
-    return (await this.kept.names()).some((it) => it.startsWith(its));
+    const prefix = `${owned}${formOf(this.asset(), row as Values).name}/`;
+    return (await this.kept.names()).some((it) => it.startsWith(prefix));
   }
 
   protected load() {
@@ -137,7 +137,7 @@ export class AssetRecordComponent<Row extends object> {
     const opened = { asset: this.asset(), record: this.record.value() as Values };
     const saved: Partial<Row> | undefined = await this.modals.open(AssetFormComponent<Row>, opened);
     if (!saved) return;
-    // It shows before the server's own record comes.
+    // Shows the saved values until the record is loaded again.
     this.record.value.update((its) => its && { ...its, ...saved });
     await this.load();
   }
@@ -147,7 +147,10 @@ export class AssetRecordComponent<Row extends object> {
   }
 }
 
-/** Adds one; what it hangs on has to be there before. */
+/**
+ * The screen for a new asset. A tank needs a plant, and a terminal needs a tank: while there is none, the screen offers
+ * to add that first.
+ */
 @Component({
   selector: 'app-new-asset',
   imports: [BLOCKS, AssetFormComponent],
@@ -178,19 +181,19 @@ export class AssetRecordComponent<Row extends object> {
 export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
-  /** The plant or tank that it was opened from. */
+  /** The plant or tank whose screen has opened this one. */
   protected readonly from = opened<Values>();
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
-  /** What it can hang on; for what hangs on nothing, others of its kind. */
+  /** The assets that can feed the new one. For a new plant, which nothing feeds: the other plants. */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** What feeds those. */
+  /** The assets that feed those in `parents`. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
-  /** The kind that lacks what has to be there before it. */
+  /** The kind of asset that can't be added yet, because there is none of the kind that feeds it (`after`). */
   protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {

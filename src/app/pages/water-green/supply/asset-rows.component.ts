@@ -14,7 +14,7 @@ import { EntityType } from './water.records';
 
 addIcons({ beakerOutline });
 
-/** All plants, tanks or taps, each with a way to test its water. */
+/** The list of one kind of asset. Each row has a button to test the water. */
 @Component({
   selector: 'app-asset-rows',
   imports: [BLOCKS],
@@ -88,24 +88,27 @@ export class AssetRowsComponent<Row extends object> {
   private readonly screens = inject(Screens);
 
   readonly asset = input.required<WaterAsset<Row>>();
-  /** Whether it stands where work with the water starts. */
+  /** Whether the list is on the first screen of the water supply. */
   readonly home = input(false, { transform: booleanAttribute });
-  /** How often its screen has come into sight: each time it is loaded. */
+  /** How often the user has entered the screen. Each time, the list is loaded again. */
   readonly entered = input.required<number>();
 
-  private readonly all: Readonly<Record<EntityType, Loaded<Values[]>>> = {
+  private readonly lists: Readonly<Record<EntityType, Loaded<Values[]>>> = {
     plant: new Loaded<Values[]>([]),
     tank: new Loaded<Values[]>([]),
     terminal: new Loaded<Values[]>([]),
   };
-  protected readonly rows = computed(() => this.all[this.asset().type] as unknown as Loaded<Row[]>);
+  protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loaded<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  /** What can be added to an empty list: nothing is fed before there is what feeds it. */
+  /**
+   * The kind of asset that can be added to an empty list. Tanks need a plant, and terminals need a tank: while there is
+   * none, it has to be added first.
+   */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
     const lacks = ({ type }: WaterAsset<never>) =>
-      this.all[type].isEmpty() && this.all[type].state() === 'ready';
+      this.lists[type].isEmpty() && this.lists[type].state() === 'ready';
     const before = this.home() ? [] : [asset.after?.after, asset.after];
     return before.find((it) => it && lacks(it)) ?? asset;
   });
@@ -121,26 +124,27 @@ export class AssetRowsComponent<Row extends object> {
     });
   }
 
-  /** In the order in which the water passes them: the list of a kind needs what feeds it. */
+  /** Loads the shown list, and those of the assets that feed the shown ones. The first screen loads all lists. */
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
-      this.ask.load(this.all[type], list, { quiet: type !== shown });
+      this.ask.load(this.lists[type], list, { quiet: type !== shown });
       if (type === shown && !this.home()) return;
     }
   }
 
-  /** How much hangs on it, or how far it is from what feeds it, as soon as that is known. */
+  /** Returns how many assets this one feeds, or how far it is from the one that feeds it. Empty until that is known. */
   protected linksOf(row: Row): string[] {
     const { id, feeds, after, distance: away } = this.asset();
-    const its = row as Values;
+    const values = row as Values;
     if (this.home()) {
-      const fed = feeds && this.all[feeds.type];
+      const fed = feeds && this.lists[feeds.type];
       if (fed?.state() !== 'ready') return [];
-      return [feeds!.count(fed.value().filter((it) => sameId(it[id], its[id])).length)];
+      return [feeds!.count(fed.value().filter((it) => sameId(it[id], values[id])).length)];
     }
-    const feeder = after && this.all[after.type].value().find((it) => sameId(it[after.id], its[after.id]));
-    const [here, there] = [pointOf(its), pointOf(feeder)];
+    const feeder =
+      after && this.lists[after.type].value().find((it) => sameId(it[after.id], values[after.id]));
+    const [here, there] = [pointOf(values), pointOf(feeder)];
     return away && here && there ? [away((distance(here, there) / 1000).toFixed(2))] : [];
   }
 

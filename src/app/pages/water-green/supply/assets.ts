@@ -6,36 +6,43 @@ import type { Field, Option, Values } from '@app/ui/fields/fields';
 import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { ConsumerTerminal, EntityType, FiltrationPlant, OverheadTank } from './water.records';
 
-/** One kind of thing that the water passes. All keys are those of its row. */
+/**
+ * A kind of asset of the water supply. `PLANTS` (filtration plants) feed `TANKS` (overhead tanks), and these feed
+ * `TERMINALS` (the taps of households). The three kinds share their components, which read from here what differs. All
+ * keys are those of the server's rows.
+ */
 export interface WaterAsset<Row extends object = Record<string, unknown>> {
   type: EntityType;
-  /** what one is called, and the list of all */
+  /** name of one asset, and title of the list */
   name: string;
   title: string;
-  /** its address below /water-service, and the server's list */
+  /** the list's address below /water-service, and its route on the server */
   path: string;
   list: string;
   id: keyof Row & string;
   nameOf: (row: Row) => string;
-  /** what is known of one: on its own screen, where work with the water starts, and in the list of its kind */
+  /** what is shown of an asset: on its own screen, in the list on the first screen, and in the list of its kind */
   about: (row: Row) => LabelRow[];
   aboutAtHome: (row: Row) => LabelRow[];
   aboutInList: (row: Row) => LabelRow[];
-  /** said where work with the water starts while there is none */
+  /** shown on the first screen while the list is empty */
   empty: string;
-  /** the kind that it feeds, and what is said of their number */
+  /** the kind that it feeds, and the text with their number */
   feeds?: { type: EntityType; count: (number: number) => string };
-  /** what is said of the way from the kind before */
+  /** text with the distance to the asset that feeds it */
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** what it hangs on, as its own row calls that */
+  /** the asset that feeds it, as an option for the form. Its id and name are in the row */
   hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
-  /** the kind that has to be there before, and what the form says until then */
+  /** the kind that feeds it, and the text while there is none of that kind */
   after?: WaterAsset<never>;
   before?: string;
   notFound: string;
-  /** why one can't be as it was entered beside all that the server has, and the field that tells */
+  /**
+   * returns why the server would refuse a record beside the existing `rows`; `decides` is the field that this depends
+   * on
+   */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
   decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
@@ -50,26 +57,26 @@ const CAPACITY: Field = {
   outside: 'Capacity must be greater than 0',
   required: 'Capacity is required',
 };
-const MOST_TERMINALS = 3;
+const MAX_TERMINALS = 3;
 
 type At = Partial<Point>;
-const six = (degrees: number) => Number(degrees).toFixed(6);
-export const placeInText = ({ lat, lng }: At) => (lat && lng ? `${six(lat)}, ${six(lng)}` : '');
-const place = (at: At): LabelRow => ['Location', placeInText(at)];
+const rounded = (degrees: number) => Number(degrees).toFixed(6);
+export const placeInText = ({ lat, lng }: At) => (lat && lng ? `${rounded(lat)}, ${rounded(lng)}` : '');
+const locationRow = (at: At): LabelRow => ['Location', placeInText(at)];
 const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String): LabelRow => [
   'Lat',
   lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
 ];
-/** An old record may name the unit itself. */
+/** Old records can contain a unit. The others are in kilolitres. */
 const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
   /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
 ];
-/** A place as it is chosen: the map tells more than a phone can know. */
-export const degrees = ({ lat, lng }: Point) => ({ lat: Number(six(lat)), lng: Number(six(lng)) });
-/** The id of one on record, as its address has it. */
+/** Rounds a location to 6 decimals: the map returns more, but no phone is that exact. */
+export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
+/** Returns the id of a stored record as a text; undefined for a new one. */
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
-/** A new record says that it has no photo; a stored one keeps what it has. */
+/** Returns the photo to send. A new record without a photo sends `none`; a stored one sends what it had. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
   record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
 
@@ -81,9 +88,9 @@ export const PLANTS: WaterAsset<FiltrationPlant> = {
   list: 'water-service/getFiltrationPlants',
   id: 'ws_fltr_plnt_id',
   nameOf: (plant) => plant.ws_fltr_plnt_nm || 'Filtration Plant',
-  about: (plant) => [capacity(plant), place(plant)],
-  aboutAtHome: (plant) => [capacity(plant), place(plant)],
-  aboutInList: (plant) => [capacity(plant), latLng(plant, six)],
+  about: (plant) => [capacity(plant), locationRow(plant)],
+  aboutAtHome: (plant) => [capacity(plant), locationRow(plant)],
+  aboutInList: (plant) => [capacity(plant), latLng(plant, rounded)],
   empty: 'Add your first filtration plant to get started with water management',
   notFound: 'Plant not found',
   feeds: { type: 'tank', count: (number) => `${number} OHTs` },
@@ -110,14 +117,14 @@ export const TANKS: WaterAsset<OverheadTank> = {
   list: 'water-service/getOverheadTanks',
   id: 'ws_oht_id',
   nameOf: (tank) => tank.ws_oht_nm || 'Overhead Tank',
-  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank), place(tank)],
+  about: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank), locationRow(tank)],
   aboutAtHome: (tank) => [['Connected to', tank.ws_fltr_plnt_nm]],
   aboutInList: (tank) => [['Connected to', tank.ws_fltr_plnt_nm], capacity(tank)],
   empty: 'Add your first overhead tank to distribute water from filtration plants',
   after: PLANTS as WaterAsset<never>,
   before: 'You need to create a filtration plant first',
   notFound: 'Tank not found',
-  feeds: { type: 'terminal', count: (number) => `Terminals: ${number}/${MOST_TERMINALS}` },
+  feeds: { type: 'terminal', count: (number) => `Terminals: ${number}/${MAX_TERMINALS}` },
   distance: (km) => `Distance from plant: ${km} km`,
   fields: [
     { key: 'ws_oht_nm', label: 'Name', placeholder: 'Enter tank name', required: 'Name is required' },
@@ -160,7 +167,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   about: (terminal) => [
     ['Connected to OHT', terminal.ws_oht_nm],
     ['Filtration Plant', terminal.ws_fltr_plnt_nm],
-    place(terminal),
+    locationRow(terminal),
   ],
   aboutAtHome: (terminal) => [['Connected to OHT', terminal.ws_oht_nm]],
   aboutInList: (terminal) => [
@@ -196,7 +203,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
     const others = terminals.filter(
       (it) => sameId(it.ws_oht_id, ws_oht_id) && !sameId(it.ws_ct_id, ws_ct_id),
     );
-    return others.length < MOST_TERMINALS
+    return others.length < MAX_TERMINALS
       ? undefined
       : 'This overhead tank already has 3 terminals. Please select another tank.';
   },
@@ -213,33 +220,36 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
 };
 
-/** Adds one, or changes one that has an id. `known`: what it can hang on, if that is loaded. */
+/**
+ * Returns the form for an asset. Without an id in `record`, it adds a new one. `known`: the assets that can feed it, if
+ * they are loaded.
+ */
 export function formOf<Row extends object>(
-  its: WaterAsset<Row>,
+  asset: WaterAsset<Row>,
   record: Values,
   known?: readonly Values[],
 ): RecordForm {
-  const id = record[its.id];
+  const id = record[asset.id];
   const photo = record['imageUrl'] as string | undefined;
-  const name = its.name.toLowerCase();
+  const name = asset.name.toLowerCase();
   return {
-    // Where the user only may choose what it hangs on, that is no part of its name.
-    name: `${its.type} ${id ?? `new ${its.after && !known ? record[its.after.id] : ''}`}`,
-    heading: `${id ? 'Edit' : 'Add'} ${its.name}`,
-    button: `${id ? 'Update' : 'Create'} ${its.name}`,
+    // A new asset has a separate draft for each one that can feed it, unless the user chooses that in the form.
+    name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
+    heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
+    button: `${id ? 'Update' : 'Create'} ${asset.name}`,
     record,
     shown: photo ? [{ url: photo }] : [],
-    fields: its.fields,
-    lists: its.lists?.map((list) => ({ ...list, known })),
-    own: id ? its.hangsOn?.(record as Row) : undefined,
-    photos: [{ caption: `${its.name} Image`, photo: 'imageUrl' }],
+    fields: asset.fields,
+    lists: asset.lists?.map((list) => ({ ...list, known })),
+    own: id ? asset.hangsOn?.(record as Row) : undefined,
+    photos: [{ caption: `${asset.name} Image`, photo: 'imageUrl' }],
     photoWords: { take: photo ? 'Change Image' : 'Capture Image', change: 'Change Image' },
-    request: its.request,
+    request: asset.request,
     texts: {
       photo: 'Image captured successfully',
       noPhoto: 'No image selected',
-      doing: `${id ? 'Updating' : 'Creating'} ${its.type}...`,
-      done: `${its.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
+      doing: `${id ? 'Updating' : 'Creating'} ${asset.type}...`,
+      done: `${asset.name[0]}${name.slice(1)} ${id ? 'updated' : 'created'} successfully`,
       doneMs: 7000,
       dismiss: true,
       ms: 3000,

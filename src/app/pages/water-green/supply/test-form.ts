@@ -7,11 +7,11 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
 
-/** Whose water is tested. */
+/** The plant, tank or terminal whose water is tested. */
 interface Tested {
   entityType: EntityType;
   entityId: string;
-  /** its name, once it is known */
+  /** its name; undefined until it is loaded */
   name: () => string | undefined;
 }
 
@@ -25,9 +25,12 @@ const PHOTO = 'Test Image';
 
 const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
-/** All tests, of whatever: what an address names is looked for there. */
+/**
+ * Lists the tests of all plants, tanks and terminals. It is used to find a test if only its id is known, from the
+ * screen's address.
+ */
 export const TESTS = 'water-service/getWaterQualityTests';
-/** Their fields come under either of two names. */
+/** Converts the rows of `TESTS`: the server has two names for each of their fields. */
 export const listedTests = (rows: WaterTestRow[] | null) =>
   (rows ?? []).map((row) =>
     byEitherName(row, {
@@ -43,11 +46,11 @@ export const listedTests = (rows: WaterTestRow[] | null) =>
     }),
   );
 
-/** The tests of one plant, tank or tap. */
+/** Returns the route and the body that list the tests of one plant, tank or terminal. */
 export const testsAt = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
-/** A test as it is by now. */
+/** Reads a test again. */
 export const testNow = async (look: Look, test: WaterTestRow) => {
   const { enty_id, enty_typ_txt } = test;
   const [rte, post] = testsAt(enty_id, enty_typ_txt);
@@ -56,7 +59,7 @@ export const testNow = async (look: Look, test: WaterTestRow) => {
   return now && { ...now, enty_id, enty_typ_txt };
 };
 
-/** What deletes a test, once the user has answered. */
+/** Returns the change that deletes a test, after a question to the user. */
 export const deletionOf = (
   test: WaterTestRow,
   from: object,
@@ -84,7 +87,7 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-/** Where a new test turns up. */
+/** Returns the list in which a new test appears. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
   rte: testsAt(entityId, entityType)[0],
   post: testsAt(entityId, entityType)[1],
@@ -95,12 +98,12 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });
 
-/** Records a test of a day, or corrects one: the time of its measurement stays. */
+/** Returns the form for a new test on a certain day, or for a correction of `test`, which keeps its time. */
 export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
   const { entityType, entityId, name } = tested;
-  const begun = day === localDay() ? undefined : `${day}T12:00`;
-  // A stored time goes back as it came: nobody here knows its zone.
-  const testDate = test?.qlty_rn_ts || iso(begun);
+  const noon = day === localDay() ? undefined : `${day}T12:00`;
+  // The time of a stored test is sent back unchanged, because its time zone isn't known.
+  const testDate = test?.qlty_rn_ts || iso(noon);
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,
     heading: `${test ? 'Edit' : 'Add'} Water Quality Test`,
@@ -175,12 +178,12 @@ export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()):
         imageUrl,
         ws_dvc_id,
       };
-      const known = test && {
+      const stored = test && {
         id: String(test.ws_qlty_rn_id),
         createdAt: test.crtd_ts || iso(),
         updatedAt: iso(),
       };
-      return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...known }];
+      return [`water-service/${test ? 'update' : 'add'}/watertest`, { ...body, ...stored }];
     },
     on: test ? undefined : (other) => testForm(tested, undefined, other),
     texts: {

@@ -33,7 +33,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   WaterAsset
 >;
 
-/** Records a test of the water at a plant, tank or tap, or corrects one. */
+/** The form that adds or corrects a water test. */
 @Component({
   selector: 'app-water-quality-test-form',
   imports: [BLOCKS, RecordFormComponent],
@@ -65,58 +65,64 @@ export class WaterQualityTestFormComponent implements OnInit {
   readonly entityType = input<EntityType>('plant');
   readonly entityId = input('');
 
-  /** An address may name any; it is a plant's then. */
+  /** The kind of asset that is tested. If the address contains an unknown one, it counts as a plant. */
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
-  private readonly places = new Loaded<Record<string, unknown>[]>([]);
+  private readonly assets = new Loaded<Record<string, unknown>[]>([]);
   private readonly opened = opened<WaterTestRow>();
-  /** What it was opened with may be old: after a reload, or on the way forward. */
-  private readonly now = signal<WaterTestRow | null | undefined>(undefined);
+  /**
+   * The test, read again when the screen opened: the one in `opened` can be out of date, for example after a reload.
+   */
+  private readonly latest = signal<WaterTestRow | null | undefined>(undefined);
   protected readonly test = computed(
     () =>
-      this.now() ?? this.opened() ?? this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
+      this.latest() ??
+      this.opened() ??
+      this.tests.value().find((it) => sameId(it.ws_qlty_rn_id, this.testId())),
   );
-  /** The tests of the same plant, tank or tap. */
+  /** Address of the list with all tests of the same plant, tank or terminal. */
   protected readonly list = computed(() => {
     const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
     return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
   });
-  /** What a stored test was made at is known once that has come. */
-  private readonly tested = computed(() => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()));
+  /** The kind of asset that was tested; empty until a stored test is loaded. */
+  private readonly testedKind = computed(
+    () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()),
+  );
   protected readonly form = computed((): OpenForm | undefined => {
     const test = this.test();
     if (test) return { ...this.formOf(test), anew: (look) => this.formAnew(look, test) };
     const tested = { entityType: this.kind(), entityId: this.entityId() };
-    const under: Under = { seen: () => ({}), read: (look) => this.placeNow(look) };
+    const under: Under = { seen: () => ({}), read: (look) => this.assetNow(look) };
     return this.testId() ? undefined : { ...this.formOf(), listed: () => testsOf(tested), under };
   });
 
-  private readonly sheet = viewChild(RecordFormComponent);
+  private readonly recordForm = viewChild(RecordFormComponent);
 
   constructor() {
     effect(() => {
-      const { list } = ASSETS[this.tested() as EntityType] ?? ASSETS.terminal;
-      if (this.tested()) untracked(() => this.ask.load(this.places, list, { quiet: true }));
+      const { list } = ASSETS[this.testedKind() as EntityType] ?? ASSETS.terminal;
+      if (this.testedKind()) untracked(() => this.ask.load(this.assets, list, { quiet: true }));
     });
   }
 
   async ngOnInit() {
     const known = this.opened();
     if (!this.testId()) return;
-    if (known) this.now.set(await testNow(this.ask.look(), known));
+    if (known) this.latest.set(await testNow(this.ask.look(), known));
     else this.ask.load(this.tests, TESTS, { as: listedTests });
   }
 
   private formOf(test?: WaterTestRow) {
     const entityType = test?.enty_typ_txt ?? this.kind();
     const entityId = String(test?.enty_id ?? this.entityId());
-    const its = ASSETS[entityType] ?? ASSETS.terminal;
+    const kind = ASSETS[entityType] ?? ASSETS.terminal;
     const name = () => {
-      const place = this.places.value().find((row) => sameId(row[its.id], entityId));
-      return place ? its.nameOf(place) : this.places.state() === 'loading' ? 'Loading...' : undefined;
+      const asset = this.assets.value().find((row) => sameId(row[kind.id], entityId));
+      return asset ? kind.nameOf(asset) : this.assets.state() === 'loading' ? 'Loading...' : undefined;
     };
-    // The user goes on with a form that was opened without a connection.
-    const follow = () => void (this.places.state() === 'failed' && this.places.again?.());
+    // If the assets could not be loaded, tries again when the user enters something.
+    const follow = () => void (this.assets.state() === 'failed' && this.assets.again?.());
     return { ...testForm({ entityType, entityId, name }, test), follow };
   }
 
@@ -125,8 +131,8 @@ export class WaterQualityTestFormComponent implements OnInit {
     return now && { ...this.formOf(now), whyNot: undefined };
   }
 
-  /** What is tested may be gone. */
-  private placeNow(look: Look) {
+  /** Reads the tested asset again: a colleague might have deleted it. */
+  private assetNow(look: Look) {
     const { list, id } = ASSETS[this.kind()];
     return look.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
   }
@@ -134,8 +140,8 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.records.change(deletionOf(test, this, question)))) return;
-    // What was typed for it goes with it.
-    this.sheet()?.entry.close();
+    // Deletes the draft of a correction, too.
+    this.recordForm()?.entry.close();
     await this.screens.navigateBack(this.list());
   }
 }

@@ -25,7 +25,7 @@ import { EntityType, WaterTestRow } from './water.records';
 
 addIcons({ add, trash });
 
-/** The tests of one plant, tank or tap, the latest first. What is out of bounds stands out. */
+/** The tests of one plant, tank or terminal, newest first. Values outside their limits are highlighted. */
 @Component({
   selector: 'app-water-test-rows',
   imports: [BLOCKS],
@@ -127,9 +127,9 @@ export class WaterTestRowsComponent {
 
   readonly entityType = input.required<EntityType>();
   readonly entityId = input.required<string>();
-  /** How often its screen has come into sight. */
+  /** How often the user has entered the screen. Each time, the tests are loaded again. */
   readonly entered = input.required<number>();
-  /** Whether they stand on the screen of what was tested. */
+  /** Whether the list is part of the screen of the tested asset. */
   readonly embedded = input(false, { transform: booleanAttribute });
   protected readonly isOfPlant = computed(() => this.embedded() && this.entityType() === 'plant');
   protected readonly empty = computed(() =>
@@ -138,7 +138,7 @@ export class WaterTestRowsComponent {
       : 'No water quality tests recorded',
   );
 
-  private readonly asked = computed(() => testsAt(this.entityId(), this.entityType()));
+  private readonly request = computed(() => testsAt(this.entityId(), this.entityType()));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   protected readonly shown = computed(() =>
     this.tests.value().toSorted((a, b) => (b.qlty_rn_ts ?? '').localeCompare(a.qlty_rn_ts ?? '')),
@@ -149,15 +149,15 @@ export class WaterTestRowsComponent {
 
   constructor() {
     effect(() => {
-      this.asked();
+      this.request();
       if (this.entered()) untracked(() => this.load());
     });
   }
 
   private load() {
-    const [rte, post] = this.asked();
+    const [rte, post] = this.request();
     const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
-    // Whose water it was, only the question is sure to tell.
+    // The rows might not say which asset was tested. So it is taken from the request.
     const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
     return this.ask.load(this.tests, rte, { post, as });
   }
@@ -180,7 +180,7 @@ export class WaterTestRowsComponent {
   }
 }
 
-/** The list of tests as a screen of its own. */
+/** The list of tests as a separate screen. */
 @Component({
   selector: 'app-water-quality-test-list',
   imports: [BLOCKS, WaterTestRowsComponent],

@@ -1,4 +1,4 @@
-/** Where a plant, tank or tap stands, with its photo. */
+/** Location and photo of a plant, tank or terminal. */
 interface OnMap {
   lat?: number;
   lng?: number;
@@ -12,7 +12,7 @@ export interface FiltrationPlant extends OnMap {
   cpcty_ct: number;
 }
 
-/** A tank, fed by a plant. */
+/** A tank, which gets its water from a filtration plant. */
 export interface OverheadTank extends OnMap {
   ws_oht_id: number;
   ws_oht_nm: string;
@@ -21,7 +21,7 @@ export interface OverheadTank extends OnMap {
   cpcty_ct: number;
 }
 
-/** A household's tap, served by a tank. */
+/** A household's tap, which gets its water from a tank. */
 export interface ConsumerTerminal extends OnMap {
   ws_ct_id: number;
   /** house number */
@@ -33,12 +33,12 @@ export interface ConsumerTerminal extends OnMap {
 
 export type EntityType = 'plant' | 'tank' | 'terminal';
 
-/** One test of the water, as the server lists it. */
+/** A water test in the server's list. */
 export interface WaterTestRow {
   ws_qlty_rn_id: number;
   enty_id: number | string;
   enty_typ_txt: EntityType;
-  /** pH and chlorine in ppm */
+  /** pH value, and chlorine in ppm */
   ph_vl_ct?: number | null;
   chlrn_vl_ct?: number | null;
   nts_txt?: string | null;

@@ -34,13 +34,19 @@ addIcons({ alertCircle, cameraOutline, checkmarkCircle, closeCircle });
 
 const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
-const UNREAD = 'Failed to get green coverage data';
+const NOT_LOADED = 'Failed to get green coverage data';
 const SAVED = 'Green coverage data added successfully';
-/** So long it stands that a point is saved, or why it can't be. */
+/**
+ * Milliseconds for which messages about saving stay. Meanwhile, "Save" ignores a second tap if nothing new was entered.
+ */
 const SAVED_MS = 3000;
 const END = 2;
 
-/** The walk along a road: how far the last point is, what stands on each side here, and what was recorded. */
+/**
+ * The walk along a road. The user records a point every few metres, with what is on each side of the road there. The
+ * screen shows how far the last point is, a map of all points, and the counts for the road. docs/sending.md explains
+ * how a point is saved.
+ */
 @Component({
   selector: 'app-add-gc',
   imports: [BLOCKS, PhotoFieldComponent, RoadCommentsComponent],
@@ -58,14 +64,17 @@ export class AddGcComponent {
 
   private readonly opened = opened<'/green-coverage/add'>();
   private readonly owner = ownerHere().owner;
-  /** The list that the road was opened from may have been old, and is older after a reload. */
+  /**
+   * All roads of the secretariat. They are loaded again, because the road that the screen was opened with can be out of
+   * date.
+   */
   private readonly roads = new Loaded<GcRoad[]>([]);
   protected readonly road = listedRow<GcRoad | undefined>(
     () => this.roads,
     ({ rd_id }) => sameId(rd_id, this.opened()?.rd_id),
     this.opened,
   );
-  private readonly its: Shared<GcRoad> = {
+  private readonly sharedRoad: Shared<GcRoad> = {
     seen: this.road,
     read: (look) =>
       look.row<GcRoad>(roadsOf(this.key().svm_id), ({ rd_id }) => sameId(rd_id, this.key().rd_id)),
@@ -77,14 +86,14 @@ export class AddGcComponent {
     svm_id: this.owner().svm_id,
   }));
   protected readonly points = new Loaded<GcTreePoint[]>([]);
-  /** Saved since those were loaded. */
-  private readonly saved = chosenHere<readonly GcTreePoint[]>(() => []);
-  private readonly all = computed(() => [...this.saved(), ...this.points.value()]);
-  /** Whether it is known where the last point is, or that there is none. */
-  protected readonly isKnown = computed(() => this.points.isKnown() || this.saved().length > 0);
-  /** The latest first. */
+  /** Points that were saved since `points` was loaded. */
+  private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
+  private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
+  /** Whether the last point is known. Also true if there certainly is none. */
+  protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
+  /** All points with a location, newest first. */
   protected readonly places = computed(() =>
-    this.all().flatMap((point) => {
+    this.allPoints().flatMap((point) => {
       const at = pointOf(point);
       return at ? [{ at, point }] : [];
     }),
@@ -112,7 +121,7 @@ export class AddGcComponent {
   protected readonly says = computed(() =>
     this.followed.refusal() ? 'Allow the location or switch it on' : ADVICE[this.advice()],
   );
-  /** Back to the last point. */
+  /** The line from the user to the last point, with its length. */
   protected readonly back = computed(() => {
     const [last] = this.way();
     const here = this.here();
@@ -122,21 +131,24 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  /** Wins over the road's record until that is read again. */
-  private readonly switched = linkedSignal<unknown, boolean | undefined>({
+  /** What the user has switched the median to. Overrides the road's record until that is loaded again. */
+  private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
     source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
   });
-  protected readonly hasMedian = computed(() => this.switched() ?? isSet(this.road()?.mdn_in));
-  /** Whether the target is that of a road with a median: the latest point may know better than the switch. */
-  private readonly aimsAtMedian = linkedSignal(() => this.hasMedian());
+  protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
+  /**
+   * Whether to show the target for a road with a median. Set by the switch, and by the latest point when the points are
+   * loaded.
+   */
+  private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly slots = computed(() => this.sides().map(({ name }) => name));
   protected readonly figures = computed((): Figure[] => {
     const road = this.road();
     if (!road) return [];
-    const target = targetOf(road, this.aimsAtMedian());
-    const counted = this.isKnown() ? this.all() : undefined;
+    const target = targetOf(road, this.hasMedianTarget());
+    const counted = this.isKnown() ? this.allPoints() : undefined;
     const open = counted && (target > 0 ? target - counted.length : 0);
     const metres = Number(((road.rd_lngth_ct || 0) * 1000).toFixed(2));
     return [
@@ -164,7 +176,7 @@ export class AddGcComponent {
     { value: END, name: 'End of the road' },
   ];
   protected readonly chosen = signal(NOTHING);
-  /** Whether the road starts or ends here; 0 for neither. */
+  /** 1: the road starts here, 2: it ends here, 0: neither. */
   protected readonly mark = signal(0);
   protected readonly remarks = signal('');
   protected readonly photos = new Photos({ limit: 3, optional: () => true });
@@ -180,11 +192,11 @@ export class AddGcComponent {
     },
     {
       whose: () => this.owner().svm_id,
-      finder: () => this.look,
+      finder: () => this.finder,
       words: () => [this.road()?.rd_nm, this.remarks()].filter(Boolean).join(', '),
     },
   );
-  private readonly look: Finder = {
+  private readonly finder: Finder = {
     ...this.lost.forNew<GcTreePoint>(() => ({
       rte: POINTS,
       post: this.key(),
@@ -192,7 +204,7 @@ export class AddGcComponent {
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    // Nobody has to ask for them once more.
+    // The ids are known already, so no request is needed.
     idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
@@ -208,17 +220,17 @@ export class AddGcComponent {
   }
 
   protected async load() {
-    await this.ask.load(this.points, POINTS, { post: this.key(), failed: UNREAD, ms: 4000 });
+    await this.ask.load(this.points, POINTS, { post: this.key(), failed: NOT_LOADED, ms: 4000 });
     if (this.points.state() !== 'ready') return;
-    this.saved.set([]);
+    this.savedPoints.set([]);
     const [latest] = this.points.value();
-    if (latest) this.aimsAtMedian.set(isSet(latest.mdn_in));
+    if (latest) this.hasMedianTarget.set(isSet(latest.mdn_in));
   }
 
   private async loadRoad() {
-    const before = this.switched();
-    await this.ask.load(this.roads, roadsOf(this.key().svm_id), { failed: UNREAD, ms: 4000 });
-    if (this.roads.state() === 'ready' && this.switched() === before) this.switched.set(undefined);
+    const before = this.medianSwitch();
+    await this.ask.load(this.roads, roadsOf(this.key().svm_id), { failed: NOT_LOADED, ms: 4000 });
+    if (this.roads.state() === 'ready' && this.medianSwitch() === before) this.medianSwitch.set(undefined);
   }
 
   protected open(point: GcTreePoint) {
@@ -229,37 +241,41 @@ export class AddGcComponent {
     this.chosen.update((all) => ({ ...all, [side]: value }));
   }
 
-  /** A tap on the one that is set takes it back; the second of a quick double tap doesn't. */
+  /**
+   * Marks the start or the end of the road. A tap on the active button clears it, but the second tap of a double tap
+   * does not.
+   */
   protected setMark(value: number, { detail: taps }: MouseEvent) {
     this.mark.update((mark) => (mark === value && taps < 2 ? 0 : value));
   }
 
   protected async switchMedian(on: boolean, toggle: Pick<IonToggle, 'checked'>) {
     if (on === this.hasMedian()) return;
-    const before = this.switched();
+    const before = this.medianSwitch();
     const { rd_id, svm_id } = this.key();
-    this.switched.set(on);
+    this.medianSwitch.set(on);
     const median = on ? 1 : 0;
     let changed: unknown;
     try {
       changed = await this.records.change({
-        from: this.switched,
-        of: this.its,
+        from: this.medianSwitch,
+        of: this.sharedRoad,
         to: { median },
         request: () => ['rivo/median/update', { rd_id, svm_id, median }],
         failed: 'Failed to update median',
         ms: 4000,
       });
     } finally {
-      // Who has stopped waiting has switched nothing.
+      // The change was not saved, or the user has stopped waiting: switch back.
       if (!changed) {
-        this.switched.set(before);
-        // A second tap has moved it, though nothing has changed since it was last drawn.
+        this.medianSwitch.set(before);
+        // After a second tap, `hasMedian()` is the same as when the toggle was last rendered, so Angular would not
+        // update it.
         toggle.checked = this.hasMedian();
       }
     }
     if (!changed) return;
-    // The next switch starts from there.
+    // The next change is compared with this record.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -273,18 +289,20 @@ export class AddGcComponent {
   protected async save() {
     const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
     if (isSecondTap) return;
-    // The point is where the walker taps, however long a photo takes, or a reply that never comes.
+    // The point is where the user taps "Save", no matter how long an upload or a reply takes.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // Only then it can be told whether the road begins here, and whether it has a median. What is refused never comes.
+    // The next check has to know whether this is the first point, and whether the road has a median. If the server
+    // refuses to tell, waiting doesn't help.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
-      (this.switched() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
+      (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
     if (!isRead()) await this.cover.beforeSending(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
-    // Where the server refuses to tell of the points, nobody knows whether this is the first.
-    const fault = faultOf(entries, this.isKnown() && !this.all().length, this.mark());
+    // If the server refuses to list the points, nobody knows whether this is the first one. Then it counts as a later
+    // one.
+    const fault = faultOf(entries, this.isKnown() && !this.allPoints().length, this.mark());
     if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
     const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });
     if (!at) return;
@@ -304,11 +322,11 @@ export class AddGcComponent {
     let post = postOf();
     const saved = await this.records.add({
       from: this.entry,
-      under: this.its,
+      under: this.sharedRoad,
       request: async (road: GcRoad) => {
         if (!isSet(road.mdn_in) && !(await this.maySaveWithoutCenter())) return undefined;
         if (isSet(road.mdn_in) !== this.hasMedian()) {
-          this.switched.set(undefined);
+          this.medianSwitch.set(undefined);
           this.road.set(road);
           post = postOf();
           const lacks = faultOf(post.submissionDataArray, false, 0);
@@ -328,16 +346,16 @@ export class AddGcComponent {
     this.entry.begin();
     const tree_in = Math.min(...post.submissionDataArray.map(({ value }) => value));
     const point = { cvrge_id: -this.savedAt, rd_nm: this.road()!.rd_nm, tree_in, lat: at.lat, lng: at.lng };
-    this.saved.update((all) => [point, ...all]);
+    this.savedPoints.update((all) => [point, ...all]);
     this.page().toTop();
     await this.load();
   }
 
-  /** A colleague may have taken the median off: what was entered for it would be lost with the point. */
+  /** Asks the user if a colleague has removed the median from the road: what was entered for "Center" would be lost. */
   private async maySaveWithoutCenter() {
-    const isBegun = !!this.chosen().center || !!this.photos.named('Center');
+    const hasCenter = !!this.chosen().center || !!this.photos.named('Center');
     const question = 'This road has no median any more. Save without Center?';
-    return !isBegun || !!(await this.messages.confirm('No median', question, 'Save without it'));
+    return !hasCenter || !!(await this.messages.confirm('No median', question, 'Save without it'));
   }
 
   private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {

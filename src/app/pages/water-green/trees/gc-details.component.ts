@@ -22,11 +22,11 @@ import { GcTreePoint } from './trees.records';
 addIcons({ checkmarkCircle, closeCircle });
 
 const POINTS = 'rivo/greenCoverage/trees/list';
-/** Beside the status: whether a tree stands there. */
-const STANDS = { name: 'checkmark-circle', color: 'success' };
-const NONE = { name: 'close-circle', color: 'danger' };
+/** Icons next to the status of the point, with a tree and without. */
+const WITH_TREE = { name: 'checkmark-circle', color: 'success' };
+const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
 
-/** One surveyed point. Where no tree stands yet, one can be added. */
+/** The screen of a recorded point. If it has no tree yet, the user can add one. */
 @Component({
   selector: 'app-gc-details',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -90,10 +90,12 @@ export class GcDetailsComponent {
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/details'>();
-  /** The list that it was opened from may have been old, and is older after a reload. */
+  /**
+   * The points of the road. They are loaded again, because the one that the screen was opened with can be out of date.
+   */
   private readonly points = new Loaded<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
-  /** A photo keeps the point as it was when the photo was taken. */
+  /** The latest version of the point. Once the user has taken a photo, it no longer changes. */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
     source: () => this.points.value().find(this.isIt) ?? this.opened(),
     computation: (now, before) =>
@@ -107,7 +109,7 @@ export class GcDetailsComponent {
     if (!point) return [];
     return [
       ['Road Name', point.rd_nm],
-      ['Status', point.tree_tx, isSet(point.tree_in) ? STANDS : NONE],
+      ['Status', point.tree_tx, isSet(point.tree_in) ? WITH_TREE : WITHOUT_TREE],
       ['Added On', point.i_ts_grid],
       ...(point.u_ts_grid ? [['Updated On', point.u_ts_grid] as const] : []),
       ['Position', this.at() && `${point.lat}, ${point.lng}`],
@@ -116,7 +118,7 @@ export class GcDetailsComponent {
 
   protected readonly photos = new Photos({ limit: 1 });
   protected readonly hasPhoto = computed(() => this.photos.all().length > 0);
-  /** Whether the photo is in sight: one that comes back is. */
+  /** Whether the photo field is open. A photo from a draft opens it. */
   protected readonly adds = linkedSignal<boolean, boolean>({
     source: this.hasPhoto,
     computation: (hasPhoto, before) => hasPhoto || !!before?.value,
@@ -130,7 +132,7 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // Where a tree stands by now, a photo that was begun before has no place on the screen.
+    // If the point has a tree by now, the photo field is hidden. Under another name, the draft's photo isn't restored.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

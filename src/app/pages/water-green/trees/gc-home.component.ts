@@ -18,7 +18,7 @@ addIcons({ checkmarkCircle, hourglass, warning });
 
 const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
 
-/** The secretariat's roads and their trees; one leads to the walk along it. */
+/** The secretariat's roads with the counts of their trees. A tap on a road opens the walk along it. */
 @Component({
   selector: 'app-gc-home',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -88,8 +88,8 @@ export class GcHomeComponent {
   protected readonly search = signal('');
   protected readonly roads = new Loaded<GcRoad[]>([]);
   protected readonly shown = computed(() => {
-    const wanted = this.search().trim().toLowerCase();
-    return this.roads.value().filter(({ rd_nm }) => !wanted || rd_nm?.toLowerCase().includes(wanted));
+    const searched = this.search().trim().toLowerCase();
+    return this.roads.value().filter(({ rd_nm }) => !searched || rd_nm?.toLowerCase().includes(searched));
   });
   private readonly totals = computed(() => totalsOf(this.roads.value()));
   protected readonly sums = computed((): LabelRow[] => {

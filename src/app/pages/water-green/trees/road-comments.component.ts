@@ -12,7 +12,7 @@ import { RoadComment, RoadKey } from './trees.records';
 
 const COMMENTS = 'rivo/comments/list';
 
-/** What is said about a road, and a way to say more. */
+/** Buttons to add a comment on a road, and to view all comments. */
 @Component({
   selector: 'app-road-comments',
   imports: [BLOCKS],
@@ -63,7 +63,6 @@ export class RoadCommentsComponent {
   private readonly ask = inject(Ask);
   private readonly records = inject(Records);
 
-  /** The road that they are about. */
   readonly road = input.required<RoadKey>();
 
   protected readonly writes = signal(false);
@@ -91,7 +90,7 @@ export class RoadCommentsComponent {
 
   constructor() {
     const screens = inject(Screens);
-    // The frame around it tells that only of its own form.
+    // Describes the form for the list of unsent forms. `<app-page>` only does this for the screen's own form.
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);
@@ -105,7 +104,10 @@ export class RoadCommentsComponent {
     return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
-  /** Each comment begins empty. One that may have been saved stays until that is clear. */
+  /**
+   * Called when the user closes the form. Deletes the text, unless it was sent without a reply: then it may have been
+   * saved.
+   */
   protected giveUp() {
     if (!this.entry.unsure()) this.text.set('');
   }

@@ -1,6 +1,6 @@
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 
-/** A road, and how far its trees are. */
+/** A road, with the counts of its trees. */
 export interface GcRoad {
   rd_id: number;
   /** name */
@@ -8,64 +8,64 @@ export interface GcRoad {
   /** length in km */
   rd_lngth_ct: number;
   trgtd_trees: number;
-  /** points with a tree, and those that still need one */
+  /** number of points with a tree, and of those that still need one */
   trs_plnted: number;
   trs_nt_plnted: number;
-  /** points that aren't surveyed yet */
+  /** number of points that aren't recorded yet */
   trs_to_be_plnted: number;
   not_fsble: number;
-  /** 1 with a median */
+  /** 1: the road has a median */
   mdn_in?: number;
-  /** how many trees the road shall have, with a median and without */
+  /** target number of trees, with a median and without */
   trgt_mdn?: number;
   trgt_nt_mdn?: number;
 }
 
-/** A road as it is walked. */
+/** The road that the user walks along. */
 export interface WalkedRoad extends GcRoad {
-  /** whose it is, if not of the secretariat in use */
+  /** town, secretariat and position that it belongs to. Default: those in use */
   owner?: Owner;
 }
 
-/** What a road's points and comments are asked by. */
+/** Identifies a road in requests for its points and comments. */
 export interface RoadKey {
   rd_id: number;
   svm_id?: number;
 }
 
-/** A surveyed point. */
+/** A recorded point at a road, with or without a tree. */
 export interface GcTreePoint {
   cvrge_id: number;
   rd_nm: string;
-  /** 1 a tree, 2 none, 3 not feasible */
+  /** 1: a tree, 2: no tree, 3: not feasible */
   tree_in: number;
-  /** the same in words */
+  /** `tree_in` in words */
   tree_tx?: string;
   lat: number | string;
   lng: number | string;
-  /** when it was recorded, and last changed */
+  /** when it was recorded, and when it was last changed */
   i_ts_grid?: string;
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
-  /** 1 where its road has a median by now */
+  /** 1: its road has a median now */
   mdn_in?: number;
 }
 
-/** A point that is looked at. */
+/** The point that the details screen shows. */
 export interface OpenedPoint extends GcTreePoint {
   road?: RoadKey;
 }
 
-/** One side of the road at a point. */
+/** What is on one side of the road at a point. */
 export interface SideEntry {
-  /** direction: 1 left, 2 right, 3 center */
+  /** direction. 1: left, 2: right, 3: center */
   drctn_in: number;
   value: number;
   img_url_tx: string | null;
   side: 'left' | 'right' | 'center';
 }
 
-/** A point as it is saved. */
+/** The body of the request that saves a point. */
 export interface TreePointPost {
   rd_id: number;
   lat: number;
@@ -73,13 +73,15 @@ export interface TreePointPost {
   svm_id?: number;
   ulb_id?: number;
   pstn_id?: number;
-  /** 1 the road's start, 2 its end */
+  /** 1: start of the road, 2: end of the road */
   isStartEnd: number | null;
   submissionDataArray: readonly SideEntry[];
   median: number;
-  /** missing until there was one, or a point before it */
+  /**
+   * If there are no remarks: undefined for the first point that this screen saves, an empty text for all later ones.
+   */
   remarks?: string;
-  /** 1 when the road is complete */
+  /** 1: the road ends here, so it is complete */
   acknwlgsts_in: number | null;
 }
 

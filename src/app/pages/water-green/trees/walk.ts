@@ -3,17 +3,17 @@ import { Point, distance, pointOf } from '@app/providers/position/point';
 import { sum } from '@app/ui/sums';
 import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
-/** What the roads of a secretariat are asked by. */
+/** Returns the route that lists the roads of a secretariat. */
 export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
 
-/** How far the next point is from the last one, in metres. */
+/** Metres between one point and the next: at least `from`, at most `to`. */
 const NEXT = { from: 3, to: 5 };
-/** Beyond this the last point is out of sight. */
-const FAR = 20;
-/** A position that is less sure than this says nothing about so short a distance. */
-const SURE = 30;
+/** Metres beyond which the last point counts as out of sight. */
+const OUT_OF_SIGHT = 20;
+/** Accuracy in metres. If a location is less exact, its distance from the last point is useless. */
+const MAX_ACCURACY = 30;
 
-/** What the walker is told. It never keeps them from saving. */
+/** Advice to the user at their current location. It never prevents saving. */
 type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
@@ -26,18 +26,21 @@ export const ADVICE: Readonly<Record<Advice, string>> = {
   past: 'Past the next point',
 };
 
-/** `away`: metres from the last point, if there is one; `accuracy`: of the position, if there is one. */
+/**
+ * `away`: metres from the last point; undefined if there is none. `accuracy`: that of the location in metres; undefined
+ * if the location is unknown.
+ */
 export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
   if (accuracy === undefined) return 'lost';
-  if (accuracy > SURE) return 'weak';
+  if (accuracy > MAX_ACCURACY) return 'weak';
   if (away === undefined) return 'first';
   if (away < NEXT.from) return 'close';
   return away <= NEXT.to ? 'next' : 'past';
 }
 
-/** The colour of the line that leads back to the last point. */
+/** Returns the colour of the line from the user to the last point. */
 export function colourAt(away: number): 'danger' | 'success' | 'secondary' {
-  if (away > FAR) return 'danger';
+  if (away > OUT_OF_SIGHT) return 'danger';
   return away <= NEXT.to ? 'success' : 'secondary';
 }
 
@@ -47,22 +50,22 @@ export const SIDES = [
   { side: 'center', name: 'Center', drctn_in: 3 },
 ] as const;
 
-/** What stands on each side: 0 not chosen yet, 1 a tree, 2 none, 3 not feasible. */
+/** The user's choice for each side of the road. 0: none yet, 1: a tree, 2: no tree, 3: not feasible. */
 export type Choices = Readonly<Record<SideEntry['side'], number>>;
 export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
-/** The first thing that is missing. */
+/** Returns a message about the first thing that is missing; undefined if the point is complete. */
 export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
   if (isFirst && !mark) return 'Please select start or end of the road';
-  const open = entries.find(({ value }) => !value);
-  if (open) return `Please select ${open.side} side`;
-  const bare = entries.find(({ value, img_url_tx }) => value === 1 && !img_url_tx);
-  return bare && `Please upload image for ${bare.side} side`;
+  const unanswered = entries.find(({ value }) => !value);
+  if (unanswered) return `Please select ${unanswered.side} side`;
+  const withoutPhoto = entries.find(({ value, img_url_tx }) => value === 1 && !img_url_tx);
+  return withoutPhoto && `Please upload image for ${withoutPhoto.side} side`;
 }
 
-/** Whether a point lies where another one was sent from. */
+/** Whether a point in the list is at the location of one that was sent. */
 export function isAt(point: GcTreePoint, sent: Point): boolean {
   const place = pointOf(point);
   return !!place && distance(place, sent) < 1;
@@ -72,18 +75,18 @@ export function targetOf({ trgt_mdn, trgt_nt_mdn }: GcRoad, hasMedian: boolean):
   return (hasMedian ? trgt_mdn : trgt_nt_mdn) ?? 0;
 }
 
-/** In percent of the target; 0 where there is none. */
+/** Returns a count in percent of the target; 0 if there is no target. */
 export function percentOf(count: number, target: number): number {
   return target ? Math.round((count / target) * 10_000) / 100 : 0;
 }
 
-/** A count, and how much of the target that is in percent. */
+/** A count, and its percentage of the target. */
 export interface Share {
   count: number;
   percent: number;
 }
 
-/** All roads together. */
+/** Adds up the figures of all roads. */
 export function totalsOf(roads: readonly GcRoad[]) {
   const total = (
     key: 'rd_lngth_ct' | 'trgtd_trees' | 'trs_plnted' | 'trs_nt_plnted' | 'trs_to_be_plnted' | 'not_fsble',

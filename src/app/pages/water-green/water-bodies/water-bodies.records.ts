@@ -1,16 +1,16 @@
 import type { Photographed } from '../places.records';
 
-/** A lake, pond or tank as the server lists it; marks come in its own words. */
+/** A lake, pond or tank in the server's list. Answers to yes/no questions are texts, such as "Yes". */
 export interface WaterBodyRow extends Photographed {
   wtr_bdy_id?: number;
   /** name */
   wtr_bdy_nm: string;
   area?: number | string;
   encroachments?: string;
-  /** how many inlets and outlets */
+  /** number of inlets, and of outlets */
   inlt?: number | string;
   outlt?: number | string;
-  /** what its water serves for */
+  /** what its water is used for */
   wtr_utlty?: string;
   /** whether it is being restored */
   wtr_bdy_jvtn?: string;

@@ -7,15 +7,15 @@ import { Field } from '@app/ui/fields/fields';
 import { asked, attached, numberOf, photosOf } from '../places';
 import type { WaterBodyRow } from './water-bodies.records';
 
-const ALL = 'Please fill all the fields';
+const INCOMPLETE = 'Please fill all the fields';
 const counted = (key: string, label: string, placeholder: string, kind: 'number' | 'count'): Field => ({
   key,
   label,
   placeholder,
   kind,
-  // A pond may have no outlet, but it isn't without any area.
+  // A pond can be without outlets, but not without an area.
   min: kind === 'count' ? 0 : Number.MIN_VALUE,
-  outside: ALL,
+  outside: INCOMPLETE,
   required: placeholder,
 });
 
@@ -74,7 +74,7 @@ export const NEW_WATER_BODY: RecordForm = {
       remarks: body['remarks'] ?? '',
     },
   ],
-  texts: { done: 'Water body added successfully', incomplete: ALL },
+  texts: { done: 'Water body added successfully', incomplete: INCOMPLETE },
 };
 
 export const WATER_BODIES: Register<WaterBodyRow> = {

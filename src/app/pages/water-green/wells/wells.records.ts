@@ -1,6 +1,6 @@
 import type { Photographed } from '../places.records';
 
-/** A public well as the server lists it. */
+/** A public well in the server's list. */
 export interface PublicWellRow extends Photographed {
   pblc_wl_id?: number;
   /** name */
