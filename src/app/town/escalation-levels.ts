@@ -1,7 +1,7 @@
 import { sameId } from '@app/providers/same';
 import { EscalationUsers } from './tickets/tickets.records';
 
-/** A level that something can be escalated to, with its user. Serves as an option of `<app-choice>`. */
+/** A level that a ticket or a task can be escalated to, with its user. An option of `<app-choice>`. */
 export interface EscalationLevel {
   /** the level: 1 to 3 */
   id: number;
@@ -20,7 +20,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the picked level, or a higher one if that has the same user. */
+/** Returns the picked level. If its user has several levels, returns the highest of them. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

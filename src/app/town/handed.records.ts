@@ -52,7 +52,7 @@ export interface TasksOf {
   day?: string;
   /** the day's figures, if the previous screen has loaded them */
   data?: TaskDayCounts;
-  /** number of the card on Home that counts these tasks, if the list was opened from there */
+  /** number of a card on Home. If set, the list shows the tasks that this card counts, and leads back to Home */
   card?: 2 | 3;
   /** which tasks are shown first: 1 all, 2 completed, 3 pending */
   segment?: 1 | 2 | 3;

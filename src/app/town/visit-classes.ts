@@ -35,7 +35,7 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-/** Returns the figures that this commissioner's day is counted in. */
+/** Returns which of the figures count this commissioner's day. `isAway`: whether they were on leave, for example. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');

@@ -66,7 +66,7 @@ interface Step<Row, Shown, Sums> {
         }
         <ng-content />
       }
-      <!-- Recreated for each area: a new table ignores a quick second tap, which would open one of its rows. -->
+      <!-- A new table for each area. While it is new, it ignores the second of two quick taps on a row. -->
       @for (place of [step()]; track place) {
         @if (level().columns.length) {
           <app-area-table
@@ -113,7 +113,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const record = this.session.record();
     return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
-  /** For state officers who start with a town of their own: the whole state, as the level above it. Otherwise empty. */
+  /** For state officers who start with a town: the whole state, so that they can go up to it. Otherwise empty. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [this.settings().state ?? {}]
@@ -165,7 +165,10 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /** Counts how often the screen was entered. An effect reacts to it: `settings` might not be set the first time. */
+  /**
+   * Counts how often the screen was entered. Each time, an effect loads the figures: unlike an event handler,
+   * it only runs once `settings` is set.
+   */
   protected readonly entries = signal(0);
 
   constructor() {

@@ -34,13 +34,13 @@ interface AreaLevel<Row> {
   within?: string;
   /** label of the button that leads back to the first level. Default: `reset` */
   out?: string;
-  /** heading of the column with the row numbers; if empty, rows have no numbers */
+  /** heading of the column with the row numbers. Default: `Sno`. With an empty text, rows have no numbers */
   number?: string;
   /** If empty, there is no table: the projected content shows the rows. */
   columns: readonly AreaColumn<Row>[];
-  /** number of figures in a line, at most three */
+  /** number of figures per line on a phone. Default: up to three */
   across?: number;
-  /** Returns the lines of a row that consists of several. */
+  /** Splits a row into several lines, each with its own figures. The second column then has their names. */
   parts?: (row: Row) => readonly Row[];
   /** Returns the area that a tap on the row opens, on the same screen. */
   into?: (row: Row) => Partial<Row>;
@@ -57,14 +57,14 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** Returns the area that the screen starts with. Default: the one that the user works for. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** the area to request for the whole state, when the user returns to it from a town */
+  /** `place` in the requests for the whole state, after the user has gone there from a town */
   state?: Partial<Row>;
   /**
    * Settings of the day picker. `ago`: the default day, as the number of days before today. `upToToday`: later days
    * can't be chosen. `resets`: "Reset" shows the default day at once, without a confirmation.
    */
   day?: { ago?: number; upToToday?: true; resets?: true };
-  /** the action that returns the user to the first level, if one does */
+  /** the action that leads back to the area that the screen started with. Default: none does */
   restarts?: 'another day' | 'refresh';
   /** Returns the route of the rows. */
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
@@ -81,9 +81,9 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
     /** whether these figures are requested after the rows */
     last?: true;
-    /** Returns the figures. Until the data is loaded, `sums` is undefined: then they must have no values. */
+    /** Returns the figures. Until their data is loaded, `sums` is undefined: then return labels without values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
-    /** Returns the label of the figure that is selected at first, and filters the rows. */
+    /** Returns the label of the figure that is selected at first: only the rows that it counts are shown. */
     chosen?: (opened: unknown) => string | undefined;
   };
   level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;

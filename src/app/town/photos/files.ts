@@ -13,7 +13,7 @@ const DOCUMENTS: Readonly<Record<string, string>> = {
 
 const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((extension) => `.${extension}`)];
 
-/** Lets the user choose a picture or a document. Might never settle if they cancel: some phones don't report that. */
+/** Lets the user choose a picture or a document. If they cancel, the promise usually never settles. */
 export function chooseFile(): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: ACCEPTED.join() });
   return new Promise((resolve) => {

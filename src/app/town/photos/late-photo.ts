@@ -11,7 +11,7 @@ import { PhotoData, withLate } from './photo';
 
 /** What a photo is for, and what is known about it. The phone stores this while the camera or the gallery is open. */
 interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
-  /** the key under which the phone stores the photos of that draft */
+  /** storage key for the photos of the form's draft */
   keptAt: string;
 }
 
@@ -102,7 +102,7 @@ export class LatePhoto {
     return this.formOf(keptAt)?.receive(photo);
   }
 
-  /** Tells the user what has happened to a photo, and offers to open its form. */
+  /** Tells the user what has happened to a photo. If its form is closed but has a draft, offers to open it. */
   private async tell(text: string, keptAt: string) {
     if (this.formOf(keptAt)) return this.messages.toast(text, 5000, { outcome: 'news' });
     const form = keptAt.slice(0, keptAt.lastIndexOf('/') + 1);

@@ -5,7 +5,7 @@ import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** A photo, with what is known about it. */
 export interface PhotoData {
-  /** the picture to show: a JPEG as a data URL, or the address of a photo that came with the record */
+  /** the picture or document as a data URL. For a photo that came with the record: its address on the server */
   image: string;
   /** what the record stores: the photo's address on the server, or the picture itself; undefined before the upload */
   url?: string;

@@ -24,7 +24,7 @@ export type PhotoSource = 'gallery' | 'camera' | 'menu';
 interface PhotosOptions {
   /** The maximum number of photos, including named ones. A function if it depends on loaded data. */
   limit?: number | (() => number | undefined);
-  /** The message at the limit, and its duration in ms. With it, the button to add a photo stays visible. */
+  /** The message for a tap on "Add photo" at the limit, and its duration in ms. Default: the button disappears. */
   full?: () => readonly [text: string, ms: number] | undefined;
   /** Whether the record contains the photos themselves, not their addresses on the server. Then none is uploaded. */
   inline?: boolean | (() => boolean | undefined);
@@ -32,7 +32,7 @@ interface PhotosOptions {
   carried?: () => boolean | undefined;
   /** The messages after a photo was taken (`taken`) and uploaded (`stored`), and after a failed upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
-  /** Whether the form can be sent without photos. Only a record with a photo is recognised by it after a lost reply. */
+  /** Whether the form can be sent without photos. */
   optional?: () => boolean;
   /** The size of the photos. Default: `USUAL`. */
   size?: PhotoSize;
@@ -81,7 +81,7 @@ export class Photos implements HeldPhotos {
   private readonly list = signal<readonly Photo[]>([]);
   /** The photos that the user has added, without those that came with the record. */
   readonly added = computed(() => this.list().filter((it) => !it.isStored));
-  /** The photos to show. A slot that the user has filled hides the record's own photo: it may be a colleague's. */
+  /** The photos to show. If the record has a photo in a slot that the user has filled, only the user's is shown. */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
     return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
@@ -134,8 +134,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Asks the user for a photo, and adds it. `old`: the photo to replace, because each name has only one. Returns false
-   * if none was added; the user then knows why.
+   * Asks the user for a photo, and adds it. `old`: the photo to replace; without it, a slot that has a photo accepts
+   * no other. Returns false if none was added; the user then knows why.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takes.expected();
@@ -171,7 +171,7 @@ export class Photos implements HeldPhotos {
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      // While this one waited, the user may have left the form, or another photo may have reached the limit.
+      // The camera may have opened late. Meanwhile the user may have left the form, or reached the limit of photos.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
       return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
@@ -201,8 +201,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Starts to find the location for a photo. If the phone has to ask for permission, first waits for the answer: phones
-   * ask for one permission at a time, and the camera may need another one.
+   * Starts to find the location for a photo. If the phone has to ask for permission, waits until the search has ended:
+   * phones ask for one permission at a time, and the camera may need another one.
    */
   private async findLocation() {
     const known = this.followed.stillAt();

@@ -6,7 +6,7 @@ import { LatePhoto } from './late-photo';
 /** A photo that the user is taking, or that the phone is still preparing. */
 interface Take {
   slot: string;
-  /** the key under which the phone stores the photos of the record that this one is for */
+  /** storage key for the photos of the record that this photo is for */
   keptAt: string;
   done: Promise<boolean>;
   stop: AbortController;
@@ -28,7 +28,7 @@ export class Takes {
   private readonly late = inject(LatePhoto);
   private readonly all = signal<readonly Take[]>([]);
   private readonly current = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
-  /** The slots of these photos. */
+  /** The slots of the photos that are still being taken. */
   readonly slots = computed(() => this.current().map(({ slot }) => slot));
   /**
    * How many photos will probably arrive. After `ARRIVAL_MS` a photo no longer counts: some phones never report that
@@ -36,7 +36,7 @@ export class Takes {
    */
   readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
-  /** `keptAt`: the key under which the phone stores the photos of the form's current record. */
+  /** `keptAt`: storage key for the photos of the record that the form shows now. */
   constructor(private readonly keptAt: Signal<string>) {}
 
   /** Runs the `work` of taking one photo. Its signal is aborted if the photo is given up. */

@@ -110,7 +110,7 @@ export class AskedPhotos {
 
   /** Whether the record can be sent. If the location of a photo wasn't found, the user decides. */
   async mayLackPlaces(record: Values) {
-    // If the user has kept a colleague's photo instead of their own, the record has that photo's location.
+    // Don't ask if the record has a location: the user may have chosen a colleague's photo instead of their own.
     const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!unlocated.length) return true;
     const photos = unlocated.map(({ caption }) => caption).join(', ');

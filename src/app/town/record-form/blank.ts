@@ -14,7 +14,7 @@ export function saidOfBlank(
   return missing?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
 
-/** Whether the input belongs to the day it was entered on. Choices alone, such as a town or a device, fit any day. */
+/** Whether the user has entered something for a certain day. Choices alone, such as a town, are valid on any day. */
 export function isForOneDay(form: RecordForm, record: Values, photos: AskedPhotos): boolean {
   const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
   return photos.taken.busy() || saidOfBlank({ ...form, fields }, record, photos) === undefined;

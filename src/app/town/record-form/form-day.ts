@@ -5,7 +5,7 @@ import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
-/** A form that may belong to a day. Then `on` returns the same form for another day. */
+/** The part of a `RecordForm` that matters here. If the form belongs to a day, `on` returns it for another day. */
 interface DayForm {
   fields?: readonly Field[];
   on?: (day: string) => DayForm;
@@ -50,7 +50,7 @@ export class FormDay implements Held {
     this.noteInput();
   }
 
-  /** Whether the form's day is clear. If the input was changed on a later day, asks the user which day it is for. */
+  /** If the input was changed on a later day, asks the user which day it is for. Returns false without an answer. */
   async settled(): Promise<boolean> {
     const { day, entered } = this.state();
     if (!this.form().on || entered === undefined || entered === this.entered()) return true;

@@ -19,7 +19,7 @@ export class ListedOptions {
   /** Returns the `Loaded` of a field's options, which also knows whether loading has failed. */
   readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
 
-  /** `fill` sets values that don't count as the user's input. `own`: options that the record has already, by field. */
+  /** `fill` sets values that don't count as the user's input. `ownOptions`: the record's current options, by field. */
   constructor(
     private readonly lists: readonly OptionList[] | Loaded<Choices>,
     private readonly record: WritableSignal<Values>,

@@ -87,7 +87,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // A form without a button only shows the record. An old draft must not appear there, so the name differs.
+    // A form without a button only shows the record. It has another name, so that no old draft appears there.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {

@@ -66,7 +66,7 @@ export interface OptionList {
 export interface Along {
   /** the town, the secretariat and the position that the record belongs to */
   owner: Owner;
-  /** the user's location; empty for a form without `here` */
+  /** the user's location; empty without `here`, or if the user agrees to send the record without it */
   at: Partial<Fix>;
   /** the user's location with the names of town and secretariat, if `here.named` is set */
   sample?: PositionSample;
@@ -96,7 +96,7 @@ interface Begun {
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** values on the server, for fields that start with a different value */
+  /** the server's values, for fields that start with a different value, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
   /** labels and values that are already known, shown between the fields: below the one with the key `below` */
@@ -145,7 +145,7 @@ interface Places {
     as: 'following' | 'once';
     /** whether the names of the town and the secretariat there are looked up and sent, too */
     named?: true;
-    /** message if the location isn't known: nothing is sent then. Without this text, the user can send it without */
+    /** message if no location is found: nothing is sent then. Default: the user can send the record without it */
     required?: string;
   };
   /** locations that the user can move on a map: `lat` and `lng` are their keys in the record */
@@ -208,11 +208,11 @@ interface OutcomeTexts extends Partial<
     | 'ms'
   >
 > {
-  /** how long the message stays that says what is missing */
+  /** duration of the message about a missing value, in ms. Default: 4000 */
   missingMs?: number;
   /** text below the name of each photo that isn't taken yet */
   take?: string;
-  /** text at the photos while there is none */
+  /** text above the photo buttons while there is no photo */
   noPhoto?: string;
   /** message after a photo was taken */
   photo?: string;

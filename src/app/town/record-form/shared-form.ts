@@ -15,7 +15,7 @@ function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): V
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
 
-/** Removes each null whose key the server's record doesn't have, so that it isn't sent. */
+/** Removes the nulls that `valuesOf()` has added for keys that the server's record lacks: they must not be sent. */
 export const withoutLacking = (values: Values, { record, stored }: RecordForm): Values => {
   const known: Values = { ...record, ...stored };
   return Object.fromEntries(
@@ -38,7 +38,7 @@ function describeLocation(at?: Point, was?: Point) {
   return metres ? `${metres} m ${DIRECTIONS[(direction + 8) % 8]} of where it was` : 'where it was';
 }
 
-/** Returns the locations on the form's map. Some screens add a map of their own, which sets `lat` and `lng`. */
+/** Returns the locations that can be set on a map. Some screens add their own map, which sets `lat` and `lng`. */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
   const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
@@ -95,8 +95,8 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 }
 
 /**
- * Describes the record that a form changes, for `Records`. Its rows are whole forms, each created for the record as
- * it was read.
+ * Describes to `Records` the record that a form changes. Whenever the record is read, `anew` returns a whole new form
+ * for it. So `Records` handles forms in place of records.
  */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, whyNot: undefined }),

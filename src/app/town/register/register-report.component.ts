@@ -116,8 +116,8 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   /**
-   * Tells the form where to look for a new report after a lost reply. Reports are compared as a whole: there might be
-   * several with the same content.
+   * Tells the form where to look for a new report after a lost reply. Reports have no ids, so the whole report serves
+   * as its id.
    */
   private listed(row: Row): Listed {
     const { history, past, renews } = this.report();

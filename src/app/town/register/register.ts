@@ -49,7 +49,7 @@ export interface Register<Row extends object> {
   removal?: (row: Row) => string;
 }
 
-/** Returns the owner of a new entry as requests contain it: with null for each id that the user has none of. */
+/** Returns the owner of a new entry as the server expects it in requests: missing ids are null. */
 export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
   svm_id: svm_id || null,
   ulb_id: ulb_id || null,
@@ -106,11 +106,11 @@ export interface Report<Row extends object, Past extends object = Row> {
    * reports aren't listed then.
    */
   renews?: (answers: Values) => object;
-  /** whether the register's list has that state, too: reports are only loaded after a new one was sent */
+  /** whether the register's list shows the present state, too. Then reports are only loaded after a new one is sent */
   isTold?: true;
   /** Returns further details of the entry. They are collapsed below its name. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** Returns the form for a new report, without what is the same for all registers. */
+  /** Returns the form for a new report. `owner`, `listed`, `under` and `repeats` are added automatically. */
   form: (row: Row) => RecordForm;
   /** Returns how an earlier report is listed. */
   past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];

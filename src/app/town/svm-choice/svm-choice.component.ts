@@ -8,7 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Area } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Asks users without a secretariat in use whose records to show: for a town, then for one of its secretariats. */
+/** Lets users without a secretariat in use choose one: first the town, then the secretariat. */
 @Component({
   selector: 'app-svm-choice',
   imports: [BLOCKS],

@@ -110,7 +110,10 @@ export class TicketComposerComponent {
   });
   /** Whether the sheet shows the map with the location, or a spinner until that is found. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** Whether the buttons for more photos are hidden: after one from the camera, until fewer than three are left. */
+  /**
+   * Whether the buttons for adding photos are hidden. A photo from the camera hides them. They come back when the user
+   * removes a photo and fewer than three are left.
+   */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),

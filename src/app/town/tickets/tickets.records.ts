@@ -49,9 +49,9 @@ export interface TicketTopic {
   /** sub-category: id and name */
   tckt_sb_ctgry_id?: number;
   tckt_sb_ctgry_nm?: string;
-  /** name of the kind of work, if it has no sub-category */
+  /** name of the dashboard card that the screen was opened from, if any */
   optn_nm?: string;
-  /** 1: created with the form for building works */
+  /** 1: tickets on this topic are created with the form for building works */
   hndlr_in?: Mark;
 }
 
@@ -142,7 +142,7 @@ export interface GrievanceFilter {
   tckt_srce_id: number | string;
 }
 
-/** One action on a ticket. `atchmnts` says what was done; for service requests, the action itself can say it, too. */
+/** One action on a ticket. `atchmnts` has its changes and comments. Service requests have some in the action itself. */
 export interface TicketHistoryGroup extends Pick<
   TicketHistoryItem,
   'ky_nm' | 'prvsname' | 'crntname' | 'cmnt_tx'
@@ -178,7 +178,6 @@ export interface TicketHistoryItem {
   fl_type?: string;
 }
 
-/** A category of tickets. */
 export interface TicketCategory {
   tckt_ctgry_id: number;
   tckt_ctgry_nm: string;
@@ -189,7 +188,7 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_id: number;
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
-  /** 1: created with the form for building works */
+  /** 1: its tickets are created with the form for building works */
   hndlr_in?: Mark;
 }
 

@@ -88,7 +88,7 @@ export class WardSvmComponent {
     for (const list of this.failed()) list.again?.();
   }
 
-  /** Returns whether both are chosen. Otherwise shows what is missing, and focuses the first such field. */
+  /** Returns whether all required fields are filled in. Otherwise shows errors, and focuses the first missing one. */
   complete(): boolean {
     this.asked.set(true);
     const firstMissing = this.missing().indexOf(true);

@@ -27,8 +27,8 @@ export interface Picked {
 }
 
 /**
- * A ward and one of its secretariats, for a form that asks for them with `<app-ward-svm [chosen]="wardSvm" />`. The
- * defaults are the user's own. Before sending, wait for `settled()`. Create it in an injection context.
+ * A ward and one of its secretariats, for a form that asks for them with `<app-ward-svm [chosen]="wardSvm" />`. At
+ * first, the user's own are selected. Before sending, wait for `settled()`. Create it in an injection context.
  */
 export class WardSvm implements Held {
   private readonly ask = inject(Ask);
@@ -102,7 +102,7 @@ export class WardSvm implements Held {
    * because its list couldn't be loaded: the user has then been told.
    */
   settled(from: Form): Promise<boolean> {
-    // Needed even if the user's own ward is known: only this list has its name and number.
+    // Wait for the wards even if the id of the user's own ward is known: only their list has its name and number.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };
     const svm = { name: 'The Sachivalayams', list: this.svms, its: this.svm };
     return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));
@@ -115,7 +115,7 @@ export class WardSvm implements Held {
   restore(picked: unknown) {
     const wardBefore = this.wrd_id();
     this.picked.set(picked as Picked);
-    // Otherwise the user could choose a secretariat of the old ward until the new list is loaded.
+    // Clear the old ward's secretariats at once: the effect that loads the new list only runs later.
     if (this.wrd_id() !== wardBefore) this.svms.clear();
   }
 
