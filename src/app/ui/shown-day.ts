@@ -57,9 +57,9 @@ export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => f
   });
 }
 
-/** Milliseconds between two attempts to load a list that lacks the new day. */
+/** Milliseconds between two reloads of a list that lacks the new day. */
 const RETRY_INTERVAL = 60_000;
-/** Number of these attempts per day. */
+/** Maximum number of reloads per day for a list that lacks the new day. */
 const MAX_RETRIES = 10;
 
 /**

@@ -1,4 +1,4 @@
-/** Converts an amount to a number. The server may send it with commas: "11,53,416". Anything else counts as 0. */
+/** Converts an amount to a number. The server may send it with commas: "11,53,416". Anything unreadable counts as 0. */
 export const amountOf = (value: unknown): number => Number(String(value ?? '').replaceAll(',', '')) || 0;
 
 /** Adds up counts. The server may send them as texts, or leave some out. */

@@ -27,8 +27,8 @@ export type AreaColumn<T> = readonly [
 ];
 
 /**
- * A table of figures by district, town or secretariat, with any number of rows. On a small phone, each name stands
- * above its figures, so that there is room for both.
+ * A table of figures by district, town or secretariat, with any number of rows. On a phone, each name stands above
+ * its figures, so that there is room for both.
  */
 @Component({
   selector: 'app-area-table',
@@ -62,7 +62,10 @@ export class AreaTableComponent<T extends object> {
   readonly heading = input('');
   /** Heading of the row numbers. If empty, the rows aren't numbered. */
   readonly number = input('Sno');
-  /** Splits a row into several parts, each with its own figures. The second column then contains their names. */
+  /**
+   * Splits a row into parts with their own figures, for example the roads of a town by type. The second column then
+   * contains the names of the parts.
+   */
   readonly parts = input<(row: T) => readonly T[]>();
   /** Only rows whose names contain this text are shown. */
   readonly search = input('');
@@ -70,7 +73,7 @@ export class AreaTableComponent<T extends object> {
   readonly within = input('');
   /** Text of the button beside `within`, which emits `back`. If empty, there is no button. */
   readonly out = input('reset');
-  /** Whether these areas contain no smaller ones to open: then the rows can't be tapped. */
+  /** Whether the rows can't be tapped, because there are no smaller areas or details to open. */
   readonly last = input(false, { transform: booleanAttribute });
 
   readonly opened = output<T>();
@@ -83,7 +86,10 @@ export class AreaTableComponent<T extends object> {
     const { length } = this.figures();
     return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
-  /** Whether each figure has its own label, because they need several lines. Otherwise the header row names them. */
+  /**
+   * Whether each figure has its own label, because phones show the figures of a row on several lines. Otherwise the
+   * header row names them.
+   */
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
     longestWord(

@@ -43,7 +43,8 @@ describe('ChartBoxComponent', () => {
     const page = element.parentElement!;
     element.remove();
     await fixture.whenStable();
-    await new Promise((resolve) => setTimeout(resolve, 300)); // Long enough for the chart to be drawn.
+    // Leaves enough time for the possible mistake: drawing the chart before it is on the page.
+    await new Promise((resolve) => setTimeout(resolve, 300));
     page.append(element);
     const canvas = element.querySelector('canvas')!;
     await until(() => expect(Chart.getChart(canvas)?.data.datasets[0].borderColor).toBeTruthy());

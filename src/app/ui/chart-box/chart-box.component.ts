@@ -226,7 +226,7 @@ export class ChartBoxComponent {
                 formatter: (value, { datasetIndex, dataIndex }) =>
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
-            // Turns the numbers upright if they would overlap.
+            // Rotates the numbers by 90° if they would overlap side by side.
             ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
             // Places the numbers of every other line below it, so that those of two close lines don't overlap.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),

@@ -65,7 +65,7 @@ export class DayFiguresComponent {
   /** Whether "Reset" in the calendar also confirms the day. Default: the user still has to tap "OK". */
   readonly resets = input<boolean>();
   readonly heading = input.required<string>();
-  /** The totals. While they are loading, pass the labels alone. */
+  /** The totals. While they are loading, only their labels are shown. */
   readonly figures = input.required<readonly Figure[]>();
   /** The loading state of the totals. */
   readonly loaded = input.required<Loaded<unknown>>();

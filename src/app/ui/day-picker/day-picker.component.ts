@@ -73,7 +73,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   }
 
   confirm() {
-    // If no date is selected, the calendar highlights today.
+    // If no date is selected, the calendar highlights today. So "OK" chooses today.
     this.value.set(this.picked() || this.inRange(localDay()));
     this.open.set(false);
     this.confirmed.emit();

@@ -50,7 +50,7 @@ import { Option } from './fields';
           @if (!options().length) {
             <app-load-state [loaded]="list" />
           } @else if (list.isEmpty()) {
-            <!-- The list is missing, but there is an option that doesn't come from it, such as "All". -->
+            <!-- Says that the server's options are missing. Others, such as "All", are shown above. -->
             <app-load-note [loaded]="list" />
           }
         }
@@ -126,7 +126,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
 
   focus() {
     this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
-    // Also shows the error message, which is below the last option.
+    // Scrolls to the whole field, because the error message is below the last option.
     this.host.scrollIntoView({ block: 'nearest' });
   }
 }

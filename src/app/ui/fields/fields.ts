@@ -14,7 +14,10 @@ export interface Option {
 /** The options from the server, by the key of their field. */
 export type Choices = Readonly<Record<string, readonly Option[]>>;
 
-/** Adds the options that a record itself contains, for lists that lack them or aren't loaded yet. */
+/**
+ * Adds a record's current options (`own`) to the lists from the server. Otherwise its form couldn't show them while the
+ * lists are loading, or if they no longer contain them.
+ */
 export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
   const missing = Object.entries(own).filter(
     ([key, { id }]) => id && !choices[key]?.some((it) => sameId(it.id, id)),
@@ -99,8 +102,8 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
 };
 
 /**
- * Returns an error message if the chosen option is no longer in the list. While the list isn't loaded (`options` is
- * undefined), any choice is accepted; if it is empty, any choice is accepted in an optional field.
+ * Returns an error message if the chosen option is no longer in the list. Any choice is accepted while the list isn't
+ * loaded (`options` is undefined). An optional field also accepts any choice if its list is empty.
  */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
@@ -113,7 +116,7 @@ function faultOfDay({ earliest, latest, format }: Field, day: string): string | 
   return `Choose a day from ${writtenDay(earliest, format)} to ${writtenDay(latest, format)}.`;
 }
 
-/** Returns an error message if a value is invalid. The app never corrects such a value itself. */
+/** Returns an error message if a value is invalid or ambiguous, such as "1,250". */
 export function faultOf(field: Field, entered: unknown): string | undefined {
   const { kind = '', min = 0, max, outside } = field;
   const text = String(entered ?? '').trim();

@@ -8,7 +8,7 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  /** an icon before the figure: lists below may use it in place of the label */
+  /** an icon before the figure; a list further down can then show the icon instead of the label */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
@@ -203,7 +203,7 @@ export class FigureCardsComponent {
   readonly figures = input.required<readonly Figure[]>();
   /** Number of figures in a line. Default: up to three, depending on how many there are. */
   readonly columns = input<number>();
-  /** Whether the figures are still loading. Until then only the labels are shown. */
+  /** Whether the figures are still loading. Meanwhile only the labels are shown. */
   readonly loading = input(false);
 
   protected readonly perLine = computed(() => {

@@ -18,7 +18,7 @@ export interface PreviewPhoto {
   title?: string;
   /** a text below the photo, such as its date */
   caption?: string;
-  /** the text below the photo in the preview, if it differs from the caption in a list of photos */
+  /** the text below the large photo. Default: the `caption` */
   large?: string;
 }
 

@@ -4,7 +4,7 @@ import { Loaded, tells } from '@app/providers/loaded';
 
 /**
  * A note above figures or a list. Says if they couldn't be loaded or may be out of date, and offers a retry. Shows a
- * progress bar if a reload takes more than a second. If a screen has several notes about the same data, it shows one.
+ * progress bar if a reload takes more than a second. If a screen has several notes on the same data, only one is shown.
  */
 @Component({
   selector: 'app-load-note',
@@ -79,7 +79,7 @@ import { Loaded, tells } from '@app/providers/loaded';
 })
 export class LoadNoteComponent {
   readonly loaded = input.required<Loaded<unknown>>();
-  /** Shown if nothing could be loaded. Set it to `''` if another element says so. */
+  /** Shown if nothing could be loaded and the reason is unknown. Set it to `''` if another element says so. */
   readonly missing = input('This could not be loaded.');
 
   /** Whether loading has failed. Stays true during a retry, so that the button doesn't move away from the finger. */

@@ -56,7 +56,7 @@ const POPUP_MARGIN = 60;
 
 /**
  * Limits the text of a pin to the width of the map, and moves the map so that the whole text is visible. `autoPan` is
- * only on meanwhile: otherwise the map library would also move the map whenever the pin moves.
+ * switched off again afterwards: otherwise the map library would also move the map whenever the pin moves.
  */
 function reveal(popup: Popup, map: Map) {
   popup.options.maxWidth = Math.min(300, map.getSize().x - POPUP_MARGIN);
@@ -91,7 +91,7 @@ function reveal(popup: Popup, map: Map) {
   host: {
     role: 'region',
     '[attr.aria-label]': 'label()',
-    // Otherwise a drag on the map would also move the bottom sheet around it, or count as a swipe back.
+    // Otherwise a drag on the map would also move the bottom sheet around it, or open the side menu.
     '(touchstart)': '$event.stopPropagation()',
     '(mousedown)': '$event.stopPropagation()',
     '(keydown.enter)': 'tapMiddle($event)',
@@ -103,13 +103,13 @@ export class AreaMapComponent {
 
   /** Centre of the first view. Default: everything that is drawn is visible. */
   readonly centre = input<Point>();
-  /** Highest zoom level of the first view: 3 shows a continent, 18 a house. */
+  /** Zoom level of the first view: 3 shows a continent, 18 a house. Without a `centre`, it may be lower. */
   readonly zoom = input(18);
   /** Highest zoom level that the user can choose: 18 shows a house, 20 its door. */
   readonly nearest = input(18);
   /** Whether to show satellite pictures instead of a street map. */
   readonly satellite = input(false, { transform: booleanAttribute });
-  /** Location of a walking person. The map keeps it in the middle; without a `centre`, it keeps everything visible. */
+  /** Location of a walking person, which the map keeps in its middle. Without a `centre`, it shows everything. */
   readonly walker = input<Point>();
   /** Whether the map follows the `walker`. False after the user has moved the map; set it to true to follow again. */
   readonly follows = model(true);
@@ -119,14 +119,14 @@ export class AreaMapComponent {
   /** Emits the location of a tap on the map, but not on a pin. With a keyboard, Enter taps the middle of the map. */
   readonly tapped = output<Point>();
 
-  /** Undefined until the map library has loaded. */
+  /** The open map; undefined until the map library has loaded. */
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
   /** Counts how often a layer was added, moved or removed. Effects read it to run again after each change. */
   private readonly layerChanges = signal(0);
   private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
-  /** The zoom level, and the visible area with a margin of the same size on each side. */
+  /** The zoom level, and the visible area extended by its own width and height on each side. */
   private readonly view = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
   /** Whether the map library could not be loaded. */
@@ -221,8 +221,8 @@ export class AreaMapComponent {
   }
 
   /**
-   * Whether a pin or label at this location must be drawn: only if it is in the visible area or near it. As long as the
-   * map hasn't chosen its view, everything is drawn, unless a `centre` determines the view.
+   * Whether to draw a pin or label at this location: only if it is in the visible area or near it. Until the map has
+   * chosen its view, it draws none of them if it has a `centre`. Without one it draws all: the view depends on them.
    */
   reaches(place: Point): boolean {
     return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();

@@ -47,7 +47,7 @@ export function keepApart(map: HTMLElement) {
     const free = isZoomedIn
       ? moveToFreeSpot(name, [0, -height, height], [...taken, ...corners, ...lengthBoxes])
       : [];
-    // Zoomed out, a name that is moved by a line would lie on another area. So it stays, and hides lengths below it.
+    // Zoomed out, a name moved up or down would lie on another area. So it stays, and the lengths below it are hidden.
     taken.push(...(free.length ? free : moveToFreeSpot(name, [0], [...taken, ...corners])));
   }
   for (const length of lengths) taken.push(...moveToFreeSpot(length, [0], taken));

@@ -27,10 +27,10 @@ function redirectTouches(map: HTMLElement, gone: AbortSignal) {
 }
 
 /**
- * Decides whether a drag on a map moves the map, a pin, or the page around it. This matters on a page that scrolls:
+ * Decides whether a drag on a map moves the map, a pin, or the page around it. If the page can scroll:
  * - On a small map, a finger that starts upwards or downwards scrolls the page. A finger that starts sideways moves the
  *   map, and so do two fingers.
- * - A pin moves only if it has been held for a moment first. Otherwise the page scrolls.
+ * - A pin moves only if it has been held for a moment first.
  */
 export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   redirectTouches(map, gone);

@@ -69,7 +69,7 @@ export class MonthCalendarComponent {
   /** The earliest and the latest month that can be opened, such as `2022-01`. Default: no limit. */
   readonly earliest = input('');
   readonly latest = input('');
-  /** The date of the chosen day; `''` if none is chosen yet. If undefined, days can't be chosen. */
+  /** The chosen date, or `''` for none. Only days with a mark can be chosen; if this is undefined, no day can. */
   readonly chosen = model<string>();
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];

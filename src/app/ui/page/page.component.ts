@@ -181,7 +181,7 @@ export class PageComponent {
       show();
       this.entered.emit();
     });
-    // A frame can replace another one on a screen that is already visible: then there is no further event.
+    // No event follows if this `app-page` is added to a screen that is already visible, as when a form has loaded.
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });
@@ -225,8 +225,8 @@ export class PageComponent {
   }
 
   /**
-   * Whether the modal can close. If the user closes it (by a tap, a swipe or the phone's back button), there is a
-   * `role`, and they are asked about unsaved changes. Without a role, the app closes it.
+   * Whether the modal can close. If the user closes it (by a tap or the phone's back button), there is a `role`,
+   * and they are asked about unsaved changes. Without a role, the app closes it.
    */
   private async mayClose(role?: string) {
     if (!role) return true;

@@ -38,7 +38,7 @@ interface Item<T> {
 
 /** Rows are rendered up to this many pixels above and below the screen. */
 const AHEAD_PX = 800;
-/** The same distance at first, if the rows take long to render: then `ahead` is more than `AHEAD_PX`. */
+/** Used at first instead of `AHEAD_PX` in lists with a larger `ahead`, because their rows take long to render. */
 const FIRST_PX = 200;
 /** Pixels of rows that are added in each idle moment, until `ahead` is reached. */
 const STEP_PX = 400;
@@ -133,7 +133,7 @@ export class PagedListComponent<T> {
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
-  /** The list's distance from the top of the screen. Infinity until it is measured: then one row is rendered. */
+  /** The list's distance from the top of the screen. Infinity until measured, so that only one row is rendered. */
   private listTop = Infinity;
   private readonly keptKeys = signal<ReadonlySet<unknown>>(new Set());
   /** Time of the last scroll or change of rows. */
@@ -189,7 +189,7 @@ export class PagedListComponent<T> {
     return last < 0 ? items.length : last + 1;
   }
 
-  /** Keeps a row rendered wherever the user scrolls, and the rows beside it, so that the Tab key can reach them. */
+  /** Keeps a row rendered wherever the user scrolls. Its neighbours stay too, so that the Tab key can reach them. */
   protected keep(index: number) {
     const items = this.items().slice(Math.max(index - 1, 0), index + 2);
     this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));

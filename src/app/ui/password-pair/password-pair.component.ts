@@ -57,8 +57,8 @@ export class PasswordPairComponent {
   /** Whether the labels are above the fields. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
   /**
-   * Whether to compare the fields each time that either of them changes, except while the second one is empty. Default:
-   * compares them only when the second one changes.
+   * Whether to compare the passwords after a change of either field, except while the second one is empty. Default:
+   * compares them only after a change of the second one.
    */
   readonly live = input(false, { transform: booleanAttribute });
 

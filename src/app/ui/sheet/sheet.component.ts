@@ -93,7 +93,7 @@ defineCustomElement();
 export class SheetComponent {
   readonly heading = input.required<string>();
   readonly open = model(false);
-  /** Emits when the user closes the sheet. Doesn't emit when the app does, for example to open the login. */
+  /** Emits when the user closes the sheet, but not when the app closes it, for example to open the login. */
   readonly closed = output();
 
   /** Whether the content is rendered. When the sheet closes, the content stays until the animation has ended. */

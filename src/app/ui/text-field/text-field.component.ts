@@ -41,7 +41,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   /** What the field is for. Default: any text. With `digits`, all other characters are removed while typing. */
   readonly takes = input<Takes>();
   readonly autocomplete = input('off');
-  /** Maximum number of characters that can be typed. */
+  /** Maximum number of characters that can be typed. Has no effect if the field `takes` a number or phone number. */
   readonly maxLength = input<number>();
   /** Whether a pasted text that exceeds `maxLength` is cut. Default: it is inserted whole. */
   readonly cuts = input(false, { transform: booleanAttribute });
