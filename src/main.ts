@@ -17,7 +17,7 @@ function keepToKnownServers() {
 
 keepToKnownServers();
 
-// Icons that aren't bundled, because only the server's menu names them, are loaded from there one by one.
+// The server's menu can name icons that aren't bundled. The UI kit loads these from `assets/`, one by one.
 setAssetPath(new URL('assets/', document.baseURI).href);
 
 // Rethrown outside the promise: src/missing.js listens for it, and shows a message instead of a blank page.

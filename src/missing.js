@@ -9,24 +9,25 @@
     location.reload();
   };
   const say = (english, telugu) => {
-    // Once the app is on the screen, a failed request is only a picture. "Still loading" may be replaced.
+    // If the app is already on the screen, show no message: only a picture has failed to load. But replace the message
+    // "The app is still loading".
     if (root.children.length && !root.querySelector('.app-late')) return;
     root.innerHTML = `<div class="app-instead"><div><p>${english}</p><p lang="te">${telugu}</p><button>Reload</button></div></div>`;
     root.querySelector('button').addEventListener('click', reload);
   };
-  const isOld = () =>
+  const sayOutdated = () =>
     say(
       'Please update your browser. On an Android phone, update “Android System WebView” and Chrome in the store.',
       'దయచేసి మీ బ్రౌజర్‌ను అప్‌డేట్ చేయండి.'
     );
-  const hasNotCome = () =>
+  const sayNotLoaded = () =>
     say(
       'The app has not been loaded. Please check your connection.',
       'యాప్ లోడ్ కాలేదు. దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.'
     );
-  const hasFailed = () => {
+  const sayWhyFailed = () => {
     try {
-      if (localStorage && sessionStorage) isOld();
+      if (localStorage && sessionStorage) sayOutdated();
     } catch (error) {
       say(
         "The app can't open: your browser lets it save nothing. Allow cookies for this page in the browser's settings, then reload.",
@@ -37,23 +38,23 @@
   // The `error` event of a script that can't be loaded doesn't bubble, so it has to be captured.
   addEventListener(
     'error',
-    ({ target }) => (target === window ? hasFailed() : target.src && hasNotCome()),
+    ({ target }) => (target === window ? sayWhyFailed() : target.src && sayNotLoaded()),
     true
   );
   // The app has started, but its first screen couldn't be loaded.
   addEventListener('not-loaded', () => {
     root.textContent = '';
-    hasNotCome();
+    sayNotLoaded();
     // The message has replaced the app, so the back button must reload the page.
     addEventListener('popstate', () => location.reload());
   });
-  const hangs = () =>
+  const sayStillLoading = () =>
     say(
       '<span class="app-late">The app is still loading.</span> If nothing comes, please check your connection.',
       'యాప్ ఇంకా లోడ్ అవుతోంది. ఏమీ రాకపోతే, దయచేసి మీ కనెక్షన్‌ను తనిఖీ చేయండి.'
     );
-  setTimeout(hangs, 8000);
-  if (!('noModule' in HTMLScriptElement.prototype)) isOld();
+  setTimeout(sayStillLoading, 8000);
+  if (!('noModule' in HTMLScriptElement.prototype)) sayOutdated();
 
   // Polyfills for the web views of cheap phones, and for the last browser versions of old computers.
   function add(to, functions) {
@@ -92,7 +93,7 @@
     },
   });
 
-  // Polyfill for `addEventListener(…, { signal })`: old browsers never read the option, and so never remove the listener.
+  // Polyfill for `addEventListener(…, { signal })`: old browsers ignore the option, so they never remove the listener.
   let readsSignal = false;
   const probe = {
     get signal() {

@@ -51,7 +51,8 @@ export const routes: Routes = [
       loadComponent: () => import('./pages/start/not-sent/not-sent.page').then((m) => m.NotSentPage),
     },
     {
-      // This room's screens open each other with and without the prefix, so it is optional. Must come after all features.
+      // The prefix `kostelvimrodi` is optional, because these screens open each other with and without it. So this
+      // route matches any address, and must come after all features.
       matcher: ([first]) => ({ consumed: first?.path === 'kostelvimrodi' ? [first] : [] }),
       loadChildren: () => import('./pages/roads/assets/assets.routes').then((m) => m.routes),
     },

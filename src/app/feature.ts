@@ -6,5 +6,5 @@ export const feature = (path: string, load: () => Promise<{ routes: Routes }>): 
   loadChildren: () => load().then(({ routes }) => routes),
 });
 
-/** Guard for a feature that has no screen at its own address, only at addresses below it. */
+/** Guard for a feature that has no screen at its own address: lets `/bulkwaste/home` pass, but not `/bulkwaste`. */
 export const isBelow: CanMatchFn = (_, { length }) => length > 1;

@@ -24,7 +24,7 @@ export class Notices {
     this.push.onTapped(() => this.whenFree(() => this.openInboxModal()));
   }
 
-  /** Waits until the user isn't waiting for anything else. The session might end meanwhile. */
+  /** Calls `open` once no question and no blocking overlay is on the screen, unless the session has ended by then. */
   private async whenFree(open: () => Promise<unknown>) {
     if (!this.session.entered()) return;
     await this.inTurn.comes();

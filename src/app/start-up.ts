@@ -8,12 +8,15 @@ import { SignOut } from './providers/sign-out';
 import { TranslateConfigService } from './providers/translate-config.service';
 import { whenIdle } from './ui/when-idle';
 
-/** Retries every 3 s, after ten tries at random after 15 to 45 s, and always as soon as the connection is back. */
+/**
+ * When to try again: ten times after 3 s, then after 15 to 45 s, at random so that not all open tabs retry at once. In
+ * any case as soon as the connection is back.
+ */
 const retryDelay = (tries: number) =>
   merge(timer(tries <= 10 ? 3000 : 15_000 + 30_000 * Math.random()), fromEvent(window, 'online'));
 
-/** Loaded early, because it contains the code that reports a lost connection. */
-const rest = defer(() => import('./settle-in')).pipe(retry({ delay: (_, tries) => retryDelay(tries) }));
+/** Loads `settle-in.ts` right after the first screen. Later might be too late: this code reports a lost connection. */
+const services = defer(() => import('./settle-in')).pipe(retry({ delay: (_, tries) => retryDelay(tries) }));
 
 /** Runs once, when the app opens. `settleIn()` follows after the first screen. */
 export function startUp() {
@@ -27,7 +30,7 @@ export function startUp() {
   inject(Router)
     .events.pipe(
       first((event) => event instanceof NavigationEnd || event instanceof NavigationError),
-      switchMap(() => rest),
+      switchMap(() => services),
     )
     .subscribe(({ settleIn }) => whenIdle(() => runInInjectionContext(injector, settleIn)));
 }

@@ -18,7 +18,7 @@ export const settings = {
   app_id: 1000005,
   /** Scheme and host of photos that aren't on the municipal server. */
   photos: PHOTOS_ORIGIN,
-  /** URL of the street map's tiles, with `{z}` zoom, `{x}` column and `{y}` row; `{s}` is a server number from 0 to 3. */
+  /** URL of the street map's tiles: `{z}` is the zoom, `{x}` the column, `{y}` the row, `{s}` a server from 0 to 3. */
   tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
   /** Attribution shown on street maps. May contain links. */
   tileCredit: TILE_CREDIT,
@@ -26,7 +26,7 @@ export const settings = {
   satellite: SATELLITE_URL || `${origin}/tiles/satellite/{z}/{x}/{y}.svg`,
   /** Scheme, host and port of the server that stores the scans of the waste collection. */
   collection: COLLECTION_ORIGIN || origin,
-  /** Screens that the server's menu knows by another address: that address, with the app's own one. */
+  /** Screens that the server's menu and cards know by another address. Key: that address; value: the app's own. */
   screens: SCREENS,
   /** Whether the native projects have their keys for push notifications. Without them, registering crashes the app. */
   pushNotices: PUSH_NOTICES,

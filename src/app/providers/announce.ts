@@ -7,7 +7,8 @@ export function announce(text: string) {
     host.className = 'app-unseen';
     region = document.createElement('p');
     region.role = 'status';
-    // The text is often on the screen, too. The shadow root is closed, so that no query finds it twice.
+    // The text is often on the screen, too. The closed shadow root hides this copy from whatever searches the page,
+    // such as the tests.
     host.attachShadow({ mode: 'closed' }).append(region);
     document.body.append(host);
   }

@@ -5,8 +5,8 @@ import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 
 /**
- * For users who are still logged in when the app starts: reports the app's version to the server, and from then on
- * whenever they leave the app or return to it.
+ * Tells the server when the app is used: its version at the start, then each time the user leaves the app or returns to
+ * it. Does nothing if nobody is logged in when the app starts.
  */
 @Injectable({ providedIn: 'root' })
 export class AppUsage {

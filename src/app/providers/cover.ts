@@ -6,7 +6,7 @@ import type { Form } from './records/unconfirmed';
 import { unsentText } from './records/sent';
 import { Stopped } from './stopped';
 
-/** A value that a form sends and takes from a list which may load late or fail, such as the road of a drain. */
+/** A value that a form takes from a list and sends, such as the road of a drain. The list might load late or fail. */
 export interface Needed {
   /** what messages call the value: "The road" */
   name: string;
@@ -52,7 +52,7 @@ export class Cover {
   readonly holds = computed(() => this.tasks().some((it) => !it.opens));
   readonly says = computed(() => this.tasks().findLast((it) => it.says)?.says);
 
-  /** Aborted when the user stops waiting. undefined while the overlay isn't shown. */
+  /** Aborted when the user stops waiting. Undefined while the overlay isn't shown. */
   get left(): AbortSignal | undefined {
     return untracked(this.tasks).at(-1)?.exit.signal;
   }

@@ -8,7 +8,7 @@ const FORMATS = {
   dayInText: 'MMM d, yyyy',
   month: 'MMMM yyyy',
   server: 'yyyy-MM-dd',
-  /** for sorting: texts in this format are in the order of time */
+  /** for sorting: in this format, alphabetical order is chronological order */
   order: 'yyyy-MM-dd HH:mm:ss',
   position: 'dd-MM-yyyy HH:mm:ss',
   clock: 'MMMM dd, yyyy HH:mm:ss',
@@ -31,7 +31,7 @@ const twoDigits = (number: string | number) => String(number).padStart(2, '0');
 
 /**
  * Parses a date or a time from the server, in the phone's time zone if it names none. Returns undefined if there is no
- * such date: of 31 February, `Date` alone would make 3 March.
+ * such date: `Date` alone would turn 31 February into 3 March.
  */
 function timeOf(text: string): Date | undefined {
   const day = new Date(`${text.slice(0, 10)}T00:00`);

@@ -78,7 +78,7 @@ export function ignoreHurriedTaps(page: Document) {
       const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
       const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
       addShifts(shiftObserver.takeRecords());
-      // Both of two quick taps at the same spot are meant for what was there at the first one.
+      // The second of two quick taps at the same spot is aimed at what was there at the first.
       const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
       const aimedAt = Math.min(time - SEEN_MS, firstTime);
       const isUnseen =

@@ -35,7 +35,7 @@ export class Loaded<T> {
   /** Identifies the last request, by its route and body. */
   question?: string;
 
-  /** `kind`: an example of the expected data, such as `[]` for a list. Only needed if `initial` is none. */
+  /** `kind`: an example of the expected data, such as `[]` for a list. Only needed if `initial` is undefined. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,
@@ -70,7 +70,7 @@ export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => bool
 
 /**
  * Whether the calling component should say that a request has failed. If several parts of a screen show the same data,
- * only one of them does: the topmost, or the last one while there is no data.
+ * only one of them does: the topmost if there is older data to show, otherwise the lowest.
  */
 export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};

@@ -21,8 +21,8 @@ interface ToastExtras {
   /** If the toast says how a save ended: the form that was sent. */
   sent?: object;
   /**
-   * If the toast says that something couldn't be loaded: anything that identifies it. Such a toast waits until the user
-   * has read the result of their own action.
+   * If the toast says that something couldn't be loaded: any value that identifies it. Such a toast waits until the
+   * current one has closed, so that the user can read how a save has ended.
    */
   unloaded?: unknown;
   /** The `placeNow()` of the screen that the toast belongs to, if it makes no sense on any other screen. */
@@ -79,8 +79,8 @@ function anchor(leaving?: Element): HTMLElement | undefined {
 }
 
 /**
- * Moves a toast below the next header when the modal or screen with the previous header closes. Closes the toast
- * instead if it belongs to the screen that the user has left.
+ * Keeps a toast below the header. If the screen changes or a modal closes, moves it below the header that is visible
+ * then, or closes it if it belongs to the screen that the user has left.
  */
 function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   const edgeOf = (it?: Element) => it?.getBoundingClientRect().bottom ?? 0;
@@ -96,7 +96,7 @@ function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   toast.onDidDismiss().then(() => closed.abort());
 }
 
-/** Writes the height of a toast at the bottom to a CSS variable, with which `global.css` ends the screen above it. */
+/** Stores the height of a toast at the bottom in a CSS variable: `global.css` makes the screen end above the toast. */
 function makeRoom(toast: HTMLIonToastElement) {
   const box = toast.shadowRoot!.querySelector<HTMLElement>('.toast-wrapper')!;
   const updateHeight = () =>
@@ -117,7 +117,7 @@ async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => u
   closed.abort();
 }
 
-/** When to show the next toast: either now, or once the `current` one can have been read, or after that has closed. */
+/** When to show the next toast: now, once the user can have read the `current` one, or after that one has closed. */
 export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once read' | 'after it' {
   if (next.unloaded && current && !current.unloaded) return 'after it';
   return next.sent && current?.sent && next.sent !== current.sent ? 'once read' : 'now';
@@ -130,11 +130,12 @@ export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once 
  * - `offer()` shows a short message with a button, such as "Reload".
  * - `tell()` and `confirm()` open an alert, and wait until the user has answered.
  *
- * Apart from offers, there is one toast at a time: a new one replaces it. But the result of another save first lets the
- * user read the current toast, and a message about missing data waits until that has closed (`turnOf()`).
+ * Apart from offers, there is one toast at a time: a new one replaces it. Two kinds wait instead (`turnOf()`): the
+ * result of a second save until the user can have read the first result, and a message about data that couldn't be
+ * loaded until the current toast has closed.
  *
- * Forms needn't report how a save has ended, nor screens that data couldn't be loaded: `Delivery` and `Ask` do that.
- * docs/sending.md explains what the user is told about a save.
+ * Forms needn't report how a save has ended, and screens needn't report data that couldn't be loaded: `Delivery` and
+ * `Ask` do that. docs/sending.md explains what the user is told about a save.
  *
  * The code of toasts and alerts is loaded after the first screen. Messages wait for it.
  */
@@ -147,7 +148,6 @@ export class Messages {
   private currentToast?: Promise<HTMLIonToastElement | undefined>;
   /** Closes the current toast as soon as the user can have read it. */
   private closeOnceRead: () => unknown = () => undefined;
-  /** The messages to show after the current one. */
   private queue: readonly Message[] = [];
   /** The texts of open alerts and offers: none is opened twice. */
   private readonly openTexts = new Set<string>();
@@ -164,7 +164,7 @@ export class Messages {
     if (turn === 'once read') this.currentToast?.then(() => this.closeOnceRead());
   }
 
-  /** Closes the current toast: what it says is no longer true. */
+  /** Closes the current toast, for example because it is no longer true. */
   clear() {
     this.currentToast?.then((toast) => toast?.dismiss());
   }

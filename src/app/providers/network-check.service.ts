@@ -38,7 +38,7 @@ export class NetworkCheckService {
     };
     inFront$
       .pipe(
-        // Ignored in the background: to save power, phones may disconnect apps there.
+        // Changes in the background are ignored: to save power, phones may disconnect apps there.
         switchMap((isInFront, isReturn) => (isInFront ? statusAfter(isReturn ? 0 : 500) : EMPTY)),
         startWith(true),
         distinctUntilChanged(),

@@ -67,8 +67,8 @@ export class PhotoService {
   }
 
   /**
-   * Browsers only open the camera shortly after a tap. If finding the location has taken longer, asks the user for
-   * another tap first.
+   * Browsers only open the camera shortly after a tap. If that tap is too long ago, for example because the location
+   * had to be found first, asks the user for another one.
    */
   private afterTap(around: Around = (open) => open()): Around {
     return (open) =>

@@ -17,7 +17,7 @@ export interface PushTokenRecord {
   app_vrsn: string;
   /** registration token; null when the device couldn't be registered */
   app_psh_ntfy_tkn: string | null;
-  /** whether the user is a citizen */
+  /** 1 for the citizens' app, 0 for this one */
   ctzn_in: Mark;
 }
 
@@ -45,7 +45,7 @@ export class PushNotificationsService {
 
   /**
    * Registers the device for the current user, and returns its token. Returns null if the registration has failed, and
-   * undefined if the user doesn't allow push notifications.
+   * undefined if this phone can't show push notifications or the user doesn't allow them.
    */
   async getToken(): Promise<string | null | undefined> {
     try {

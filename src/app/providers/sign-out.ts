@@ -79,7 +79,7 @@ export class SignOut {
   }
 
   /**
-   * Opens a screen, and then closes all modals and alerts. One about the end of the session may have opened meanwhile.
+   * Opens a screen, then closes all modals and alerts, even those that opened meanwhile because the session has ended.
    */
   private open(screen: string) {
     return this.nav.navigateRoot(screen).finally(closeAll);

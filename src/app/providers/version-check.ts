@@ -17,7 +17,7 @@ import { SignOut } from './sign-out';
 export interface VersionDetail {
   /** whether to open the update screen */
   shw_updt_in?: Mark;
-  /** whether the app has to ask the server if it must log the user out */
+  /** whether to ask the server if the user must be logged out */
   frc_lgt_in?: Mark;
   /** whether the update screen has a button "Update" */
   shw_updt_btn_in?: Mark;
@@ -39,9 +39,9 @@ interface ForceLogoutDetail {
 }
 
 /**
- * Asks the server at each start whether the installed version is too old, and opens the update screen or logs the user
- * out if the server demands it. Asks again after a login: like the end of a session, it may have closed the update
- * screen unread.
+ * Asks the server at each start whether the installed version is too old. If the server demands it, opens the update
+ * screen or logs the user out. Asks again after each login until the user has skipped the update, because a login or
+ * logout closes the update screen.
  */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
@@ -56,7 +56,7 @@ export class VersionCheck {
   private readonly version = inject(AppVersion);
   /** The `Session.login` in which the server was last asked. */
   private login?: number;
-  /** Whether there is no update, or the user has already seen the update screen. */
+  /** Whether there is no update, or the user has skipped it. */
   isRead = false;
 
   async run() {

@@ -36,7 +36,10 @@ export class DeviceApp {
     });
   }
 
-  /** Opens this app's page in the phone's app store. iPhones need the app's number there instead of its package id. */
+  /**
+   * Opens this app's page in the phone's app store. Android finds it by `packageId`, iPhones by a number in the
+   * settings.
+   */
   openStore(packageId: string) {
     const { appStoreId } = environment;
     location.href =
@@ -46,8 +49,8 @@ export class DeviceApp {
   }
 
   /**
-   * Registers a listener for the back button. Only the listener with the highest priority is called. Its promise isn't
-   * passed on to the UI kit, which would ignore further taps on the button until it resolves.
+   * Registers a listener for the back button. Only the listener with the highest priority is called. If `act` returns a
+   * promise, the UI kit doesn't get it: it would ignore further taps on the button until the promise resolves.
    */
   onBackButton(priority: number, act: () => unknown) {
     return this.platform.backButton.subscribeWithPriority(priority, () => void act());

@@ -30,14 +30,14 @@ const REASONS: Record<string, string> = {
 /** Another tap within this many milliseconds is ignored as a double tap: a camera takes up to a second to open. */
 const DOUBLE_TAP_MS = 2000;
 /**
- * If the user taps again while a photo is still expected, the app waits this many milliseconds for it. If it doesn't
- * arrive, the user has cancelled.
+ * If the user taps again while a photo is still expected, the app waits this many milliseconds for that photo. If it
+ * doesn't arrive, the user has probably cancelled.
  */
 const EARLIER_PHOTO_MS = 3000;
 
 /**
- * Calls `open`, which opens the camera or gallery, and can run code before and after that. It can throw `Stopped` to
- * cancel.
+ * Wraps other code around the opening of the camera or gallery: calls `open`, or throws `Stopped` if that is no longer
+ * wanted, for example because the user has left the form.
  */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
@@ -120,7 +120,7 @@ export class DeviceCamera {
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // Waits for any reply of the phone: an event that was stored for the listener arrives before it.
+    // The phone sends a stored event before any reply. So after this reply, the event has arrived if there is one.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }

@@ -14,7 +14,7 @@ export interface HttpRequest {
   ms: number;
   /** aborts the request */
   signal?: AbortSignal;
-  /** called with the upload progress in percent; never called on phones, or if the body is streamed */
+  /** called with the upload progress in percent; never called in the phone app, or if the body is streamed */
   onProgress?: (percent: number) => void;
 }
 
@@ -107,8 +107,8 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // On a phone, the page can't see that a long reply is arriving, and would abort it. So reading relies on the
-    // phone's own timeouts. These don't cover sending a body.
+    // In the phone app, the page gets a reply only as a whole. This timer would abort a long one while it is still
+    // arriving, so requests that only read rely on the phone's own timeouts. These don't cover sending a body.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -131,7 +131,8 @@ export class Connection {
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // Milliseconds without any data until the phone gives up. iPhones use `connectTimeout` for both.
+        // Milliseconds to wait for the connection, and then for each part of the reply. iPhones use `connectTimeout`
+        // for both.
         connectTimeout: ms,
         readTimeout: ms,
       });

@@ -3,7 +3,10 @@ import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval'
 
 /** Default timeout in milliseconds for the phone's storage. Some phones open it slowly, or never. */
 const TIMEOUT_MS = 5000;
-/** Timeout in milliseconds once a longer one has run out: the storage will probably not respond this time either. */
+/**
+ * Timeout in milliseconds after the storage has already failed to respond: it will probably not respond this time
+ * either.
+ */
 const SHORT_TIMEOUT_MS = 100;
 
 /** Opens the database of `idb-keyval` from another window of this app, such as an iframe. */
@@ -25,8 +28,8 @@ export class KeyValueStore {
   private longestTimeout = 0;
   private hasWorked = false;
   /**
-   * An iPhone might cut a page in the background off from its storage. A new iframe has access again: it is created
-   * when that happens, and `store` is opened through it.
+   * An iPhone might cut off a page in the background from its storage. The page then creates this iframe, which has
+   * access again, and opens `store` through it.
    */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
@@ -100,8 +103,8 @@ export class KeyValueStore {
   }
 
   /**
-   * Returns `ms`, or a short timeout if one of that length has already run out. Exception: if the storage has worked
-   * before, timeouts longer than the default aren't shortened.
+   * Shortens a timeout if the storage has already failed to respond within that time. Exception: if the storage has
+   * worked before, timeouts above the default stay as they are.
    */
   private timeoutFor(ms = TIMEOUT_MS): number {
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);

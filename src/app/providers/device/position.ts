@@ -26,15 +26,17 @@ const FIND_MS = 10_000;
  * permission prompt from the user, and a phone might drop a request.
  */
 const GIVE_UP_MS = 30_000;
-/** Maximum age of a new reading in milliseconds. An older one was made for an earlier request. */
+/**
+ * An iPhone's first reading is outdated if it is older than this many milliseconds: it was made for an earlier request.
+ */
 const MAX_AGE_MS = 15_000;
 
 const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // Milliseconds between an Android phone's readings. The default is `timeout`, too seldom for `LocationFetchService`:
-  // it takes a sample every 10 s, and skips a reading that comes slightly early.
+  // Milliseconds between an Android phone's readings. The default is `timeout`, 10 s. That is too seldom:
+  // `LocationFetchService` takes a sample every 10 s, and would miss each reading that comes slightly early.
   interval: 5_000,
 };
 
@@ -73,10 +75,12 @@ function outdatedReadings(platform: string) {
   };
 }
 
-/** Waits `ms` milliseconds. By default just long enough for a browser to close the request that it has answered. */
+/**
+ * Waits `ms` milliseconds. The default gives a browser time to close a location request whose result has just arrived.
+ */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Resolves once the user taps in the app. That shows that no permission prompt is open: it would cover the app. */
+/** Resolves once the user taps in the app: then no permission prompt covers it any more. */
 async function nextTap() {
   await pause(1000); // ignores the second tap of a double tap
   await firstValueFrom(fromEvent(document, 'pointerdown'));

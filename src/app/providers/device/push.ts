@@ -28,7 +28,7 @@ export class DevicePush {
   }
 
   /**
-   * Stops all notifications to this phone. Does nothing in a build without them: there the plugin lacks its
+   * Stops all notifications to this phone. Does nothing in a build without push notifications: there the plugin has no
    * configuration file, and would crash the app.
    */
   async unregister() {

@@ -1,6 +1,6 @@
 /** A location of the device, with the names of the area. Both times are local: "DD-MM-YYYY HH:mm:ss". */
 export interface PositionSample {
-  /** when the app began to follow the device */
+  /** when the app began to follow the device's location */
   starttime: string;
   /** when the device was at this location */
   time: string;
@@ -17,6 +17,9 @@ export interface PositionSample {
 export interface LocationStatus {
   /** whether the first location is still being requested */
   isLocationFetching: boolean;
-  /** green: the latest sample is current; orange: waiting for one; red: no permission, or the device isn't followed */
+  /**
+   * green: the latest sample is current; orange: there is none, or it is old; red: no permission, or the screen doesn't
+   * use the location
+   */
   locationStatus: 'red' | 'orange' | 'green';
 }

@@ -49,7 +49,7 @@ const NEAR_M = 100;
 /** The readings of a device that doesn't move can be this many metres apart. */
 const STILL_M = 30;
 
-/** Whether the device gives no location until the user allows it or switches it on. */
+/** Whether the user has to act before there is a location: allow it (`denied`) or switch it on (`off`). */
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
   reading === 'denied' || reading === 'off';
 
@@ -71,7 +71,9 @@ function sampleAt(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-/** Random locations around one point. All builds except production use them instead of the device's location. */
+/**
+ * Random locations around one point. In all builds except production, this service uses them instead of the device's.
+ */
 const testFixes = timer(0, PAUSE_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
@@ -83,9 +85,10 @@ const testFixes = timer(0, PAUSE_MS).pipe(
  * The user's current location, and the names of the town and secretariat there. Screens only inject this service and
  * read its signals. Forms that save a location use `Whereabouts` instead.
  *
- * The device is followed while the app is in the foreground, on screens whose route has `data: { followed: true }` and
- * on forms that call `followHere()`. The device reports a location, or the reason why there is none (`refusal()`).
- * Every 10 s at most, a location becomes a sample: the server adds the names.
+ * While it is in the foreground, the app follows the device's location on screens whose route has
+ * `data: { followed: true }`, and on forms that call `followHere()`. At most every 10 s, it asks the server for the
+ * names of the area, and stores them with the location as a sample. If there is no location because the user has to
+ * allow it or switch it on, `refusal()` says so.
  *
  * - `at()` is the latest location, `lctndtas$()` the latest sample. Both can be old.
  * - `stillAt()` and `here()` return the same, but undefined if the user might have moved on since.
@@ -102,7 +105,7 @@ export class LocationFetchService {
   private readonly latest = signal<TimedSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly retries = new Subject<void>();
-  /** What the device reported last; undefined while it isn't followed. */
+  /** What the device reported last. Undefined on screens that don't follow its location. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
   private readingAge = () => Infinity;
   /** URLs of the forms that have called `followHere()`. */
@@ -122,7 +125,7 @@ export class LocationFetchService {
     const reading = this.reading();
     return typeof reading === 'object' ? reading : undefined;
   });
-  /** Why the device gives no location until the user allows it (`denied`) or switches it on (`off`). */
+  /** `denied` if the app has no permission for the location, `off` if location is switched off, otherwise undefined. */
   readonly refusal = computed(() => {
     const reading = this.reading();
     return isRefusal(reading) ? reading : undefined;
@@ -156,7 +159,7 @@ export class LocationFetchService {
     this.formOpened.next();
   }
 
-  /** Returns the latest sample if the device is still there; undefined if it has moved on, or might have. */
+  /** Returns the latest sample if the device is still there, or was there less than 30 s ago; otherwise undefined. */
   here(): PositionSample | undefined {
     const latest = this.latest();
     const isThere = latest && (this.isWithin(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
@@ -186,7 +189,7 @@ export class LocationFetchService {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    // The route's data doesn't count if the URL has a query, a fragment or a slash at its end.
+    // `followed: true` only counts for the route's plain address, without a query, a fragment or a slash at its end.
     return this.followedForms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
@@ -211,8 +214,9 @@ export class LocationFetchService {
   }
 
   /**
-   * Emits a sample at once, then more as the device moves. If the server refuses to name the area, emits its message
-   * instead. Completes when the user refuses the location, or the login ends. Any other error restarts it.
+   * Emits a sample, then more as the device moves. If the server can't name the area, emits its message instead.
+   * Completes if location isn't allowed or is switched off, and when the login ends. Any other error, such as 15 s
+   * without a reading, starts it again.
    */
   private follow(): Observable<TimedSample | string> {
     return defer(() => {
@@ -233,8 +237,8 @@ export class LocationFetchService {
   }
 
   /**
-   * Emits the result of a single location request, then what the device reports as it moves. What it reports before
-   * that result is only passed to `report()`.
+   * Emits the result of a single location request, then each reading as the device moves. Readings that arrive before
+   * that result aren't emitted, but they do update `at()`.
    */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
     // After a refusal, the location isn't requested again until the user retries or allows it in the settings.
@@ -253,7 +257,10 @@ export class LocationFetchService {
     return merge(answer, moves.pipe(skipUntil(answer)));
   }
 
-  /** Returns the names of the town and secretariat at a point, or the server's message if it refuses. */
+  /**
+   * Returns the names of the town and secretariat at a point. If the server refuses, returns its message; if no reply
+   * comes, an empty text.
+   */
   private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },

@@ -12,8 +12,8 @@ interface PermissionTexts {
 }
 
 /**
- * If the user declines to open the settings, they aren't asked again for this many milliseconds. Otherwise each photo
- * would ask them.
+ * If the user declines to open the settings, `orTell()` doesn't ask them again for this many milliseconds. Otherwise
+ * each photo would ask them.
  */
 const DECLINED_MS = 5 * 60_000;
 

@@ -74,7 +74,7 @@ describe('Whereabouts', () => {
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  /** What happens before the user saves, and how many metres north of the first location the record is then. */
+  /** Each row: what happens before the user saves, and the location that is saved, in metres north of the first one. */
   const rows: [
     what: string,
     prepare: (kind: Following) => ReturnType<typeof open>,

@@ -36,8 +36,8 @@ const RECENT_MS = 120_000;
 export type Following = 'following' | 'once' | 'sending';
 
 /**
- * A record's location. It is fixed once the user has left the form or tried to save it: `entered` is what the form
- * contained at that time. Undefined while the location can still change.
+ * A record's location. `entered` is what the form contained when the user left it or tried to save it: from then on,
+ * the location is fixed. Without `entered`, the location can still change.
  */
 type RecordLocation = Fix & { entered?: string };
 
@@ -100,8 +100,8 @@ export class Whereabouts implements Held {
 
   /**
    * Returns the location of a record that is about to be sent. If there is none, asks the user whether to send it
-   * without: the result is empty if they agree, and undefined if they don't. `tapped`: where the user tapped "Save", if
-   * the form has waited for something else since.
+   * without: the result is empty if they agree, and undefined if they don't. `tapped`: the location at the tap on
+   * "Save", for forms that have to wait for something else first.
    */
   async settled(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
     if (!this.kind()) return {};
@@ -137,7 +137,10 @@ export class Whereabouts implements Held {
     return undefined;
   }
 
-  /** Fixes the current location for a record that can't be sent yet, for example because a photo is missing. */
+  /**
+   * Keeps the record's location from changing, because the user has tapped "Save" but the record can't be sent yet: a
+   * photo is missing, for example.
+   */
   stay() {
     this.recordLocation.update((at) => at && { entered: this.entered(), ...at });
   }
@@ -182,8 +185,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Chooses between the location so far and the current one; asks the user if both are possible. Returns the reason if
-   * there is no location, and undefined if the user closes the question.
+   * Chooses between the record's previous location and the current one, and asks the user if both are possible. Returns
+   * the reason if there is no location, and undefined if the user closes the question.
    */
   private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
     const previous = this.recordLocation();
