@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { RoadsOf } from './roads.records';
 
-/** Names the town and the secretariat whose roads a screen shows. */
+/** Shows the names of the town and the secretariat whose roads are on the screen. */
 @Component({
   selector: 'app-place-line',
   template: `

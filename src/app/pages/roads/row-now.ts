@@ -11,13 +11,14 @@ export interface RowOf<Row> {
 }
 
 /**
- * Re-reads the list of a row and returns the row's latest version: null if it was deleted, undefined if no list came.
+ * Re-reads the list of a row and returns the row's latest version: null if it was deleted, undefined if the list
+ * couldn't be read.
  */
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
-  // If the server refuses the re-read, the form is still sent, and its screen has to reload the list afterwards. It
-  // only does so if the list is another array than before: that's why it is copied.
+  // If the server refuses the re-read, the form is sent all the same. Replacing the array by a copy tells the screen to
+  // reload the list afterwards.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }

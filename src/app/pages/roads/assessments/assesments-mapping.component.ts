@@ -99,7 +99,7 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** Ids of the ticked assessments, in that order. Undefined if a tap on a row assigns a road to it at once. */
+  /** Ids of the ticked assessments. Undefined if rows can't be ticked: then a tap on one assigns a road to it. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
   /** The ticked assessments that are still in the list. Only these get the road. */
   protected readonly ticked = computed(() => {
@@ -269,22 +269,22 @@ export class AssesmentsMappingComponent {
     };
     const own = rows.map(({ asmnt_id }) => this.pages.get(asmnt_id) ?? 0);
     const earlier = () => (missing().length ? Array.from({ length: Math.max(...own) }, (_, i) => i) : []);
-    const isTold =
+    const areAllRead =
       (await read(own)) &&
       (await read(
         missing().map(({ sno }) => Math.floor((sno - 1) / PAGE)),
         ALL,
       )) &&
       (await read(earlier()));
-    if (!isTold) return undefined;
+    if (!areAllRead) return undefined;
 
     this.rows.value.update((all) => all.map((row) => now.get(row.asmnt_id) ?? row));
     const notFound = this.lacking() && !this.having() ? 'a road' : 'not in this list';
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // An earlier attempt may have assigned this road: its name can differ from the one in the list of roads. So an
-      // unknown name is left out, because it proves nothing.
+      // After an attempt without a reply: if the assessment's road isn't in the list of roads, it may be the chosen one
+      // under another spelling. Nobody can tell, so the assessment is left out.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

@@ -134,8 +134,8 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   /**
-   * Re-reads the state of an assessment. Returns a message if the gate was removed, undefined if a list can't be read.
-   * `before` is the state on the screen.
+   * Re-reads the state of an assessment. `before`: its state on the screen. If the gate itself was removed, returns a
+   * message that says so. Returns undefined if a list can't be read.
    */
   private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
@@ -152,7 +152,7 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** Loads the gate's assessments. After a change, `post` is the body of that change. */
+  /** Loads the gate's assessments. After a change, `post` is the body of that change: it names the gate, too. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

@@ -123,7 +123,7 @@ export class GatesComponent implements OnInit {
     return found?.[0];
   }
 
-  /** Loads the road's gates. After a change, `post` is the body of that change. */
+  /** Loads the road's gates. After a change, `post` is the body of that change: it names the road, too. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

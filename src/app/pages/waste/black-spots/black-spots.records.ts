@@ -112,7 +112,6 @@ export interface SpotToEdit extends Partial<
   shownBy?: SpotsQuestion;
 }
 
-/** The outline of a secretariat's ward. */
 export interface WardOutline {
   poly_fnce_tx?: string;
 }

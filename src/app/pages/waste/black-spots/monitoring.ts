@@ -10,7 +10,7 @@ import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
-/** Returns the first day on which an inspection was due. The server may send it as the time when that day began. */
+/** Returns the first day on which an inspection was due. If the server sends a time, returns its local date. */
 export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
 /** Marks each day from the first inspection that was due until today. The keys are dates such as `2026-12-24`. */

@@ -81,7 +81,7 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
     const imgData = record[side];
     const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
-    // A photo without a location gets the stored location of the spot, or that of the new spot.
+    // A new photo without a location gets that of the spot: the stored one, or for a new spot the one that is sent.
     const at = photos.find(({ url }) => url === imgData)?.at ?? stored ?? { lat, lng };
     return storedPhoto ? image : { ...image, lat: at.lat, lng: at.lng };
   });

@@ -6,7 +6,6 @@ import { Bare } from '@app/providers/api-service/http.service';
 /** Base address of the server that stores the scans. It isn't the municipal server. */
 const SCANS = `${environment.collection}/apiv1`;
 
-/** The gate and the month to load scans for. */
 interface GateMonth {
   /** month, "01" to "12" */
   dt: string;

@@ -59,7 +59,7 @@ const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** The largest weight that the form accepts. No plant receives or processes more in a day. */
 const MOST = 100_000;
 
-/** The form's day, for `FormDay`. At midnight, an empty form with `on` changes to the new day. Others keep theirs. */
+/** The form's day. With `on`, an empty form changes to the new day at midnight; without it, the day is fixed. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
@@ -204,7 +204,7 @@ export class WeighingComponent {
    * weights are never compared with those of another.
    */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
-  /** The day's weights, for `Records`. Both together are one value, because one without the other makes no sense. */
+  /** The received and the processed weight, for `Records`. They are one value: one alone would make no sense. */
   private readonly shared = computed((): Shared<DaySoFar> => {
     const key = this.weightsKey();
     return {

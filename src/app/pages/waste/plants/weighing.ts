@@ -32,7 +32,7 @@ export interface DaySoFar {
   of: Weighed;
   /** how much waste was left before this day; undefined if unknown */
   previous?: number | string;
-  /** the day's weights of all kinds of waste together. Other kinds may have used up some of the `previous` waste */
+  /** the day's weights of all kinds of waste together. They show how much `previous` waste other kinds have used up */
   all?: Partial<DayRecord>;
   /** the day's weights: empty if none were entered, undefined if unknown */
   entered?: Partial<DayRecord>;
@@ -54,8 +54,8 @@ export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Wei
 }
 
 /**
- * Returns how much waste a town had left before today. The server sends how much is left now. If today's weights are
- * entered, that number already includes them, so they are calculated back.
+ * Returns how much waste a town had left before today. The server only sends how much is left now. If today's weights
+ * are entered, that number already includes them, so their effect is removed.
  */
 export function leftBefore(
   { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
@@ -114,12 +114,12 @@ export function faultOf(
   if (!entered && (collected === null || processed === null)) return HALF;
   // If nothing was received, an old heap is being processed. It might never have been weighed, so there is no limit.
   if (!types || previous === undefined || !collected) return undefined;
-  // More may have been processed than was ever recorded as received. So `taken` can't exceed the previous waste.
+  // More may have been processed than was ever recorded as received. So `taken` is limited to the previous waste.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
-  const there = after(lying(previous), 0, taken);
-  if (after(there, collected, processed) >= 0) return undefined;
+  const available = after(lying(previous), 0, taken);
+  if (after(available, collected, processed) >= 0) return undefined;
   return taken
-    ? `You can process ${after(there, collected, 0)} at most: ${taken} of the previous waste was already processed as another kind.`
+    ? `You can process ${after(available, collected, 0)} at most: ${taken} of the previous waste was already processed as another kind.`
     : "You can't process more than the previous waste and what was collected.";
 }
 

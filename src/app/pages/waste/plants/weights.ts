@@ -7,7 +7,6 @@ const LIQUID = 3;
 export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
   sameId(plant?.plnt_ctgry_id, LIQUID);
 
-/** Returns the unit of a plant's weights. */
 const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
 
 /** Formats a weight with its unit. It isn't rounded. */
@@ -20,7 +19,7 @@ export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: nu
  */
 const rounded = (weight: number, parts = 100) => Math.round(Number((weight * parts).toFixed(6))) / parts;
 
-/** Converts a weight from the server, such as "1,464.50", to a number. Returns any other text unchanged. */
+/** Converts a weight from the server, such as "1,464.50", to a number. A text that isn't a number stays unchanged. */
 export function weightOf<T>(stored: T): T | number {
   const weight = Number(String(stored ?? '').replaceAll(',', ''));
   return Number.isNaN(weight) ? stored : weight;

@@ -29,7 +29,6 @@ export interface Vehicle extends VehicleRecord {
   key: string;
 }
 
-/** A vehicle's trip. */
 export interface TripRecord {
   /** number of the trip */
   trp_sqnc_nu?: number;

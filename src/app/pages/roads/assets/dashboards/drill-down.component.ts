@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    // The rows are requested right after this function returns. The microtask sends this request after theirs.
+    // The figures are requested right after this function returns. The microtask requests the towns after them.
     if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 

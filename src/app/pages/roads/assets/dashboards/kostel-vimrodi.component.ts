@@ -15,7 +15,7 @@ import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
 
-/** Cards for public places: title, picture, two keys that lead to their number, and the address of their screen. */
+/** Cards for public places: title, picture, where the reply has their number (two keys), and the screen to open. */
 const PLACES = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],

@@ -15,7 +15,7 @@ interface RoadSets {
 /** A line of the table: a town or secretariat, and its roads of one type. */
 type Line = RoadDataGroup & RoadTypeRow;
 
-/** Lengths of roads by type, for each town and secretariat. The previous screen has chosen the group of roads. */
+/** Lengths of roads by type, for each town and secretariat. The previous screen says for which group of roads. */
 @Component({
   selector: 'app-road-details',
   imports: [DrillDownComponent],

@@ -89,7 +89,7 @@ export interface AssetKind {
   begins?: Values;
   /** keys of values that the next new asset takes over from the last one */
   keeps?: readonly string[];
-  /** the values that requests contain, by their keys in the record */
+  /** the names of values in requests, by their keys in the record */
   sent: Readonly<Record<string, Names>>;
   /** removes placeholders, which the server's record has for unknown values */
   read?: (asset: Asset) => Asset;
@@ -128,7 +128,7 @@ export interface CapitalWork {
   begins?: Values;
   /** whether the form shows how many houses are connected to the chosen road */
   houses?: true;
-  /** checkboxes that are sent a second time beside the work: their names there, and the keys of their fields */
+  /** checkboxes that the request repeats outside the work: `{ lngslpid: 'lng_slp_in' }` for the field `lng_slp_in` */
   flags?: Readonly<Record<string, string>>;
 }
 

@@ -102,7 +102,7 @@ export class AssetComponent {
     }),
   );
 
-  /** Returns the form to change the asset. `more`: further fields to compare with what colleagues have changed. */
+  /** Returns the form to change the asset. `more`: fields that are only compared with the server's latest version. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());

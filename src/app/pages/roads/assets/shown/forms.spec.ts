@@ -17,7 +17,7 @@ import { AssetKind, AssetScope, WorkPart } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
 const ALONG = { owner: {}, at: {} };
-/** Some of the road's values have the same keys as those of an asset. They must not end up in a new asset. */
+/** `drn_type_id`, `mn_hls_ct` and `lat` are also keys of assets. The road's values must not end up in a new asset. */
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
 const ROW = { list: new Loaded<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
@@ -246,7 +246,7 @@ const CASES = new Map<AssetKind, Case>([
   ],
 ]);
 
-/** Returns the values of an asset that the user enters: all except those of its road. */
+/** Returns only those values of an asset that the user enters. */
 const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
   const keys = [
     ...fields,
@@ -278,7 +278,7 @@ describe('assets along the roads', () => {
     for (const form of [adding(open, ROAD), changing(open, { [config.id]: 9 })]) {
       const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
       const asked = [...form.fields!.map(({ key }) => key), ...slotsOf(form).map(({ photo }) => photo)];
-      // For a checkbox, 1 and 0 count as ticked and not ticked.
+      // Finds fields whose value doesn't reach the request. 1 and 0 also work for checkboxes.
       expect(asked.filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))).toEqual([]);
     }
   });

@@ -30,11 +30,11 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** For each field with options: returns its key, and the key under which the record has the chosen option's name. */
+/** Returns pairs of keys: the field, and where the record has the name of its chosen option (`wrkng`, `wrkng_nm`). */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
-/** Returns the chosen options that the record itself contains, by field. */
+/** Returns the chosen option of each field, if the record has both its id and its name. */
 function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
     namesOf(config).flatMap(([key, name]) =>
@@ -167,7 +167,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       sentAs(config, 'add', { ...known, ...asset }),
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
-    // If no field is required, the form closes after saving. Otherwise a second tap could add an empty asset.
+    // If no field is required, the form closes after saving. If it stayed open, a second tap could add an empty asset.
     repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
@@ -184,8 +184,8 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
 }
 
 /**
- * Returns an empty text for each text field and photo of an asset, and for the photo of a comment. After an asset was
- * saved, the next one contains these texts wherever the user enters nothing.
+ * Returns an empty text for each text field and photo of an asset, and for the photo of a comment. Once an asset is
+ * saved, the next request contains these texts for whatever the user leaves empty.
  */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
@@ -234,7 +234,7 @@ export function deletion({ its: config }: AssetScope, asset: Asset): readonly [r
 /** Status of the asset's repair. */
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
-/** The form to order the repair of an asset. If a colleague has ordered one meanwhile, it isn't sent. */
+/** The form to order the repair of an asset. It isn't sent if the work status has changed since it was opened. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its: config } = scope;
   const status = asset.pthle_sts_nm;

@@ -39,7 +39,7 @@ export class WorkPhotosComponent {
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
-  /** Emits after a form was closed that may have changed the work, even if no reply came. */
+  /** Emits after a form was closed, if the work may have changed. */
   readonly closed = output();
 
   private readonly isIt = (work: Work) => isSameWork(work, this.work());

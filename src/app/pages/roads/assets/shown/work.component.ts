@@ -176,7 +176,7 @@ export class WorkComponent implements AfterViewInit {
     await this.load();
   }
 
-  /** Stores values for the next comment or asset, so that an emptied text is sent as an empty text, not left out. */
+  /** Sets values for the next comment or asset. Texts that the user has emptied are then sent as '', not left out. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

@@ -51,7 +51,7 @@ export class AddPotholesComponent {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
       const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
-      // Roads are never deleted. If this list doesn't contain the road, another one does.
+      // Roads are never deleted. If the road isn't in this list, it is in another one, and counts as unchanged.
       return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) =>

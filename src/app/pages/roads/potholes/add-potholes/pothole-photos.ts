@@ -24,7 +24,7 @@ export const PHOTOS: PotholePhoto[] = [
 
 export const slotOf = ({ slot }: { slot?: string }) => PHOTOS.find(({ title }) => title === slot)!;
 
-/** Whether a photo can be replaced. After the repair, the initial photos can't be; a single final photo never can. */
+/** Whether a photo can be replaced: initial photos until the pothole is repaired, a single final photo never. */
 export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
   if (!pothole[url] || url === 'fnl_img_url_tx') return false;
   return url.startsWith('fnl') || !pothole.fnl_shrt_img_url_tx;

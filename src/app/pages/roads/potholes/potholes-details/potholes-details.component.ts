@@ -130,7 +130,7 @@ export class PotholesDetailsComponent {
     if (road) await this.open(road);
   }
 
-  /** Asks whether to certify all potholes, with their number, and certifies exactly those that were counted. */
+  /** Asks the user to confirm the number of potholes, and certifies exactly those: none that was added since. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
     const all = await this.ask.list<CertifiedPothole>(WAITING, {
@@ -145,8 +145,8 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // Before the question: an earlier attempt counts as arrived if no pothole waits for a certificate any more. An
-      // attempt without any potholes can't be recognised.
+      // Not confirmed yet: this checks an earlier attempt. It has arrived if no pothole waits for a certificate now. If
+      // it had no potholes, that proves nothing.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {

@@ -15,7 +15,7 @@ it.each([
   const screen = TestBed.createComponent(PotholesDetailsComponent);
   screen.autoDetectChanges();
   const looks = () => requestsOf('admin/app/nocrtfy/pthlslist', 'POST');
-  /** Taps the button while the potholes with these ids aren't certified, and expects a certain message. */
+  /** Taps the button to certify. The server lists the potholes `ids` as not certified; the app must say `said`. */
   const certify = async (ids: number[], said: RegExp) => {
     await tap(() => screen.nativeElement.querySelector('ion-button.app-next'));
     await until(() => {

@@ -12,7 +12,7 @@ import { coverageOf } from './coverage';
 
 /**
  * Shows how many gates of a secretariat the waste collection has covered. If a dashboard card has opened the screen and
- * passed on its figures, they are shown. Otherwise the card loads them.
+ * passed on its figures, those are shown. Otherwise this component loads them.
  */
 @Component({
   selector: 'app-coverage-card',
@@ -51,7 +51,7 @@ export class CoverageCardComponent {
 
   /** Replaces the secretariat's name as the heading. */
   readonly heading = input('');
-  /** Default: the secretariat that the screen was opened with, or else the one in use. */
+  /** The secretariat with the gates. Default: the one that the screen was opened with, or else the one in use. */
   readonly svm = input<SvmItem>();
 
   readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);

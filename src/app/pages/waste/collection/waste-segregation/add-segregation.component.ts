@@ -24,7 +24,7 @@ const COUNTS: Field[] = [
   },
 ];
 
-/** The day that the counts are for, in the form that `FormDay` expects. */
+/** The day that the counts are for. `FormDay` calls `on` to change it. */
 interface CountedDay {
   dt: string;
   on: (day: string) => CountedDay;
@@ -82,7 +82,7 @@ export class AddSegregationComponent {
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      // If the list lacks the day, its counts are those that the user has sent last, if any.
+      // If the list lacks the day, use the counts that the user has sent last for it, if any.
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));

@@ -80,8 +80,8 @@ export const OF_SECRETARIATS: Segregation = {
 };
 
 /**
- * Returns an error text if the counts of a day can't be right: households with segregation are a part of those with
- * collection, and these are a part of all households, if their number is known.
+ * Returns an error text if the counts can't be right: `cvrd_hse` must not exceed `tot_hse_ct`, and `seg_hse` must not
+ * exceed `cvrd_hse`. If `tot_hse_ct` is 0, the number of all households isn't known.
  */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
