@@ -11,7 +11,7 @@ interface PresenceGroup {
   rows: SvmEmployeeRow[];
 }
 
-/** Returns a worker's group. Any text other than "Attended" and "Not Attended" counts as a week off. */
+/** Returns a worker's group. A week off has an id, or a text other than "Attended" and "Not Attended". */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';

@@ -4,7 +4,7 @@ import type { CommissionerVisitRow } from '@app/town/visit-classes';
 export interface FieldVisit {
   /** date and time */
   date: string;
-  /** addresses of its photos */
+  /** addresses of the visit's photos */
   attachments?: string[] | null;
   comment?: string;
   /** names of the categories */
@@ -21,7 +21,7 @@ export interface VisitPosition {
 export interface NewVisit {
   /** number of earlier visits plus one */
   id: number;
-  /** addresses of its photos */
+  /** addresses of the visit's photos */
   imageUrls: readonly string[];
   comment: string;
   /** date and time, as ISO text */
@@ -40,9 +40,9 @@ export interface VisitCategory {
 
 /** A day on which the commissioner makes no visits. */
 export interface UnavailableVisit {
-  /** date */
+  /** the day without visits */
   excptn_dt: string;
-  /** reason */
+  /** why there are no visits */
   dscn_tx?: string;
 }
 

@@ -177,8 +177,8 @@ export class AddAssessmentModalComponent {
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
   /**
-   * The building, whose `elmnt_id` is sent, too, and the selected properties. A colleague may have linked these to
-   * another building.
+   * What is re-read before saving: the building, because the request contains its `elmnt_id`, and the selected
+   * properties, because a colleague may have linked them to another building.
    */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),

@@ -152,7 +152,7 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  /** The form's values. `record` has the same ones, without choices that their lists don't offer. */
+  /** The form's values. `record` has the same ones, but without chosen options that their lists don't contain. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
@@ -173,8 +173,8 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // While the form opens, it contains only the stored owners. An earlier attempt may have added some of them:
-      // `asKnown()` recognises these only if they aren't passed as known.
+      // While the form opens, it contains the owners as stored, perhaps with some whom an earlier attempt has added.
+      // `asKnown()` can only match these with the ones in `sent` if they aren't passed as known.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
       // `left` contains owners who were stored by the user's earlier attempts.
@@ -299,7 +299,7 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Removed owners are null. An earlier attempt may have stored some of them.
+          // Owners whom the user has removed are null, even those of an earlier attempt: it may have stored them.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

@@ -5,15 +5,15 @@ export type Id = number | string;
 /** A property in the list. */
 export interface AssessmentRow {
   asmnt_id?: Id | null;
-  /** number */
+  /** assessment number */
   asmnt_nu?: Id | null;
   /** id of the household */
   hh_id?: Id | null;
-  /** usage */
+  /** name of the property's usage */
   asmnt_usg_nm?: string | null;
-  /** id of the map element with its outline */
+  /** id of the map element with the property's outline */
   elmnt_id?: Id | null;
-  /** whether it is taxed too low, or not at all */
+  /** whether the property is taxed too low, or not at all */
   undr_asd_in?: Id | null;
   unasd_in?: Id | null;
 }
@@ -69,7 +69,7 @@ export interface Apartment {
   prprty_typ_nm?: string | null;
   flrs_ct?: Id | null;
   flts_ct?: Id | null;
-  /** id of the map element with its outline */
+  /** id of the map element with the building's outline */
   elmnt_id?: Id | null;
   image?: string | null;
   coordinates?: { lat?: Id | null; lng?: Id | null } | null;

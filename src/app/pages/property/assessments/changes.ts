@@ -42,8 +42,8 @@ const CHOSEN = [
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /**
- * Converts a property to the form's values. The form shows a 0 as an empty field. But if an earlier attempt has `sent`
- * a 0, it stays: otherwise the app couldn't tell that it has arrived.
+ * Converts a property to the form's values. A stored 0 becomes an empty field. But if an earlier attempt has `sent` the
+ * 0, it stays a 0: otherwise the app couldn't tell that the attempt has arrived.
  */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
@@ -169,7 +169,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/** Returns the values of an owner that the user hasn't changed, as the server has stored them: numbers stay numbers. */
+/** Returns an owner's unchanged values as the server has stored them: a number isn't sent back as a text. */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     Object.entries(personOf(stored)).flatMap(([key, text]) =>

@@ -129,7 +129,7 @@ export class OwnersComponent {
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
-  /** What was found by Aadhaar numbers: each name with its phone, and each phone alone. */
+  /** What the searches by Aadhaar number have found: each name together with its phone, and each phone alone. */
   private readonly fetched = new Set<string>();
 
   /** Returns whether all fields are valid. If not, shows the errors, and moves the focus to the first of them. */

@@ -43,8 +43,8 @@ export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
 });
 
 /**
- * Ways to find an owner whom the user has added in the form among the stored owners, the most certain first. `isSent`:
- * whether an earlier attempt has sent that owner.
+ * Checks whether a stored owner (`a`) is the same person as one whom the user has added in the form (`b`). The most
+ * certain check comes first. `isSent`: whether an earlier attempt has sent `b`.
  */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
@@ -58,8 +58,9 @@ const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
 /**
- * Returns the stored values `now`, but with the form's own keys for new owners. If an earlier attempt has `sent` such
- * an owner, or a colleague has added the same one, their stored key isn't the one in the form (`mine`).
+ * Returns the stored values `now`, but with the form's keys for owners whom the user has added there (`mine`). Such an
+ * owner may be stored by now, through an earlier attempt (`sent`) or by a colleague. Under their stored key, they would
+ * look like a second person.
  */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));

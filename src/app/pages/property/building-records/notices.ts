@@ -7,7 +7,10 @@ export interface Notice {
   url?: string;
 }
 
-/** Returns the notices that were served. Without a notice the server sends "NO DATA", without its date "No data". */
+/**
+ * Returns the notices that were served. For a missing notice the server sends the address "NO DATA", for a missing date
+ * "No data".
+ */
 export function noticesOf(record: ConstructionRecord): Notice[] {
   return [
     { label: 'Notice-1:', url: record.notice1, issued: record.notice1_srvd_dt },

@@ -1,9 +1,9 @@
 /** A building under construction, from the state's records system. Dates are already formatted. */
 export interface ConstructionRecord {
   rcrd_id?: number;
-  /** owner */
+  /** name of the owner */
   ownr_nm?: string;
-  /** when it started */
+  /** date on which the construction started */
   strt_Dt?: string;
   /** nature of the construction */
   cnstrctn_typ?: string;

@@ -107,7 +107,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    // `record` must come after `lookedUp`: its values count, because the user may have corrected them.
+    // `lookedUp` and `record` have the same keys. The later one's values count: the user may have corrected `record`.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
       finder: (lost) =>

@@ -7,7 +7,7 @@ export interface PropertyRequest {
   asmnt_id?: number | string;
   /** name of the status, such as "Open" or "Closed" */
   undr_asmnt_sts_nm?: string;
-  /** owner: name and phone */
+  /** name and phone of the owner */
   ownr_nm?: string;
   ownr_ph?: number | string;
   svm_id?: number;
@@ -19,10 +19,10 @@ export interface PropertyRequest {
   rqst_crte_dt?: string;
   /** why the property is assessed too low */
   undr_asmnt_rsn_nm?: string;
-  /** whether it is an apartment, and how many floors the building has */
+  /** whether the property is an apartment, and how many floors the building has */
   aprt_in?: Mark;
   bldnm_flr_ct?: number;
-  /** whether the owner has asked for it */
+  /** whether the owner initiated the request */
   ctzn_intd_in?: Mark;
   /** remarks */
   opn_nte_tx?: string;

@@ -38,6 +38,6 @@ export interface AssessmentTaxRow {
 export interface TaxesFrom {
   /** name of the area */
   name?: string;
-  /** id of the town whose list it was. The back button returns there */
+  /** id of the town whose list the user has tapped. The back button returns to that list */
   town?: string;
 }

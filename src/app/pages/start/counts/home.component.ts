@@ -178,7 +178,7 @@ export class HomeComponent {
     if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
   }
 
-  /** Loads the figures about gates. If the user is allowed to see these, also loads the figures about the staff. */
+  /** Loads the figures about gates. If the reply says that the user may see them, also loads those about the staff. */
   private async getgtesData() {
     this.gates.again = () => this.getgtesData();
     this.gates.state.set('loading');

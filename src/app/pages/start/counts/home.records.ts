@@ -1,12 +1,12 @@
 /** Number of tickets by status, either for all grievances or for the escalated ones. */
 export interface OverallCounts {
-  /** opened today */
+  /** tickets opened today */
   dy_opn_ct?: number;
-  /** open */
+  /** open tickets */
   tl_opn_ct?: number;
-  /** closed */
+  /** closed tickets */
   tl_clsd_ct?: number;
-  /** escalated */
+  /** escalated tickets */
   tl_escld_ct?: number;
 }
 
@@ -14,7 +14,7 @@ export interface OverallCounts {
 export interface AttendanceCount {
   /** number of staff */
   tot_emp?: number;
-  /** present */
+  /** number of staff who are present */
   prsnt_ct?: number;
 }
 

@@ -2,7 +2,7 @@ import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
 interface CardFigure extends Omit<Figure, 'tap'> {
-  /** whether a tap on it opens the option's screen; if no figure on a card does, the whole card opens it */
+  /** whether a tap on the figure opens the option's screen. If no figure does, a tap anywhere on the card opens it */
   opens?: boolean;
 }
 

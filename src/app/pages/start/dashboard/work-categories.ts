@@ -53,13 +53,13 @@ export class WorkCategories {
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /** All categories, by their JSON. A reload reuses them, so their cards show the old figures until new ones arrive. */
+  /** Categories by their JSON. A reload reuses unchanged ones, whose cards show old figures until new ones arrive. */
   private readonly known = new Map<string, CategoryFigures>();
   /** Identifies the load that is running; undefined if none is. */
   private currentRun?: object;
   /** The options whose figures still have to be requested. */
   private queue: OptionFigures[] = [];
-  /** The route that the figures were loaded with. It names the secretariat. */
+  /** The route that the figures were loaded with. On Home it contains the secretariat, and changes with that. */
   private loadedRoute?: string;
 
   constructor(private readonly source: Source) {
@@ -78,8 +78,8 @@ export class WorkCategories {
   }
 
   /**
-   * Call it when the screen opens, to bring everything up to date. If a load is still running, it goes on, and in the
-   * end repeats the requests that it has sent already.
+   * Call it when the screen opens, to bring everything up to date. If a load is still running, it isn't restarted: at
+   * its end, it repeats the requests that it had sent before this call.
    */
   async get() {
     // On another screen, the user may have chosen another secretariat.
@@ -116,7 +116,7 @@ export class WorkCategories {
             post: option,
             as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
-            inPlace: option.hndlr_tx === 'm_tax', // The first row is the property tax, the second the water tax.
+            inPlace: option.hndlr_tx === 'm_tax', // Keep `null` rows: the index says which tax a row is.
           }),
           new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
         ]);

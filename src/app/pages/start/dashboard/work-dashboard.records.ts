@@ -7,21 +7,25 @@ export type Count = number | string | null;
 export interface DepartmentRow {
   /** 0: all departments */
   dprt_id: number;
-  /** name on Home, and on the department dashboard */
+  /** name that Home shows */
   app_dprt_nm: string;
+  /** name that the department dashboard shows */
   dprt_nm?: string;
 }
 
 /** A category of work, such as "Taxes", with its options. */
 export interface WorkCategory {
-  /** name */
+  /** name of the category */
   wrk_grp_nm: string;
   options: WorkOption[] | null;
 }
 
-/** An option: a kind of work with a card on the dashboard. Passed on whole, even fields that aren't declared here. */
+/**
+ * An option: a kind of work with a card on the dashboard. The request for its figures contains the whole option, even
+ * fields that aren't declared here.
+ */
 export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
-  /** name */
+  /** name of the option */
   optn_nm: string;
   /** key that says how the option is shown and what it opens: see `OPTION_CARDS` and `OptionScreens` */
   hndlr_tx: string;
@@ -38,19 +42,19 @@ export type HandlerData = object;
 /** Number of grievances from one source, such as the field app, in the last 30 days. */
 export interface GrievanceTile {
   tckt_srce_id: number;
-  /** name */
+  /** name of the source */
   tckt_srce_nm: string;
-  /** received */
+  /** received grievances */
   rcvd: number;
-  /** in progress */
+  /** grievances in progress */
   inprgrs: number;
-  /** closed */
+  /** closed grievances */
   clsd: number;
-  /** SLA breached: not closed in the promised time */
+  /** grievances that weren't closed in the promised time (SLA breached) */
   sla_tkt_ct?: number;
-  /** SLA breached, still open */
+  /** late grievances (SLA breached) that are still open */
   opn_sla_tkt_ct?: number;
-  /** SLA breached, closed by now */
+  /** late grievances (SLA breached) that are closed by now */
   cls_sla_tkt_ct?: number;
 }
 
@@ -90,11 +94,11 @@ export interface SecretaryAttendanceCounts {
 export interface DesignationAttendanceRow {
   /** designation */
   dsgn_nm?: string;
-  /** total, present, absent */
+  /** workers: total, present, absent */
   tot_emp: Count;
   prsnt_ct: Count;
   ab_ct: Count;
-  /** on their day off */
+  /** workers on their day off */
   wkf_ct: Count;
 }
 
@@ -102,7 +106,7 @@ export interface GrievanceOptionCounts {
   total: Count;
   inprogress: Count;
   closed: Count;
-  /** escalated to each level */
+  /** grievances escalated to level 1, 2 and 3 */
   lvl1_escld_ct: Count;
   lvl2_escld_ct: Count;
   lvl3_escld_ct: Count;
@@ -183,7 +187,7 @@ export interface GateCoverageOptionCounts {
 
 /** The amounts of one tax. The server sends two rows: the property tax, then the water tax. */
 export interface TaxOptionCounts {
-  /** households */
+  /** number of households */
   ttl_hs_hld: Count;
   /** demand and collection for: this year, this year's penalties, the arrears, their penalties */
   crnt_yr_dmnd_ct: Count;
@@ -216,10 +220,10 @@ export interface WasteTypeRow {
   /** id; only types 1 to 4 have figures on the card */
   wste_typ_id: number;
   wste_typ_nm: string;
-  /** received */
+  /** received waste */
   gnrtd_wt: Count;
-  /** processed */
+  /** processed waste */
   prcsnd_wt: Count;
-  /** not processed yet */
+  /** waste that isn't processed yet */
   unprcsd_wt: Count;
 }

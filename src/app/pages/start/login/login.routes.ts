@@ -48,7 +48,7 @@ const screens: Routes = [
   },
 ];
 
-/** The login screens. Each one also has an address below `login`, such as `/otp` and `/login/otp`. */
+/** The login screens. Most have two addresses, such as `/otp` and `/login/otp`. */
 export const routes: Routes = [
   ...screens,
   {

@@ -76,7 +76,7 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Opens a position. A reply without a user is a refusal, whatever its status is: then nothing is stored. */
+  /** Opens a position. If the reply has no user, shows an error and stores nothing, even if the status is 200. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
     const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },
@@ -97,7 +97,10 @@ export class WayIn {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /** Tells the server whose push notifications this phone shows. The login doesn't wait for that, nor for its code. */
+  /**
+   * Tells the server whose push notifications this phone shows. The login doesn't wait for this, nor for
+   * `PushNotificationsService`, which is only loaded here.
+   */
   private async reportDevice(app_lgn_usr_id: number) {
     const { PushNotificationsService } = await import('@app/providers/push-notifications.service');
     const app_psh_ntfy_tkn = await this.injector.get(PushNotificationsService).getToken();
@@ -110,7 +113,7 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
-    // On a weak network this takes long: another user might have logged in by now.
+    // On a weak network it takes long to get here: another user might have logged in by now.
     if (this.session.user()?.usr_id !== app_lgn_usr_id) return;
     await this.ask.get('alerts/update-app-last-refresh', { post: record, quiet: true });
   }

@@ -10,12 +10,12 @@ export interface NotificationItem {
   ntfctn_ts: string;
   /** text */
   ntfy_bdy: string;
-  /** id of the ticket or of the black spot that it is about */
+  /** id of the ticket or of the black spot that the push notification is about */
   tckt_id?: number | string | null;
   blck_spt_id?: number | string | null;
-  /** address of the screen that shows it */
+  /** address of the screen that shows the ticket or the black spot */
   lnch_pg_url: string | null;
-  /** whether it has been read */
+  /** whether the user has read the push notification */
   rd_in?: Mark;
 }
 

@@ -175,7 +175,7 @@ export class EditProfileComponent {
         values = agreed as Fields;
         const { name, phone, email } = values;
         const body = { usrnm: name, mble_ph: phone, usr_id: this.profile().usr_id };
-        // If the request has no `eml_tx`, the server deletes the stored e-mail address.
+        // If the user has emptied the field, leave out `eml_tx`: then the server deletes the stored e-mail address.
         return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
       leave: () => this.modals.close(),

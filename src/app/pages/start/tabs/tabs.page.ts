@@ -28,7 +28,7 @@ addIcons({
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /** id of its stack, in which going back closes the later screens; default: the word after `/app/tabs/` */
+  /** id of the screen's stack; going back closes the later screens in it. Default: the word after `/app/tabs/` */
   stackId?: string;
 }
 
@@ -127,8 +127,8 @@ export class TabsPage {
   private withoutTab: OpenScreen[] = [];
 
   /**
-   * Passes this frame's events on to the screen in it. A screen without the tab bar covers both: so when it opens, the
-   * screen in here is left, too, and when it closes, that screen is entered again.
+   * Passes the frame's events on to the screen inside it. When a screen without the tab bar opens, it covers both: the
+   * inner screen is left, too. When it closes, the inner screen is entered again.
    */
   protected tell({ type }: Event) {
     if (type.endsWith('Leave')) this.covered = this.current;
@@ -136,8 +136,9 @@ export class TabsPage {
   }
 
   /**
-   * The screens of a tab stay open while another tab is shown. A screen that belongs to no tab has to close when the
-   * user goes back from it, so that it starts afresh next time. Joining the stack of the screen that opens closes it.
+   * The screens of a tab stay open while another tab is shown. A screen that belongs to no tab, such as the profile,
+   * has to close when the user goes back or to a tab, so that it starts afresh next time. So it is moved to the stack
+   * of the screen that opens: the router outlet closes the later screens there.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);

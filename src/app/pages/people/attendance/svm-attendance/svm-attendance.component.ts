@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // With `parts`, the second column is a name, too. So the employee's name has its own line.
+        // `parts` makes the second column a name, not a figure: so the employee's name has room on a line of its own.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { GateItem } from '@app/town/doors/doors';
 
-/** Shows a door by its id, its number and the name of who lives there. */
+/** Shows the id and the number of a door, and the name of the resident. */
 @Component({
   selector: 'app-door',
   template: `

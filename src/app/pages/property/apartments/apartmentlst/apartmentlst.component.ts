@@ -29,7 +29,10 @@ export class ApartmentlstComponent {
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /** The user's own secretariat, not the one chosen on the dashboard. Users without one choose it on this screen. */
+  /**
+   * The secretariat whose buildings are listed: the user's own, even if the dashboard shows another one. For users
+   * without their own, it is the one chosen on the dashboard, or else on this screen.
+   */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
   /** The clusters that a new apartment can belong to. They are loaded in advance, so that its form needn't wait. */

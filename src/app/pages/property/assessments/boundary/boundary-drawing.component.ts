@@ -157,7 +157,7 @@ export class BoundaryDrawingComponent {
     source: this.drawn,
     computation: (drawn, before) => drawn.length > 0 || !!before?.value,
   });
-  /** Whether a new outline is shown, even if it has too few corners and drawing is switched off. */
+  /** Whether the user has begun a new outline, even if drawing was switched off before it had enough corners. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
@@ -286,8 +286,8 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  /** Whether a tap adds a corner. A tap on an existing corner doesn't, nor does the second half of a double tap. */
-  private isCorner(tapped: Point): boolean {
+  /** Whether a tap adds no corner, because it hit an existing one or is the second half of a double tap. */
+  private isIgnored(tapped: Point): boolean {
     const { at, time } = this.lastTap ?? {};
     this.lastTap = { at: tapped, time: performance.now() };
     const isNear = (to: Point, px: number) => this.map()!.apart(to, tapped) < px;
@@ -298,7 +298,7 @@ export class BoundaryDrawingComponent {
   }
 
   protected add(tapped: Point) {
-    if (!this.isDrawing() || this.isCorner(tapped)) return;
+    if (!this.isDrawing() || this.isIgnored(tapped)) return;
     if (this.plots().some((plot) => isInside(tapped, plot))) {
       this.say('Cannot place points inside existing boundaries');
       return;

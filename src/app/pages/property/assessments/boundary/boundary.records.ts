@@ -10,9 +10,9 @@ export interface BoundaryRow {
 
 /** An outline near the property. The list may also contain the property's own. */
 export interface NearbyRow extends BoundaryRow {
-  /** name */
+  /** name of the map element */
   elmnt_nm?: string | null;
-  /** the property that it belongs to: id and number */
+  /** id and number of the property that the outline belongs to */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
   /** another outline, which is only shown: new ones may overlap it */
@@ -22,7 +22,7 @@ export interface NearbyRow extends BoundaryRow {
 /** The body of the request that saves an outline. */
 export interface BoundaryPost {
   boundary_coordinates: Outline;
-  /** in square metres */
+  /** area inside the outline, in square metres */
   boundary_area: number;
   asmnt_id?: string;
   aprtmnt_id?: string;

@@ -10,11 +10,11 @@ interface Spot {
 }
 type Side = readonly [Spot, Spot];
 
-/** A new corner snaps to a neighbour's wall that is at most this many pixels away, as the map shows it. */
+/** A corner snaps to a neighbour's wall if they are at most this many pixels apart on the screen. */
 const SNAP_PX = 15;
 /** The zoom level at which overlaps are measured, whatever the map shows. A pixel is about half a metre then. */
 const MEASURING_ZOOM = 18;
-/** Neighbours share walls. So a plot that reaches at most this many pixels into another one doesn't overlap it. */
+/** A plot may reach this many pixels into another one without counting as an overlap: neighbours share walls. */
 const CONTACT_PX = 1;
 
 export const pointsOf = (outline: Outline): Point[] => outline.map(([lat, lng]) => ({ lat, lng }));
@@ -95,7 +95,7 @@ export function isInside(point: Point, plot: Point[]): boolean {
   );
 }
 
-/** Moves a corner to the nearest wall of a neighbour, if it is close to that or inside a neighbour's plot. */
+/** Moves a corner to the nearest wall of a neighbour, if it is close to that wall or inside a neighbour's plot. */
 export function snapped(point: Point, neighbours: Point[][], zoom: number): Point {
   const spot = spotOf(point, zoom);
   const plots = neighbours.map((plot) => plot.map((it) => spotOf(it, zoom)));

@@ -28,7 +28,7 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly tiles = input.required<Loaded<GrievanceTile[]>>();
-  /** Whether to draw the chart. Home waits with it until its cards are listed: the chart's library loads slowly. */
+  /** Whether to draw the chart. Its library loads slowly, so on Home this is false until the other cards are listed. */
   readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);

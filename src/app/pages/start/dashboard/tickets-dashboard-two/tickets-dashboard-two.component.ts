@@ -154,8 +154,8 @@ export class TicketsDashboardTwoComponent {
   }
 
   /**
-   * Loads the departments to choose from. Until then, the cards of all departments are loaded, so nothing waits for
-   * this list. If the chosen department isn't in it, the first one is chosen.
+   * Loads the departments to choose from. The cards don't wait for this list: they are loaded at once, for the last
+   * choice or for all departments. If the chosen department isn't in the list, chooses the first entry.
    */
   private async loadDepartments() {
     if (!this.hasDepartments) return;

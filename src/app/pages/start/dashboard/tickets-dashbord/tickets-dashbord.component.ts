@@ -16,9 +16,9 @@ import type { DepartmentRow } from '../work-dashboard.records';
 import { DEPARTMENT_CARDS } from './department-cards';
 
 interface GrievanceCounts {
-  /** received */
+  /** received grievances */
   rcvd: number;
-  /** in progress */
+  /** grievances in progress */
   inprgrs: number;
   clsd: number;
 }

@@ -32,8 +32,8 @@ const OPTIONS: { value: Option; label: string }[] = [
 const FAILED = 'Failed to reach the server. Please try again later.';
 
 /**
- * For users who can't log in: sets a new password, or has their user name sent to their phone. To prove who they are,
- * they enter a one-time code that is sent to the same phone.
+ * For users who can't log in: sets a new password, or has their user name sent to their phone. In both cases they first
+ * prove who they are, with a one-time code that is sent to their phone.
  */
 @Component({
   selector: 'app-forgot-pwd',
