@@ -10,7 +10,7 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-/** Daily sanitation work: tasks and their runs, plants, and the places where work is done. */
+/** The daily sanitation work: the user's tasks, readings from plants, and the places where work is done. */
 export const routes: Routes = [
   ...RUNS,
   ...PLANTS,

@@ -1,23 +1,24 @@
 import { isSet } from '@app/providers/same';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
-/** A place of work and how far its fence reaches, in metres. */
-interface Fenced {
+/** A place of work. Its fence is a circle around it. */
+interface FencedPlace {
   lat?: number;
   lng?: number;
+  /** radius of the fence in metres */
   fnce_rng_ct?: number | null;
 }
 
 /**
- * What to say where no photo may be taken: outside the fence, if the task has one. A place that isn't known
- * has no inside.
+ * Returns an error message if the user is outside the task's fence, where no photo can be taken. If the location of the
+ * place is unknown, everywhere counts as outside. Returns undefined if the task has no fence.
  */
 export function outOfRange(
   here: Point,
-  place: Fenced,
+  place: FencedPlace,
   { fnce_rng_in }: { fnce_rng_in?: unknown },
 ): string | undefined {
-  const middle = pointOf(place);
-  const isInside = middle && distance(middle, here) <= (place.fnce_rng_ct ?? NaN);
+  const centre = pointOf(place);
+  const isInside = centre && distance(centre, here) <= (place.fnce_rng_ct ?? NaN);
   return isSet(fnce_rng_in) && !isInside ? 'you are out of the range' : undefined;
 }

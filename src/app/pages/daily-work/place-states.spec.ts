@@ -8,7 +8,13 @@ const NEAR = placesOn('2026-12-25', 3, 501);
 const [ACTIVE, ESCALATED] = [placesIn('Active', 3), placesIn('Escalated', 3)];
 
 it.each<
-  [string, shownBy: string, near: string | undefined, its: Record<string, string | null>, PlaceState | null]
+  [
+    string,
+    shownBy: string,
+    near: string | undefined,
+    states: Record<string, string | null>,
+    PlaceState | null,
+  ]
 >([
   ['in the list that has shown it', REPORT, undefined, { [REPORT]: ' Active ' }, 'Active'],
   ['in another one, which it has moved to', ACTIVE, undefined, { [ESCALATED]: 'Escalated' }, 'Escalated'],
@@ -16,11 +22,11 @@ it.each<
   ['in the one that has shown it, if not there', REPORT, NEAR, { [REPORT]: 'Active' }, 'Active'],
   ['in what was seen, where its list leaves it out', ACTIVE, undefined, { [ACTIVE]: null }, 'Active'],
   ['nowhere once it is gone', ACTIVE, NEAR, {}, null],
-])('the state of a place stands %s', async (_, listed, near, its, state) => {
+])('the state of a place stands %s', async (_, listed, near, states, state) => {
   const look = () =>
     new Look(async <T>(rte: string) => {
-      // Not every list writes its keys as numbers.
-      const details = rte in its ? [{ ...place, wflw_blck_spt_ky: '9', Status: its[rte] }] : [];
+      // Some lists return ids as texts, not as numbers.
+      const details = rte in states ? [{ ...place, wflw_blck_spt_ky: '9', Status: states[rte] }] : [];
       return { status: 200, data: [{ details }] as T };
     });
   const ask = { look } as Ask;

@@ -7,39 +7,42 @@ import { sameId, sameValue } from '@app/providers/same';
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { GeoCodedLocation, LocationGroup, PlaceOf } from '@app/pages/daily-work/places/places.records';
 
-/** The states of places, and the server's number for each. */
+/** The states of a place, with the server's number for each. */
 const CODES = { Escalated: 3, Active: 2, Inactive: 1 };
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
 export type PlaceState = keyof typeof CODES;
 
-/** The route that lists the places of a kind that are in a state. */
+/** Returns the route that lists all places of one kind that are in this state. */
 export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/${kind}/${CODES[state]}`;
 
 export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details }) => details ?? []);
 
-/** The route that lists the places of a kind in one secretariat, whatever their state, as a day's report has them. */
+/** Returns the route that lists the places of one kind in a secretariat on one day, in any state. */
 export const placesOn = (day: string, kind: KindId, svm_id: number) =>
   route`wf/fncs/dtls/${kind}/${svm_id}/${day}`;
 
-/** The state that a list has a place in: null if it isn't there, undefined when nobody can tell. */
+/** Returns a place's state in a list: null if the place isn't listed, undefined if the list can't be read. */
 async function stateIn(
   rte: string,
   look: Look,
   place: GeoCodedLocation,
 ): Promise<PlaceState | null | undefined> {
   const groups = await look.list<LocationGroup>(rte);
-  const its = groups && placesOf(groups).find((it) => sameId(it.wflw_blck_spt_ky, place.wflw_blck_spt_ky));
-  return groups && (its ? ((its.Status ?? place.Status)?.trim() as PlaceState) : null);
+  const row = groups && placesOf(groups).find((it) => sameId(it.wflw_blck_spt_ky, place.wflw_blck_spt_ky));
+  return groups && (row ? ((row.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
-/** The state that a place is in by now: null if it is gone. `near`: a smaller list than the one that has shown it. */
+/**
+ * Returns a place's current state: null if the place was deleted, undefined if that can't be found out. `near`: the
+ * route of a shorter list that may contain the place. It is read first.
+ */
 async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, near?: string) {
-  const its = near && (await stateIn(near, ask.look(), place));
-  if (its) return its;
+  const nearState = near && (await stateIn(near, ask.look(), place));
+  if (nearState) return nearState;
   const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
-  // It may have left the list that has shown it.
+  // A colleague may have changed the place's state. Then it is no longer in the list where the user found it.
   for (const rte of new Set([listed ?? lists[0], ...lists])) {
     const state = await stateIn(rte, look, place);
     if (state !== null) return state;
@@ -47,24 +50,27 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
   return null;
 }
 
-/** A place's work, for whoever escalates or closes it; `seen` is its state as the user knows it. */
+/**
+ * The state of a place as a shared record: colleagues can also escalate or close the work there. `seen` returns the
+ * state that the user knows, and `near` the route of a shorter list to read first.
+ */
 export const workAt = (
   ask: Ask,
-  of: () => PlaceOf,
+  openedWith: () => PlaceOf,
   seen: () => PlaceState,
   near: () => string | undefined = () => undefined,
 ): Shared<PlaceState> => ({
   seen,
-  read: (look) => stateNow(ask, look, of(), near()),
+  read: (look) => stateNow(ask, look, openedWith(), near()),
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // The server doesn't tell to whom it is escalated.
+  // The server doesn't return the level. So if a colleague has escalated the work, the user is asked what to do.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });
 
-/** Where a new place turns up. */
+/** Describes the list where a new place appears. It is checked if the reply to saving the place was lost. */
 export const newPlaceOf = (kind: KindId): Listed<GeoCodedLocation, LocationGroup[]> => ({
   rte: placesIn('Active', kind),
   rows: placesOf,

@@ -8,7 +8,7 @@ import { Runs } from '@app/pages/daily-work/run';
 import { RunOf } from '@app/pages/daily-work/work.records';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
-/** The question that has shown the task. */
+/** The route of the list that the task was opened from. */
 const listed = 'wf/fncs/tckt/runs/3';
 const task: RunOf = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
 const start = () => TestBed.inject(Runs).start(task, day);
@@ -121,7 +121,7 @@ describe('where its list is refused', () => {
     await refuse(status);
     expect(await lost).toBeUndefined();
 
-    // It may have begun all the same.
+    // The first request may have arrived, so the user is asked before a second one is sent.
     const again = start();
     await refuse(status);
     await refuse(status);

@@ -14,7 +14,7 @@ import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** A task whose run has begun. */
+/** A task with its run, which has begun. See `Runs`. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
 
 /** The route that lists the stages of a run. */
@@ -23,20 +23,30 @@ export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
 
 export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
-/** The tasks of a kind of place on one day, or those of one place day by day. */
-type Listed = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
+/** A group of tasks on one day: those of one kind of place (in `details`), or those of one place (in `tasks`). */
+type ListedGroup = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
 
 const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
 
-const goesOn = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) => !!wflw_rn_id && !isSet(today_wrk_end_in);
+const isRunning = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) =>
+  !!wflw_rn_id && !isSet(today_wrk_end_in);
 
 const isEnded = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask, run: WorkflowTask) =>
   sameId(wflw_rn_id, run.wflw_rn_id) && isSet(today_wrk_end_in);
 
-/** How long a screen waits for a start. The request itself may take longer. */
+/** Milliseconds that a screen waits for a run to begin. After that, the request goes on in the background. */
 const START_MS = 30_000;
 
-/** A day's work on a task, as the server records it. */
+/**
+ * Begins and completes runs. A run is the server's record of one day's work on a task.
+ *
+ * - `start()` returns a task with its run. Screens call it when they open the task: the run begins then, unless the
+ *   server has one for that day already.
+ * - `complete()` ends the run, once the work is saved.
+ *
+ * No run begins twice: the task's stages would be spread over two runs. So `start()` first re-reads the list that the
+ * task was opened from. If a reply is lost, the same list shows whether the request has arrived. See docs/sending.md.
+ */
 @Injectable({ providedIn: 'root' })
 export class Runs {
   private readonly ask = inject(Ask);
@@ -45,121 +55,127 @@ export class Runs {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  /** Runs begun here: a list may still show their tasks as it was loaded before. */
+  /** Runs that began on this phone, by task and day. Lists that were loaded earlier show these tasks without a run. */
   private readonly begun = new Map<string, RunningTask>();
-  /** Starts without a reply yet. */
-  private readonly starts = new Map<string, Promise<RunningTask | undefined>>();
-  /** What stands for each of them: a start whose reply was lost may have arrived. */
-  private readonly tried = new Map<string, object>();
-  /** Runs that were reported as complete. */
-  private readonly closed = new Set<number>();
+  /** Requests to begin a run that are still waiting for the reply, by task and day. */
+  private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
+  /**
+   * Objects that identify these requests to `Records`, by task and day. After a lost reply, the next attempt uses the
+   * same object, so that `Records` first checks whether the earlier one has arrived.
+   */
+  private readonly identities = new Map<string, object>();
+  /** Ids of the runs that this phone has completed. */
+  private readonly completed = new Set<number>();
 
   constructor() {
     this.session.ended.subscribe(() => {
-      for (const it of [this.begun, this.starts, this.tried, this.closed]) it.clear();
+      for (const it of [this.begun, this.pendingStarts, this.identities, this.completed]) it.clear();
     });
   }
 
   /**
-   * Gives the task with its run, which begins now if there is none. Undefined when it didn't, and the user has
-   * been told. `day` is as lists write it, `24-12-2026`.
+   * Returns the task with its run, which begins now if there is none. Returns undefined if the run hasn't begun, or not
+   * within `START_MS`, or if the task is already done. `day`: the date as `24-12-2026`.
    */
-  async start(of: RunOf, day: string): Promise<RunningTask | undefined> {
-    const { wflw_id, wflw_rn_id, act_srtr_ts } = of.wf;
-    if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(of, day);
-    this.closed.delete(wflw_rn_id); // the office may have opened it again
-    return { ...of.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
+  async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
+    const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
+    if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
+    this.completed.delete(wflw_rn_id); // the office may have reopened the run
+    return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
-  /** The phone's own copy, as long as the run goes on. */
+  /** Stores a copy of the run's stages on the phone. It is deleted when the run is complete. */
   keep(stages: WorkflowStage[]) {
     this.store.set('stages', stages);
   }
 
-  /** Whether the task's run is complete by now; undefined when no reply came. */
-  async isOver(look: Look, of: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
-    return (await this.tasksNow(look, of))?.some((it) => isEnded(it, run));
+  /** Re-reads whether a run is complete: a colleague may have completed it. Undefined if no reply came. */
+  async isOver(look: Look, opened: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
+    return (await this.tasksNow(look, opened))?.some((it) => isEnded(it, run));
   }
 
   /**
-   * True once the server has confirmed that the run is complete; else the user has been told. `from` is the form that
-   * is sent with it, if there is one.
+   * Reports a run as complete. Returns true once the server has confirmed that; if it hasn't, the user has been told
+   * why. `from`: the form to close then, if there is one.
    */
-  async complete(of: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
+  async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
-    if (this.closed.has(wflw_rn_id)) return false; // a second tap
+    if (this.completed.has(wflw_rn_id)) return false; // a second tap
     const reply = await this.records.add({
       from,
-      finder: this.finder(of, (it) => isEnded(it, run)),
+      finder: this.finder(opened, (it) => isEnded(it, run)),
       under: 'nothing',
       request: () => [completing(run)],
       failed: 'The task could not be completed.',
     });
     if (!reply) return false;
-    this.closed.add(wflw_rn_id);
-    for (const [key, begun] of this.begun) if (begun.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
+    this.completed.add(wflw_rn_id);
+    for (const [key, task] of this.begun) if (task.wflw_rn_id === wflw_rn_id) this.begun.delete(key);
     this.store.remove('wflw_id', 'wfRndtls', 'stages');
     return true;
   }
 
-  /** Goes on with the run that the server has; without one it begins now, unless it is just beginning. */
-  private async begin(of: RunOf, day: string): Promise<RunningTask | undefined> {
-    const { wf: task, ctgry = {} } = of;
+  /**
+   * Continues the run that the server has for this day. If there is none, begins one. If a request for that is already
+   * running, waits for its reply instead of sending a second one.
+   */
+  private async begin(opened: RunOf, day: string): Promise<RunningTask | undefined> {
+    const { wf: task, ctgry = {} } = opened;
     const { wflw_id, wflw_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
-    // The screen may know it from before the run: the page was reloaded, or a reply was lost.
-    const tasks = await this.tasksNow(this.ask.look(), of);
+    // The run may have begun after the screen got the task, for example if a reply was lost. So the list is re-read.
+    const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
-    const begun = tasks.find(goesOn);
-    // The list may have its id and name under other keys.
-    if (begun) return this.start({ ...of, wf: { ...task, ...begun, wflw_id, wflw_nm } }, day);
+    const running = tasks.find(isRunning);
+    // The re-read row may have the task's id and name under other keys, so the known ones are kept.
+    if (running) return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
       await this.screens.open(...openTask({ ...task, ...tasks[0] }, ctgry, day), { replaceUrl: true });
       return undefined;
     }
     const key = `${wflw_id} ${day}`;
-    const start = this.starts.get(key) ?? this.send(key, of, day, failed);
-    this.starts.set(key, start);
-    const late = new Promise<undefined>((end) => setTimeout(end, START_MS, undefined));
-    return Promise.race([start, late]);
+    const start = this.pendingStarts.get(key) ?? this.send(key, opened, day, failed);
+    this.pendingStarts.set(key, start);
+    const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, START_MS, undefined));
+    return Promise.race([start, timeout]);
   }
 
-  private async send(key: string, of: RunOf, day: string, failed: string) {
-    const { wflw_id, wflw_nm } = of.wf;
+  private async send(key: string, opened: RunOf, day: string, failed: string) {
+    const { wflw_id, wflw_nm } = opened.wf;
     const assrt_usr_id = this.session.user()?.usr_id;
-    const from = this.tried.get(key) ?? {};
-    this.tried.set(key, from);
+    const from = this.identities.get(key) ?? {};
+    this.identities.set(key, from);
     try {
       const reply = await this.records.add<{ insertId: number }>({
         from,
-        finder: this.finder(of, goesOn),
+        finder: this.finder(opened, isRunning),
         under: 'nothing',
         request: () => ['wf/user/workflow-run', { wflw_id, wflw_nm, assrt_usr_id, date: turned(day) }],
         needs: 'insertId',
         cover: false,
         failed,
-        // Who has only opened the task knows of none: saving a stage begins it again.
+        // No advice to tap the button again: the user has only opened the task. Saving a stage repeats the request.
         unsureText: '',
       });
       if (!reply) return undefined;
-      const run = { ...of.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
+      const run = { ...opened.wf, wflw_rn_id: reply.data.insertId, act_srtr_ts: new Date().toISOString() };
       this.begun.set(key, run);
       this.store.set('wfRndtls', { wflw_rn_id: run.wflw_rn_id, strt_ts: run.act_srtr_ts });
       this.store.set('wflw_id', wflw_id);
       return run;
     } finally {
-      this.starts.delete(key);
+      this.pendingStarts.delete(key);
     }
   }
 
-  /** Finds out whether a start or an end has arrived: the task then is as it should be. */
-  private finder(of: RunOf, isIt: (task: WorkflowTask) => boolean): Finder {
+  /** Finds out whether a request without a reply has arrived: if so, `hasArrived` is true for the re-read task. */
+  private finder(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): Finder {
     return {
       find: async () => {
         const look = this.ask.look();
-        const tasks = await this.tasksNow(look, of);
-        const task = tasks?.find(isIt);
+        const tasks = await this.tasksNow(look, opened);
+        const task = tasks?.find(hasArrived);
         if (!tasks || look.isRefused) return undefined;
         return !!task && { data: { insertId: task.wflw_rn_id } };
       },
@@ -167,16 +183,16 @@ export class Runs {
   }
 
   /**
-   * What the list that has shown the task says of it by now; where the server refuses that, what the screen knows.
-   * Undefined when no reply came.
+   * Re-reads the task's rows in the list that it was opened from. If the server refuses, returns the task as the screen
+   * knows it. Returns undefined if no reply came.
    */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
-    // What was kept by an earlier version of the app doesn't name its list.
+    // Tasks that an earlier version of the app has stored on the phone don't name their list.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
-    const groups = await look.list<Listed>(listed, { or: [{ tasks: [wf] }] });
-    const isIt = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
+    const groups = await look.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
+    const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
     return groups
       ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)
-      .flatMap(({ details, tasks }) => tasks ?? details?.filter(isIt) ?? []);
+      .flatMap(({ details, tasks }) => tasks ?? details?.filter(isSame) ?? []);
   }
 }

@@ -1,122 +1,123 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** One place's work on one day. It travels whole, also what isn't named here. */
+/** A task: the work at one place on one day. It goes back to the server with all fields, also those not listed here. */
 export interface WorkflowTask {
   /** id and name; some lists call them `wfid` and `wfnm` */
   wflw_id?: number;
   wfid?: number;
   wflw_nm?: string;
   wfnm?: string;
-  /** whether the day's run has begun, and whether it is complete */
+  /** whether the day's work has begun, and whether it is complete */
   today_wrk_start_in?: Mark;
   today_wrk_end_in?: Mark;
-  /** the day's run, once there is one */
+  /** id of the run, the server's record of the day's work; empty until the work begins */
   wflw_rn_id?: number | null;
-  /** when it began: of a run that goes on, and of one that is over */
+  /** when the run began, if it isn't complete yet */
   act_srtr_ts?: string;
+  /** when a complete run began and ended */
   srtr_ts?: string;
   end_ts?: string;
-  /** address of the screen for this task, if it isn't done in stages */
+  /** address of the task's own screen, if the work isn't done in stages */
   hndlr_txt?: string | null;
-  /** 1: photos are taken inside the fence only */
+  /** 1: photos can only be taken inside the fence */
   fnce_rng_in?: Mark;
-  /** the fence around the place, in metres; each stage has its own */
+  /** radius of the fence around the place, in metres; each stage has its own */
   fnce_rng_ct?: number | null;
   lat?: number;
   lng?: number;
-  /** how many photos are taken, of each stage if there are stages */
+  /** number of photos to take; if the task has stages, of each stage */
   mx_img_ct?: number;
-  /** schedule */
+  /** name of the schedule */
   schde_nm?: string;
-  /** In-Progress, Pending or Closed */
+  /** status: In-Progress, Pending or Closed */
   Status?: string;
   tckt_sts_nm?: string;
-  /** who does it */
+  /** name of the employee who does the task */
   fst_nm?: string;
-  /** isn't shown */
+  /** true: lists leave the task out */
   hide?: boolean;
 }
 
-/** What a list shows tasks under: a kind of place, or a day. */
+/** A group in a list of tasks: all tasks of one kind of place, or all of one day. */
 export interface TaskGroup {
-  /** kind of place */
+  /** name of the kind of place */
   fnce_ctgry_nm?: string | null;
-  /** the day, `24-12-2026` */
+  /** date as `24-12-2026` */
   frmtd_dt?: string;
-  /** the route that has listed them; none if they didn't come */
+  /** route of the list; undefined if the tasks couldn't be loaded */
   listed?: string;
 }
 
 /** The tasks of one kind of place on one day. */
 export interface CategoryRunGroup extends TaskGroup {
-  /** all of them */
+  /** all tasks, whether completed or pending */
   details?: WorkflowTask[] | null;
   completed?: WorkflowTask[] | null;
   pending?: WorkflowTask[] | null;
-  /** isn't shown */
+  /** true: lists leave the group out */
   hide?: boolean;
 }
 
-/** What the screens on which a task is done are opened with. */
+/** What the screen for the work on a task is opened with. */
 export interface RunOf {
   wf: WorkflowTask;
-  /** the day, `24-12-2026` */
+  /** date as `24-12-2026` */
   date?: string;
-  /** what the task was listed under */
+  /** the group that the task was listed in */
   ctgry?: TaskGroup;
 }
 
-/** What the summary of a run is opened with. */
+/** What the summary of a completed task is opened with. */
 export interface RunDone {
   data: WorkflowTask;
-  /** the day, `24-12-2026` */
+  /** date as `24-12-2026` */
   date?: string;
   ctgry?: TaskGroup;
 }
 
-/** A part of a run, done at a place of its own. It goes back to the server whole. */
+/** A stage of a task, at a place of its own. It goes back to the server with all fields, also those not listed here. */
 export interface WorkflowStage {
   stge_id: number;
-  /** its record in the run, once it was saved */
+  /** id of the stage's record in the run; empty until the stage is saved */
   wflw_rn_stge_id?: number | null;
-  /** saved, though its record isn't known yet */
+  /** true: the stage was saved just now, and its `wflw_rn_stge_id` isn't loaded yet */
   stge_cmpltn?: boolean;
   /** name of the place */
   wflw_nm?: string;
-  /** ward and secretariat */
+  /** names of the ward and the secretariat */
   wrd_nm?: string;
   svm_nm?: string;
-  /** the middle of its fence, and how far that reaches, in metres */
+  /** centre of the stage's fence, and its radius in metres */
   lat?: number;
   lng?: number;
   fnce_rng_ct?: number | null;
-  /** whether the number of its photos matters */
+  /** 0: the screen doesn't show how many photos the stage has */
   img_cnt?: number;
   images?: StagePhoto[] | null;
   notes?: { wflw_rn_nte_tx?: string }[] | null;
-  /** what stands in the box for a comment */
+  /** the comment that is being saved; earlier ones are in `notes` */
   comment?: string;
-  /** 1: it isn't saved without these two times */
+  /** 1: the stage can only be saved with these two times, its start and its end */
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** 1 on the last stage: places may be added, if it has a date */
+  /** 1 on the last stage: users can add places to the task, but only if `eff_dt` is set */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
-  /** 1: the run isn't complete without it */
+  /** 1: the task can't be completed without this stage */
   stge_rqrd_in?: Mark;
 }
 
-/** A stage's photo: stored ones have an id and an address, new ones the picture and where it was taken. */
+/** A photo of a stage. Stored photos have an id and an address, new ones the image and where it was taken. */
 export interface StagePhoto {
   imge_id: number | null;
-  /** address */
+  /** address of a stored photo */
   imge_dscrn_tx?: string;
   /** when it was taken */
   i_ts?: string;
-  /** what was checked on it */
+  /** label, such as "Photo checked" */
   wflw_img_lbl_nm?: string;
-  /** a data URL */
+  /** the image of a new photo, as a data URL */
   image?: string;
   lat?: number;
   long?: number;

@@ -38,7 +38,7 @@ describe('ConstructionComponent', () => {
     return request.data.tckt_ctgry_id;
   };
 
-  /** Raises ticket 7, and gives the request that saves its form. */
+  /** Creates ticket 7, and returns the request that saves the findings with it. */
   const raise = async () => {
     await open(106);
     show(OWN);
@@ -70,7 +70,7 @@ describe('ConstructionComponent', () => {
     form.flush({ status: 500 });
     await settle();
 
-    // another site, in the same form
+    // The user describes another site in the same form.
     type('Survey Number', '88/1');
     submit();
     await tap(() => button('No, another one'));
@@ -78,8 +78,8 @@ describe('ConstructionComponent', () => {
     const other = await until(() => requestOf(FORM, 'POST'));
     expect(other.data).toMatchObject({ tckt_id: { insertId: 8 }, postdata: { Survey: '88/1' } });
     other.error();
-    const its = await until(() => requestOf('support/construction/details/8'));
-    its.flush({ status: 200, data: [{ srvy_nm: '88/1', ownr_nm: null }] });
+    const details = await until(() => requestOf('support/construction/details/8'));
+    details.flush({ status: 200, data: [{ srvy_nm: '88/1', ownr_nm: null }] });
     await tap(() => button('ok'));
 
     await TestBed.inject(Screens).open('/category');
@@ -93,8 +93,8 @@ describe('ConstructionComponent', () => {
 
   it('claims nothing of its form where the server has only a row without anything in it', async () => {
     (await raise()).error();
-    const its = await until(() => requestOf('support/construction/details/7'));
-    its.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });
+    const details = await until(() => requestOf('support/construction/details/7'));
+    details.flush({ status: 200, data: [{ srvy_nm: null, ownr_nm: null }] });
     await until(() =>
       expect(document.querySelector('ion-toast')?.message).toContain('it may be done already'),
     );
@@ -103,10 +103,10 @@ describe('ConstructionComponent', () => {
   it('names the ticket as its form is left, and saves only that form later', async () => {
     (await raise()).flush({ status: 500 });
     await until(() => expect(text()).toContain('Ticket 7 is raised'));
-    const leaves = screen.componentInstance['entry'].mayLeave();
+    const mayLeave = screen.componentInstance['entry'].mayLeave();
     await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Ticket 7 is raised.'));
     await tap(() => button('Keep'));
-    expect(await leaves).toBe(true);
+    expect(await mayLeave).toBe(true);
     screen.destroy();
 
     show(OWN);

@@ -27,7 +27,7 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 
 const named = (name: string): Option => ({ id: name, name });
 
-/** What is found on a building site, as the server stores it. */
+/** The form's fields, by heading. They describe what the user has found on a building site. */
 const FIELDS: Record<string, Field[]> = {
   Construction: [
     {
@@ -72,7 +72,7 @@ const FIELDS: Record<string, Field[]> = {
   ],
 };
 
-/** What the server calls it, where that is another name. */
+/** The key under which the server returns each finding, by the field's key. Other findings aren't compared. */
 const STORED_AS: Record<string, string> = {
   cnstrctn_typ: 'cnstrctn_typ',
   cnstrctn_stg: 'cnstrctn_stg',
@@ -87,21 +87,23 @@ const STORED_AS: Record<string, string> = {
   District: 'district',
 };
 
-/** Whether it is what was found on the site; undefined where nothing of that shows. */
-function isFound(stored: Values, found: Values): boolean | undefined {
-  const shown = Object.entries(STORED_AS).filter(([, as]) => stored[as] != null);
-  return shown.length ? shown.every(([key, as]) => sameValue(stored[as], found[key])) : undefined;
+/** Whether a stored row has the same findings as the form; undefined if it has no values to compare. */
+function isStored(stored: Values, found: Values): boolean | undefined {
+  const comparable = Object.entries(STORED_AS).filter(([, storedKey]) => stored[storedKey] != null);
+  return comparable.length
+    ? comparable.every(([key, storedKey]) => sameValue(stored[storedKey], found[key]))
+    : undefined;
 }
 
-/** What was never touched is sent as an empty text, and as null for each further site. */
-const untouched = (value: '' | null): Values =>
+/** The values of an empty form. The first site sends them as empty texts, each further one as null. */
+const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS)
       .flat()
       .map(({ key }) => [key, value]),
   );
 
-/** Raises a ticket about building works, and saves what was found on the site with it. */
+/** A form about building works. Sending it creates a ticket, then saves what the user has found on the site. */
 @Component({
   selector: 'app-construction',
   imports: [BLOCKS, WardSvmComponent],
@@ -125,24 +127,27 @@ export class ConstructionComponent {
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
 
   protected readonly parts = Object.entries(FIELDS);
-  protected readonly found = signal(untouched(''));
-  /** Only who works for several secretariats is asked which one it is. */
+  protected readonly found = signal(emptyValues(''));
+  /** The ward and secretariat of the site. Users who work for a single secretariat aren't asked for them. */
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
   private readonly where = viewChild(WardSvmComponent);
   private readonly fields = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
-  /** The ticket of this site, and what was found there, while that isn't saved: the next try saves only that. */
+  /**
+   * The ticket that was created for this site, with the findings at that time. If saving the findings fails, the next
+   * attempt uses this ticket instead of creating another one.
+   */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
   protected readonly entry = new Entry(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
     { found: this.found, created: this.created, ...(this.wardSvm && { wardSvm: this.wardSvm }) },
     {
-      stays: () => this.leavesTicket(),
+      stays: () => this.leaveText(),
       finder: () => ({ find: (sent) => this.find(sent) }),
     },
   );
 
-  /** What decides who receives the ticket; the same on the way back. */
+  /** Decides who receives the ticket. Compared by value: coming back to the screen doesn't load the employees again. */
   private readonly topic = computed(
     () => {
       const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
@@ -160,7 +165,10 @@ export class ConstructionComponent {
     });
   }
 
-  /** In place of this screen, which would still be the empty one when the choice leads here. */
+  /**
+   * Opens the list of categories, and closes this screen. Otherwise, choosing a category there would lead back to this
+   * empty screen.
+   */
   protected selectCategory() {
     return this.screens.navigateRoot('/grievance/Category');
   }
@@ -169,7 +177,7 @@ export class ConstructionComponent {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
-    // The last one that is asked goes to what is wrong there.
+    // Checks the parts from bottom to top: each moves the focus to its invalid field, and the topmost one should win.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
     if (!(await this.isSiteKnown())) return;
@@ -185,21 +193,27 @@ export class ConstructionComponent {
     if (!saved) return;
     await this.tickets.confirmCreated(`Ticket id : ${ticket.insertId}`);
     this.entry.begin();
-    this.entry.fill({ found: untouched(null) });
+    this.entry.fill({ found: emptyValues(null) });
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 
-  /** What is true of a ticket whose form isn't saved: who leaves must not raise it again. */
-  private leavesTicket(): string | undefined {
+  /**
+   * Returns the text for users who leave the form after its ticket was created, but before the findings are saved.
+   * Without it, they might create the ticket again. Undefined if there is no ticket yet.
+   */
+  private leaveText(): string | undefined {
     const created = this.created();
     if (!created) return undefined;
-    const [found, next] = this.entry.unsure()
+    const [state, next] = this.entry.unsure()
       ? ['may have been saved already', 'make sure']
       : ['is not saved yet', 'save it'];
-    return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${found}. Open the form again to ${next}.`;
+    return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
   }
 
-  /** What was found on another site needs a ticket of its own: once something else is entered, the user tells. */
+  /**
+   * Asks whether it is still the same site, if the user has changed the findings after the ticket was created. Another
+   * site gets a ticket of its own. Returns false if the user closes the question.
+   */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();
     if (!created || sameValue(created.found, this.found())) return true;
@@ -212,13 +226,16 @@ export class ConstructionComponent {
     return isSame !== undefined;
   }
 
-  /** A new ticket says nothing of its site: only the user can tell whether it is there. */
+  /**
+   * Checks whether the findings have arrived although their reply was lost. If the ticket's own reply was lost, returns
+   * undefined: a ticket contains nothing about its site, so only the user can recognise it.
+   */
   private async find({ body: { postdata, tckt_id } }: Sent) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
-    const its = (await this.ask.look().list<Values>(rte))?.map((stored) => isFound(stored, postdata));
-    if (its?.includes(true)) return { data: undefined };
-    return its && !its.includes(undefined) ? false : undefined;
+    const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));
+    if (matches?.includes(true)) return { data: undefined };
+    return matches && !matches.includes(undefined) ? false : undefined;
   }
 
   private async create() {

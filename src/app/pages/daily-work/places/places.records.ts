@@ -1,18 +1,18 @@
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { WorkflowTask } from '../work.records';
 
-/** A place as lists have it. */
+/** A place of work, as a row in a list. */
 export interface GeoCodedLocation {
-  /** its key, and the id of its task */
+  /** id of the place, and id of its task */
   wflw_blck_spt_ky: number;
   wflw_id: number;
   /** name */
   fnce_nm: string;
-  /** Active, Inactive or Escalated, perhaps with blanks around it */
+  /** state: Active, Inactive or Escalated, sometimes with spaces around it */
   Status?: string;
-  /** who works there */
+  /** name of the employee who works there */
   fst_nm?: string;
-  /** since when it is known, as the server writes it */
+  /** when the place was created, as a text for the user */
   crtd_dt?: string;
   lat?: number;
   lng?: number;
@@ -22,11 +22,11 @@ export interface LocationGroup {
   details?: GeoCodedLocation[] | null;
 }
 
-/** The places that a list is opened for: all of a kind, or those that a day's report has counted. */
+/** What a list of places is opened with: the kind of place, and the report if the user comes from there. */
 export interface PlacesOf extends FunctionCategory {
   report?: {
     svm_id: number;
-    /** the day, `2026-12-24`, and its places as the report has found them */
+    /** date as `2026-12-24`, and the places that the report has loaded */
     date: string;
     places: readonly LocationGroup[];
   };
@@ -35,52 +35,52 @@ export interface PlacesOf extends FunctionCategory {
 /** What the screen of a place is opened with. */
 export interface PlaceOf {
   place: GeoCodedLocation;
-  /** kind of place: its name and its id */
+  /** name and id of the kind of place */
   heading?: string;
   kind: FunctionCategory['fnce_ctgry_id'];
-  /** the route that has listed it */
+  /** route of the list that the place was opened from */
   listed?: string;
 }
 
-/** Ward and secretariat. */
+/** Names of a ward and of a secretariat in it. */
 export interface WardNames {
   wrd_nm?: string;
   svm_nm?: string;
 }
 
-/** What is known of a place. */
+/** The details of a place of work. */
 export interface LocationDetails extends WardNames {
   fnce_ctgry_nm?: string;
   /** name */
   fnce_nm?: string;
-  /** who added it, and when */
+  /** who added the place, and when */
   fst_nm?: string;
   i_ts?: string;
-  /** their addresses, under either name */
+  /** photos; the server uses either key for their address */
   images?: { atch_url_tx?: string; atcht_url_tx?: string }[] | null;
 }
 
-/** A place's work on one day. */
+/** The tasks of one place on one day. */
 export interface TaskDay {
-  /** the day, `24-12-2026`, and its weekday */
+  /** date as `24-12-2026`, and the weekday */
   frmtd_dt: string;
   day_nm: string;
   tasks?: WorkflowTask[] | null;
-  /** the route that has listed them */
+  /** route of the list that has these tasks */
   listed?: string;
 }
 
-/** What was reported from a place. */
+/** An earlier report on the work at a place. */
 export interface PreviousReport {
   date: string;
-  /** by whom */
+  /** name of the employee who sent the report */
   fst_nm?: string;
   images?: { imge_dscrn_tx?: string }[] | null;
   /** comment */
   wflw_rn_nte_tx?: string;
 }
 
-/** The tasks of a kind, by whether someone does them. */
+/** The number of tasks at places of one kind: assigned to an employee, and not assigned. */
 export interface CategoryTaskCount {
   fnce_ctgry_id: number;
   fnce_ctgry_nm: string;
@@ -88,7 +88,7 @@ export interface CategoryTaskCount {
   unassigned?: number | null;
 }
 
-/** A task and who does it. It goes back to the server whole, also what isn't named here. */
+/** A task with its employee and schedule. It goes back to the server with all fields, also those not listed here. */
 export interface WorkflowAssignment extends WardNames {
   wflw_id?: number;
   /** name */
@@ -96,11 +96,11 @@ export interface WorkflowAssignment extends WardNames {
   fnce_ctgry_nm?: string;
   schde_id?: number | string | null;
   schde_nm?: string;
-  /** who does it: id, name, designation */
+  /** the employee who does the task: id, name and designation */
   usr_id?: number | string | null;
   asgnd_usr?: string;
   dsgns_nm?: string;
-  /** who added the task */
+  /** name of the user who added the task */
   crtd_usr?: string;
 }
 
@@ -109,14 +109,14 @@ export interface TaskAssignments {
   Unassigned?: WorkflowAssignment[] | null;
 }
 
-/** What a task is assigned on. */
+/** What the screen for assigning a task is opened with. */
 export interface AssignmentOf {
   data: WorkflowAssignment;
-  /** 1: someone does it already */
+  /** 1: the task is assigned to an employee already */
   edit_in: 0 | 1;
-  /** the id of its kind */
+  /** id of the kind of place */
   kind: number;
-  /** whether it has other rows in the list, with other workers */
+  /** whether the list has several rows for this task, each with another employee or schedule */
   isOneOfSeveral?: boolean;
 }
 
@@ -130,7 +130,7 @@ export interface Employee {
   name: string;
 }
 
-/** A day's work in one secretariat. */
+/** The work in one secretariat on one day, counted by kind of place. */
 export interface SvmTaskReport {
   svm_id: number;
   svm_nm: string;
@@ -138,7 +138,7 @@ export interface SvmTaskReport {
 }
 
 export interface CategoryTaskStatus extends FunctionCategory {
-  /** places, tasks, and those that are done */
+  /** number of places, of tasks, and of completed tasks */
   tl_pt_ct: number;
   tl_tsk_ct: number;
   cmpltd_tsk_ct: number;

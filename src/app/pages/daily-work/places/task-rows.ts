@@ -2,26 +2,27 @@ import type { Values } from '@app/providers/records/changes';
 import type { AssignmentOf, TaskAssignments, WorkflowAssignment } from './places.records';
 import { wardNames } from './ward-names';
 
-/** A task by now; `isUnclear` where its rows don't tell which one is meant. */
+/** A row of a task as re-read. `isUnclear`: the task has rows, but it isn't clear which of them the user has opened. */
 export type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'> & { isUnclear?: true };
 
-/** Tells a task from all others. */
+/** Returns a text that identifies a task. */
 export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
   `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
 
-/** Who does it, and when: that tells its rows from each other. */
+/** Returns a text that identifies a row of a task: a task has one row for each combination of worker and schedule. */
 export const workId = ({ usr_id, schde_id }: WorkflowAssignment) => `${usr_id ?? ''}/${schde_id ?? ''}`;
 
-/** The rows of a task: one for each worker. */
+/** Returns all rows of a task in the list. If several employees do the task, each has a row. */
 export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: TaskAssignments): TaskNow[] {
-  const its = (rows: WorkflowAssignment[] | null | undefined, edit_in: 0 | 1) =>
+  const ownRows = (rows: WorkflowAssignment[] | null | undefined, edit_in: 0 | 1) =>
     (rows ?? []).filter((it) => taskId(it) === taskId(task)).map((data) => ({ data, edit_in }));
-  return [...its(Assigned, 1), ...its(Unassigned, 0)];
+  return [...ownRows(Assigned, 1), ...ownRows(Unassigned, 0)];
 }
 
 /**
- * What has become of the row that the user knows; null when the task is gone. One of several is known by its worker and
- * schedule, or by what was `sent` in their place.
+ * Finds the row that the user has opened (`known`) among the task's current `rows`. Returns null if the task was
+ * deleted. If there are several rows, the right one is recognised by its worker and schedule: the known ones, or those
+ * that an earlier attempt has `sent`.
  */
 export function rowNow(
   rows: readonly TaskNow[],
@@ -31,6 +32,6 @@ export function rowNow(
 ): TaskNow | null {
   if (!rows.length) return null;
   if (rows.length === 1 && !isOneOfSeveral) return rows[0];
-  const has = (work: WorkflowAssignment) => rows.find(({ data }) => workId(data) === workId(work));
-  return has(known) ?? has({ ...known, ...sent }) ?? { ...rows[0], isUnclear: true };
+  const rowWith = (work: WorkflowAssignment) => rows.find(({ data }) => workId(data) === workId(work));
+  return rowWith(known) ?? rowWith({ ...known, ...sent }) ?? { ...rows[0], isUnclear: true };
 }

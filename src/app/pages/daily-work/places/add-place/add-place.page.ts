@@ -21,17 +21,17 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { newPlaceOf } from '@app/pages/daily-work/place-states';
 
-/** What lies at a place. */
+/** A location, with the ward and the secretariat that it belongs to. */
 interface FoundAddress {
   at?: Point;
   ward?: Ward;
   svm?: SvmItem;
 }
 
-/** The server's ward for places of which nobody knows theirs. */
+/** The ward that is sent if the place's own is unknown. */
 const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 
-/** Adds a place of work where the user stands: its name and photos. */
+/** Adds a place of work at the user's location, with a name and photos. */
 @Component({
   selector: 'app-add-place',
   imports: [BLOCKS, HomeButtonComponent, PhotoFieldComponent, WardSvmComponent],
@@ -54,7 +54,7 @@ export class AddPlacePage {
   protected readonly photos = new Photos({ limit: 3, inline: true });
   protected readonly here = new Whereabouts(() => this.category() && 'once');
   protected readonly at = this.here.at;
-  /** What the server found last, and for which place. */
+  /** The ward and secretariat that the server has found, with the location for which they were requested. */
   private readonly found = new Loaded<FoundAddress>({});
   private lookup?: { at: Point | undefined; over: Promise<void> };
   private readonly area = computed((): FoundAddress => {
@@ -62,12 +62,12 @@ export class AddPlacePage {
     return found.at === this.at() ? found : {};
   });
 
-  /** The user's own, wherever the place lies. */
+  /** The user's own secretariat; undefined if they don't work for a single one. It is used wherever the place is. */
   private readonly svm = computed(() => {
     const own = this.session.workplace();
     return Number(own?.svm_id) ? own : undefined;
   });
-  /** Whoever works for no single secretariat chooses one. */
+  /** The choice of ward and secretariat, for users who don't work for a single secretariat. */
   protected readonly wardSvm = this.svm() ? undefined : new WardSvm(this.area);
   private readonly choice = viewChild(WardSvmComponent);
   private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));
@@ -141,7 +141,7 @@ export class AddPlacePage {
     await this.screens.navigateBack(this.dashboard);
   }
 
-  /** Settles once the ward of the place is known, or nobody knows it. */
+  /** Looks up the ward at the current location. Resolves when that has ended, even if no ward was found. */
   private getwardbyloc(): Promise<void> {
     const at = this.at();
     if (!this.lookup || this.lookup.at !== at || this.found.state() !== 'loading')

@@ -41,7 +41,7 @@ describe('AssignPagePage', () => {
     return data;
   }
 
-  /** What the task's list says by now. */
+  /** Answers the re-read of the task's list, which now has this row. */
   const listed = (task: WorkflowAssignment, as: keyof TaskAssignments = 'Assigned') =>
     until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: { [as]: [task] } }));
 

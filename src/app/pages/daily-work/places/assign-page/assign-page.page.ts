@@ -24,7 +24,7 @@ type Id = WorkflowAssignment['usr_id'];
 
 const UNCLEAR = 'Not sent: the worker or the schedule of this task has changed. Open it again from the list.';
 
-/** Gives a task to an employee, on a schedule. What is assigned already is shown first, then changed. */
+/** Assigns a task to an employee, with a schedule. If it is assigned already, the form only opens after "Edit". */
 @Component({
   selector: 'app-assign-page',
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
@@ -44,16 +44,16 @@ export class AssignPagePage {
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  /** The task as it was read last. */
+  /** The task as it was last read from the server. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
-  /** What the look has found before something was sent. */
-  private found?: TaskNow | null;
+  /** The task as the latest save has re-read it; null if it was deleted. */
+  private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
 
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
-  /** Who does the task, and when. */
+  /** The task's employee and schedule, which colleagues also change. */
   private readonly assignment: Shared<TaskNow> = {
     seen: this.now,
     read: (look, sent) => this.read(look, sent),
@@ -133,7 +133,7 @@ export class AssignPagePage {
     });
   }
 
-  /** Waits for the lists that tell what was chosen. False when that isn't known, and the user has been told. */
+  /** Waits for the lists of schedules and employees. Returns false if the form can't be sent: the user knows why. */
   private settled(): Promise<boolean> {
     const isChosen = (key: string) => this.entry.seen.changed().includes(key);
     return this.cover.settled(
@@ -159,11 +159,11 @@ export class AssignPagePage {
     });
   }
 
-  private async change(how: Pick<Change<TaskNow, unknown>, 'to' | 'step' | 'request' | 'done'>) {
-    this.found = undefined;
+  private async change(options: Pick<Change<TaskNow, unknown>, 'to' | 'step' | 'request' | 'done'>) {
+    this.reread = undefined;
     const leave = () => this.screens.navigateBack(this.list);
     const changed = await this.records.change({
-      ...how,
+      ...options,
       from: this.entry,
       of: this.assignment,
       dismiss: true,
@@ -171,18 +171,18 @@ export class AssignPagePage {
       leave,
     });
     if (changed) return leave();
-    if (this.found) this.now.set(this.found);
+    if (this.reread) this.now.set(this.reread);
     return undefined;
   }
 
-  /** The task as the list that has shown it has it by now. */
+  /** Re-reads the task in the list that it was opened from. */
   private async read(look: Look, sent?: Sent): Promise<TaskNow | null | undefined> {
     const { kind, isOneOfSeveral } = this.opened()!;
     const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
     if (!tasks) return tasks;
     const known = this.task()!;
     const now = rowNow(rowsOfTask(known, tasks), known, isOneOfSeveral, sent?.to);
-    if (!now?.isUnclear) this.found = now;
+    if (!now?.isUnclear) this.reread = now;
     return now;
   }
 
@@ -190,16 +190,16 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** As its list has it; where that is refused, as the task names it. */
+  /** Returns the schedule with this id. If the server refuses the list of schedules, only finds the task's own. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
-    const its = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
-    return its ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);
+    const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
+    return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);
   }
 
   private employeeOf(id: Id, { usr_id, asgnd_usr } = this.task() ?? {}) {
-    const its = this.employees.value().findLast((it) => sameId(it.usr_id, id));
+    const row = this.employees.value().findLast((it) => sameId(it.usr_id, id));
     return (
-      its ?? (this.employees.isRefused() && sameId(usr_id, id) ? { usr_id, name: asgnd_usr } : undefined)
+      row ?? (this.employees.isRefused() && sameId(usr_id, id) ? { usr_id, name: asgnd_usr } : undefined)
     );
   }
 }

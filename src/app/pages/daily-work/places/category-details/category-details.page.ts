@@ -15,14 +15,14 @@ import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 addIcons({ add });
 
-/** What is said when no place is in a state. */
+/** The text for an empty list, by the state of the places that it shows. */
 const EMPTY: Record<PlaceState, string> = {
   Escalated: 'No escalated locations for this category',
   Active: 'No active Loactions for this category',
   Inactive: 'No Inactive Loactions for this category',
 };
 
-/** The places of one kind by their state: all of them, or those that a day's report has counted. */
+/** Lists the places of one kind, by state: all of them, or those that a report has counted for a secretariat. */
 @Component({
   selector: 'app-category-details',
   imports: [BLOCKS],
@@ -37,7 +37,7 @@ export class CategoryDetailsPage {
   protected readonly heading = computed(
     () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
   );
-  /** Not every card of the dashboard stands for one. */
+  /** The kind of place; undefined if the screen was opened from a dashboard card that stands for no single kind. */
   protected readonly category = computed(() =>
     this.opened()?.fnce_ctgry_id == null ? undefined : this.opened(),
   );
@@ -71,7 +71,7 @@ export class CategoryDetailsPage {
     if (!this.category()) return;
     const report = this.report();
     const loaded = this.ask.load(this.places, this.rte());
-    // What the report has found stands here until it is renewed.
+    // Until the list is loaded, show the places that the report has passed on.
     if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
     await loaded;
   }
@@ -83,7 +83,7 @@ export class CategoryDetailsPage {
 
   protected getDetails(place: GeoCodedLocation) {
     const kind = this.category()!.fnce_ctgry_id;
-    const of: PlaceOf = { place, heading: this.heading(), kind, listed: this.rte() };
-    return this.screens.open(`${SANITARY}/categoryRunDetails`, of);
+    const record: PlaceOf = { place, heading: this.heading(), kind, listed: this.rte() };
+    return this.screens.open(`${SANITARY}/categoryRunDetails`, record);
   }
 }

@@ -18,7 +18,7 @@ const EMPTY = {
   Unassigned: 'There are NO tasks that are not assigned in this category',
 } as const;
 
-/** The tasks of one kind: those that someone does, and those that wait for someone. */
+/** Lists the tasks at places of one kind: those that are assigned to an employee, and those that aren't. */
 @Component({
   selector: 'app-schedule-assignment',
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],

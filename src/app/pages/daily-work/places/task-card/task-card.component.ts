@@ -6,7 +6,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 addIcons({ chevronForward });
 
-/** What is known of a task, or of its place, below a heading. As a `button` it leads on. */
+/** A card with a heading and the details of a task or place. With `button`, the whole card can be tapped. */
 @Component({
   selector: 'app-task-card',
   imports: [BLOCKS],

@@ -11,7 +11,7 @@ import { matching } from '@app/ui/matching';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../places.records';
 
-/** A day's work in each secretariat: how much there is of each kind, and how much is done. */
+/** A report on one day: how many tasks each secretariat has at each kind of place, and how many are completed. */
 @Component({
   selector: 'app-workflow-reports',
   imports: [BLOCKS],
@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    // as the server has counted: none isn't 0
+    // Functions instead of field names: with those, a missing number would be shown as 0.
     ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],
@@ -71,7 +71,7 @@ export class WorkflowReportsPage {
     return this.ask.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
   }
 
-  /** Opens the places behind a line. */
+  /** Opens the list of the places that a row has counted. */
   protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;
@@ -80,7 +80,7 @@ export class WorkflowReportsPage {
     if (places === undefined) return;
     if (!places?.length)
       return this.messages.toast('No records found to display ', 3000, { dismiss: true, outcome: 'news' });
-    const of: PlacesOf = { ...category, report: { svm_id, date, places } };
-    await this.screens.open(`${SANITARY}/CategoryDetails`, of);
+    const record: PlacesOf = { ...category, report: { svm_id, date, places } };
+    await this.screens.open(`${SANITARY}/CategoryDetails`, record);
   }
 }

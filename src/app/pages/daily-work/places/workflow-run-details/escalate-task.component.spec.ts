@@ -14,24 +14,24 @@ describe('EscalateTaskComponent', () => {
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     const users = new Loaded<EscalationLevel[]>([]);
     users.take([{ id: 2, usr_id: 22, name: 'Farid' }]);
-    const sheet = TestBed.createComponent(EscalateTaskComponent);
+    const modal = TestBed.createComponent(EscalateTaskComponent);
     const place = { wflw_id: 7, wflw_blck_spt_ky: 9, fnce_nm: 'Well Corner' };
     const work = workAt(
       TestBed.inject(Ask),
       () => ({ place, kind: 3 }),
       () => 'Active',
     );
-    sheet.componentRef.setInput('place', place);
-    sheet.componentRef.setInput('work', work);
-    sheet.componentRef.setInput('users', users);
-    sheet.autoDetectChanges();
-    const submit = () => tap(() => sheet.nativeElement.querySelector('ion-footer ion-button'));
+    modal.componentRef.setInput('place', place);
+    modal.componentRef.setInput('work', work);
+    modal.componentRef.setInput('users', users);
+    modal.autoDetectChanges();
+    const submit = () => tap(() => modal.nativeElement.querySelector('ion-footer ion-button'));
 
     await submit();
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    // They come late, and nobody has chosen the higher level of the same person.
+    // The levels are loaded late. Meera has two of them; the user has chosen neither, so the lower one is sent.
     users.clear();
     users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
@@ -46,7 +46,7 @@ describe('EscalateTaskComponent', () => {
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
-    // A colleague may have done that.
+    // The place is escalated by now, but perhaps by a colleague.
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);
@@ -56,8 +56,8 @@ describe('EscalateTaskComponent', () => {
     expectNoRequests();
     expect(closed).not.toHaveBeenCalled();
 
-    // Another choice is another wish.
-    sheet.componentInstance['level'].set(3);
+    // The user chooses another level, and confirms that they want to escalate it anyway.
+    modal.componentInstance['level'].set(3);
     vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
     await submit();
     await placesIn(2, 8);

@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
 import type { GeoCodedLocation } from '../places.records';
 
-/** Hands a place's task to someone of a higher level. Gives true once that is done. */
+/** A modal that escalates the work at a place to a user of a higher level. Its result is true once that is done. */
 @Component({
   selector: 'app-escalate-task',
   imports: [BLOCKS],
@@ -49,11 +49,11 @@ export class EscalateTaskComponent {
 
   readonly place = input.required<GeoCodedLocation>();
   readonly work = input.required<Shared<PlaceState>>();
-  /** What is known of the place. */
+  /** Details of the place, to show above the choice. */
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
-  /** What the user has chosen; until then it is the first one. */
+  /** The level that the user has chosen. Until they choose one, the first level is selected. */
   protected readonly level = signal<number | string>('');
   protected readonly entry = new Entry(
     () => `escalate task ${this.place().wflw_id}`,
@@ -69,7 +69,7 @@ export class EscalateTaskComponent {
     return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
   });
 
-  /** Only "submit" escalates. */
+  /** Closes the modal without escalating. Only "submit" escalates, so that nobody does it by leaving. */
   protected async confirm() {
     if (await this.modals.close(undefined, 'cancel'))
       this.messages.toast('The task was not escalated.', 3000, { outcome: 'failure' });

@@ -32,7 +32,7 @@ describe('WorkflowRunDetailsPage', () => {
 
   const close = (screen: HTMLElement) =>
     tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
-  /** The place is in this state by now. */
+  /** Answers a re-read: the place is in this state now. */
   const isNow = async (state: 'Active' | 'Escalated' | 'Inactive') => {
     for (const [name, code] of Object.entries({ Active: 2, Escalated: 3, Inactive: 1 })) {
       const data = name === state ? [{ details: [{ wflw_blck_spt_ky: 9, Status: name }] }] : [];
@@ -42,19 +42,19 @@ describe('WorkflowRunDetailsPage', () => {
   };
 
   it('is closed only when the server has said so', async () => {
-    const ended = vi.spyOn(TestBed.inject(Messages), 'tell').mockResolvedValue();
-    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const alerted = vi.spyOn(TestBed.inject(Messages), 'tell').mockResolvedValue();
+    const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const screen = await open(' Active ');
     await close(screen);
     await isNow('Active');
     await until(() => requestOf('wf/close/task/9').flush({ status: 500, message: 'Not yours' }));
     await settle();
-    expect(ended).not.toHaveBeenCalled();
+    expect(alerted).not.toHaveBeenCalled();
     await close(screen);
     await isNow('Active');
     await until(() => requestOf('wf/close/task/9').flush({ status: 200, data: [] }));
-    await until(() => expect(left).toHaveBeenCalledWith('/app/tabs/tickets'));
-    expect(ended).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
+    await until(() => expect(navigatedBack).toHaveBeenCalledWith('/app/tabs/tickets'));
+    expect(alerted).toHaveBeenCalledWith('Alert', 'Task has been ended', 'ok');
   });
 
   it('does not close what a colleague has escalated unless the user wants that, and shows that it is', async () => {

@@ -23,7 +23,7 @@ import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
 
-/** One place: what is known of it, its work day by day, where it lies, and what was reported from there. */
+/** Shows one place of work: its details, its tasks day by day, its location, and earlier reports. */
 @Component({
   selector: 'app-workflow-run-details',
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
@@ -42,22 +42,22 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** What has become of it since it was opened, as far as the user knows. */
+  /** The place's new state, if the user or a colleague has changed it since this screen was opened. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
   );
-  private readonly its = workAt(
+  private readonly placeState = workAt(
     this.ask,
     () => this.opened()!,
     () => this.state() ?? 'Active',
-    () => this.near(),
+    () => this.nearList(),
   );
-  /** What the last look has found; undefined when no reply came, null before there was one. */
-  private found: PlaceState | null | undefined = null;
+  /** The state that the latest re-read has returned: undefined if no reply came, null if there was no re-read yet. */
+  private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
-    ...this.its,
-    read: async (look) => (this.found = await this.its.read(look)),
+    ...this.placeState,
+    read: async (look) => (this.rereadState = await this.placeState.read(look)),
   };
   protected readonly at = computed(() => pointOf(this.place()));
   protected readonly view = chosenHere<'Tasks' | 'map'>(() => 'Tasks');
@@ -79,8 +79,8 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /** The list of its secretariat: those of a whole town are long. */
-  private readonly near = computed(() => {
+  /** The route that lists only the places of this secretariat: the list of a whole town is long. */
+  private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);
     return svm && placesOn(localDay(), this.opened()!.kind, svm.svm_id);
@@ -91,9 +91,9 @@ export class WorkflowRunDetailsPage {
     this.TaskDetails.value().flatMap((day) => (day.tasks ?? []).map((task) => ({ day, task }))),
   );
 
-  private readonly earlier = new Loaded<PreviousReport[]>([]);
+  private readonly earlierReports = new Loaded<PreviousReport[]>([]);
   protected readonly reports = computed(() =>
-    this.earlier.value().map(({ images, wflw_rn_nte_tx, ...report }) => ({
+    this.earlierReports.value().map(({ images, wflw_rn_nte_tx, ...report }) => ({
       ...report,
       photos: (images ?? []).map(({ imge_dscrn_tx: url }) => ({ url })),
       comment: [['Comments', wflw_rn_nte_tx]] as LabelRow[],
@@ -109,7 +109,7 @@ export class WorkflowRunDetailsPage {
     const runs = route`wf/fncs/tckt/runs/${wflw_id}`;
     this.ask.load(this.TaskDetails, runs, { as: listedBy(runs) });
     this.ask.load(this.details, route`wf/fncs/ctgry/dtls/${key}`);
-    this.ask.load(this.earlier, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
+    this.ask.load(this.earlierReports, route`wf/fncs/ctgry/Previous/ticketsdtls/${key}`, { quiet: true });
     if (this.isActive())
       this.ask.load(this.users, route`support/wflw/Escalations/users/${key}`, { as: escalationLevels });
   }
@@ -119,7 +119,7 @@ export class WorkflowRunDetailsPage {
   }
 
   protected async escalate() {
-    this.found = null;
+    this.rereadState = null;
     const [place, about, users, work] = [this.place(), this.about(), this.users, this.work];
     const shown = { place, about, users, work };
     if (await this.modals.open(EscalateTaskComponent, shown)) this.state.set('Escalated');
@@ -127,7 +127,7 @@ export class WorkflowRunDetailsPage {
   }
 
   protected async close() {
-    this.found = null;
+    this.rereadState = null;
     const place = this.place()!;
     const closed = await this.records.change({
       from: place,
@@ -142,9 +142,9 @@ export class WorkflowRunDetailsPage {
     await this.screens.navigateBack('/app/tabs/tickets');
   }
 
-  /** A colleague may have escalated or closed it. */
+  /** Shows the place's current state after an attempt that has changed nothing: a colleague may have changed it. */
   private async renew() {
-    if (this.found === undefined) await this.work.read(this.ask.look());
-    if (this.found) this.state.set(this.found);
+    if (this.rereadState === undefined) await this.work.read(this.ask.look());
+    if (this.rereadState) this.state.set(this.rereadState);
   }
 }

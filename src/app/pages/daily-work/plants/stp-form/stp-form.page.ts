@@ -4,7 +4,7 @@ import { SANITARY } from '@app/pages/daily-work/open-task';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Which figures are kept of a plant's waste on a day, and in which unit. */
+/** Shows which figures a waste plant records each day, and in which unit. Nothing can be entered here. */
 @Component({
   selector: 'app-stp-form',
   imports: [BLOCKS],

@@ -4,9 +4,9 @@ import { inline } from '@app/town/photos/photo';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
-/** One line of the sheet: a field, a photo, or only a name. */
+/** A line of a plant's sheet: a field for a reading, a photo, or only a name. */
 interface SheetLine {
-  /** Tells it from all others, also from those of the same name. */
+  /** Identifies the line. Several lines may have the same name, so the key also contains their position. */
   key: string;
   label: string;
   field?: Field;
@@ -14,7 +14,7 @@ interface SheetLine {
   isPhoto: boolean;
 }
 
-/** How each type of reading is entered. What is counted isn't known here: a meter may show any number. */
+/** The kind of field for each type of reading. Numbers have no limits, because a meter may show any number. */
 const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>> = {
   Decimal: { kind: 'number', min: -Infinity, max: Infinity },
   Int: { kind: 'number', min: -Infinity, max: Infinity },
@@ -23,23 +23,23 @@ const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>
   'Single Select': { kind: 'choice', few: true },
 };
 
-/** What stands there before anybody enters something. */
-const given = ({ valve, dflt_vle_tx }: WTPParameter) =>
+/** Returns the stored reading, or the usual one if none is stored. */
+const reading = ({ valve, dflt_vle_tx }: WTPParameter) =>
   isNothing(valve) && !isNothing(dflt_vle_tx) ? dflt_vle_tx : valve;
 
 const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Select';
 const isPhoto = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'image';
 
-/** The reading or the choice as it stands. */
-const stood = (parameter: WTPParameter) => (isChoice(parameter) ? parameter.optn_id : given(parameter));
+/** Returns the stored value: the reading, or the id of the chosen option. */
+const stored = (parameter: WTPParameter) => (isChoice(parameter) ? parameter.optn_id : reading(parameter));
 
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
   `${group + 1}.${index + 1} ${prmtr_nm ?? '–'}`;
 
-/** What a reading is called, by the key of its line. */
+/** Returns the name of a reading from the key of its line, such as "pH" from `1.2 pH`. */
 export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
-/** The lines of a group. Without hours they are numbered, and have no photos. */
+/** Returns the lines of a group of readings. If the group has no hours, they are numbered and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
@@ -52,13 +52,13 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
       key,
       label,
       field: kind && { key, label, options, ...kind },
-      value: stood(parameter) ?? '',
+      value: stored(parameter) ?? '',
       isPhoto: isPhoto(parameter) && !!hr_rge_nm,
     };
   });
 }
 
-/** Photos as the sheet has them, by the keys of their lines. */
+/** Converts photos to the format in which the sheet stores them. Returns them by the key of their line. */
 export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
   Object.fromEntries(
     photos.map((photo) => [
@@ -67,7 +67,7 @@ export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { ur
     ]),
   );
 
-/** The sheet as it is sent: with what was entered, by the keys of the lines. */
+/** Returns the sheet to send: the stored `groups` with the values that were `entered`, by the key of their line. */
 export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,
@@ -75,10 +75,10 @@ export function filledIn(groups: readonly WTPParameterGroup[], entered: Values):
       group.parameters &&
       group.parameters.map((parameter, i) => {
         const value = entered[keyOf(g, i, parameter)];
-        const isNew = value !== undefined && String(value) !== String(stood(parameter) ?? '');
+        const isNew = value !== undefined && String(value) !== String(stored(parameter) ?? '');
         return {
           ...parameter,
-          valve: given(parameter),
+          valve: reading(parameter),
           ...(isNew &&
             (isPhoto(parameter)
               ? { attachments: value as WTPParameter['attachments'] }
@@ -88,7 +88,7 @@ export function filledIn(groups: readonly WTPParameterGroup[], entered: Values):
   }));
 }
 
-/** The readings and photos by the keys of their lines. */
+/** Returns all stored readings and photos, by the key of their line. */
 export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
   Object.fromEntries(
     groups.flatMap((group, g) =>
@@ -99,7 +99,7 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
     ),
   );
 
-/** The hours for which nobody has entered anything. */
+/** Returns the hours, such as `06:00 - 10:00`, for which nobody has entered anything. */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
     (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;

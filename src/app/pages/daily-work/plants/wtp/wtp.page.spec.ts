@@ -28,7 +28,7 @@ describe('WTPPage', () => {
   });
 
   it('sends the readings until the server has said that the run is complete', async () => {
-    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast').mockReturnValue();
     const said = (text: string) => until(() => expect(toast.mock.lastCall?.[0]).toBe(text));
     const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: [] }));
@@ -56,7 +56,8 @@ describe('WTPPage', () => {
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
     };
-    // once the server has the readings, only the run is left to report
+    // Each row is a tap on "Submit", with the status of two replies: to the readings, and to the report that the run is
+    // complete. 0: the reply is lost; undefined: the request isn't sent. Stored readings aren't sent again.
     for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
@@ -72,14 +73,14 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        if (!sent) await look(); // whether the last one has arrived
+        if (!sent) await look(); // checks whether the last report has arrived
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();
         if (!run) await look();
       }
       await settle();
-      expect(left).toHaveBeenCalledTimes(run === 200 ? 1 : 0);
+      expect(navigatedBack).toHaveBeenCalledTimes(run === 200 ? 1 : 0);
     }
     await said('Task completed successfully');
   });

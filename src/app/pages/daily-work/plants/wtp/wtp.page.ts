@@ -38,15 +38,15 @@ import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
 
-/** The day's readings, and whether that day is closed. */
+/** The day's readings as re-read, and whether the task is already complete. */
 interface SheetNow {
   groups: WTPParameterGroup[];
   isOver: boolean;
 }
 
 /**
- * A plant's readings of a day, on a sheet that the server makes up. What was entered stays on the phone until
- * the server has it and the run is complete.
+ * A form for the readings of a plant on one day. The server decides which readings are needed. The draft stays on the
+ * phone until the readings are stored and the run is complete. See `Runs` and docs/sending.md.
  */
 @Component({
   selector: 'app-wtp',
@@ -67,7 +67,7 @@ export class WTPPage {
   protected readonly task = computed(() => this.opened()?.wf);
   private readonly openedOn = chosenHere(() => turned(localDay()));
   protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
-  /** Tells the readings from those of other plants and days. */
+  /** The form's name, which differs for each plant and day. */
   private readonly form = computed(() => readingsForm(this.task() ?? {}, this.day()));
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
@@ -77,11 +77,12 @@ export class WTPPage {
       .value()
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
-  /** Which groups the user has unfolded or folded again, and those that they are done with. */
+  /** Whether the user has expanded or collapsed a group, by the group's index. */
   protected readonly unfolded = linkedSignal({
     source: this.form,
     computation: (): Readonly<Record<number, boolean>> => ({}),
   });
+  /** Indexes of the groups that the user has finished with "save". */
   protected readonly saved = signal<readonly number[]>([]);
 
   protected readonly entered = signal<Values>({});
@@ -91,7 +92,7 @@ export class WTPPage {
     located: true,
     nameOf,
     fenced: () => isSet(this.task()?.fnce_rng_in),
-    refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.enough(others),
+    refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.limitText(others),
     dismiss: true,
   });
   private readonly readings: Shared<SheetNow> = {
@@ -99,7 +100,7 @@ export class WTPPage {
     read: (look) => this.read(look),
     values: ({ groups }) => valuesOf(groups),
     numbers: () => numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
-    words: (keys, values) => this.said(keys, values),
+    words: (keys, values) => this.describe(keys, values),
   };
   protected readonly entry = new Entry(
     this.form,
@@ -108,7 +109,7 @@ export class WTPPage {
       stays: () => 'unasked',
       whose: 'user',
       shared: () => this.readings,
-      words: () => this.said(Object.keys(this.entered()), this.entered()),
+      words: () => this.describe(Object.keys(this.entered()), this.entered()),
       replaced: () => this.photos.all().map((photo) => photo.data().slot!),
     },
   );
@@ -125,22 +126,25 @@ export class WTPPage {
     this.unfolded.update((all) => ({ ...all, [group]: open }));
   }
 
-  /** Folds a group that is filled in. Nothing is sent yet. */
+  /** Marks a group as finished, and collapses it. Nothing is sent yet. */
   protected save(group: number) {
-    if (this.leadToFault(group)) return;
+    if (this.focusInvalid(group)) return;
     this.saved.update((all) => [...all.filter((it) => it !== group), group]);
     this.unfold(group, false);
   }
 
-  /** Sends the sheet, over what others have entered by now. It can be sent again until the run is complete as well. */
+  /**
+   * Sends the readings, merged with those of colleagues, then reports the run as complete. If the reply to that report
+   * is lost, the next tap only repeats the report.
+   */
   protected async submit() {
-    if (this.leadToFault()) return;
+    if (this.focusInvalid()) return;
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // The run is reported only once the readings are stored.
-    const reported = this.entry.doubt();
-    const isStored = reported?.rte === completing(run) && this.entry.unconfirmed.isAsSent(reported);
+    // The report is only sent once the readings are stored. So if a report is unconfirmed, they needn't be sent again.
+    const earlier = this.entry.doubt();
+    const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
     if (!(await this.runs.complete(this.opened()!, run, this.entry))) return;
     this.entry.close();
@@ -165,13 +169,13 @@ export class WTPPage {
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: turned(this.day()),
-          // marked only where somebody has touched it
+          // unchanged if the user hasn't expanded or collapsed the group
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
-        return (await this.mayClose(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
+        return (await this.maySend(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
       },
-      // Nothing of the user's own is left: the sheet shows theirs.
+      // The user keeps the colleague's readings and has no others: show those.
       leave: () => {
         this.entry.begin();
         return this.load();
@@ -181,8 +185,8 @@ export class WTPPage {
     });
   }
 
-  /** Asks before a sheet with gaps closes the day, or one goes over a day that is closed already. */
-  private async mayClose(empty: readonly string[], isOver: boolean) {
+  /** Returns whether to send the sheet. Asks the user if hours are empty, or if the task is already complete. */
+  private async maySend(empty: readonly string[], isOver: boolean) {
     const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
     if (isOver)
       return this.messages.confirm(
@@ -193,45 +197,48 @@ export class WTPPage {
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
   }
 
-  /** Goes to the first reading that isn't written as one, of a group or of all. False if there is none. */
-  private leadToFault(only?: number): boolean {
+  /**
+   * Moves the focus to the first invalid reading. Returns false if there is none. `only`: the index of the group to
+   * check. Default: all groups.
+   */
+  private focusInvalid(only?: number): boolean {
     const group = this.groups().findIndex(
-      ({ lines }, i) => (only ?? i) === i && lines.some((line) => this.isWrong(line)),
+      ({ lines }, i) => (only ?? i) === i && lines.some((line) => this.isInvalid(line)),
     );
-    const wrong = this.groups()[group]?.lines.find((line) => this.isWrong(line));
-    if (!wrong) return false;
+    const invalid = this.groups()[group]?.lines.find((line) => this.isInvalid(line));
+    if (!invalid) return false;
     this.unfold(group, true);
-    const lead = () => {
+    const focus = () => {
       const entry = this.fields()
-        .find(({ field }) => field().key === wrong.key)
+        .find(({ field }) => field().key === invalid.key)
         ?.entry();
       entry?.markAsTouched();
       entry?.focusBoundControl();
     };
-    afterNextRender(lead, { injector: this.injector });
+    afterNextRender(focus, { injector: this.injector });
     return true;
   }
 
-  /** What others have entered stays as it stands. */
-  private isWrong({ key, field, value }: ReturnType<typeof linesOf>[number]) {
+  /** Whether the user has entered an invalid reading. Stored readings are never reported as invalid. */
+  private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
     const typed = this.entered()[key];
     return !!field && typed !== value && !!faultOf(field, typed);
   }
 
-  /** Readings and photos in words, with their hours. */
-  private said(keys: readonly string[], values: Values) {
+  /** Describes readings and photos for the user, each with its hours. */
+  private describe(keys: readonly string[], values: Values) {
     const lines = this.groups().flatMap(({ hours, lines }) => lines.map((line) => ({ hours, ...line })));
-    const its = lines
+    const texts = lines
       .filter(({ key }) => keys.includes(key))
       .map(({ hours, label, field, key }) => {
         const photos = values[key] as readonly unknown[];
         const value = field ? rowsOf([field], values)[0][1] : photos.length && 'a photo';
         return `${hours ?? ''} ${label}: ${value || '–'}`.trim();
       });
-    return its.join(', ');
+    return texts.join(', ');
   }
 
-  /** Null when the day has no sheet any more, undefined when it can't be read. */
+  /** Re-reads the sheet. Returns null if the server has none for this day any more, undefined if it can't be read. */
   private async read(look: Look): Promise<SheetNow | null | undefined> {
     const run = this.run();
     const [groups, isOver] = await Promise.all([
@@ -247,7 +254,7 @@ export class WTPPage {
     return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
   }
 
-  /** Loads the sheet of the task's run, which begins now if there is none. */
+  /** Loads the sheet. The task's run begins now, unless the server has one already. */
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());
@@ -261,8 +268,8 @@ export class WTPPage {
     }
   }
 
-  private enough(photos: number) {
-    const most = this.task()?.mx_img_ct ?? 0;
-    return photos < most ? undefined : `Max ${most} can be uploaded `;
+  private limitText(photos: number) {
+    const limit = this.task()?.mx_img_ct ?? 0;
+    return photos < limit ? undefined : `Max ${limit} can be uploaded `;
   }
 }

@@ -1,22 +1,22 @@
-/** Readings that belong together, as a rule those of a few hours. It goes back to the server whole. */
+/** A group of readings, usually those of a few hours. It goes back to the server with all fields, also unknown ones. */
 export interface WTPParameterGroup {
-  /** the hours, `06:00 - 10:00`, if it has any */
+  /** hours, such as `06:00 - 10:00`, if the group has any */
   hr_rge_nm?: string | null;
   parameters: WTPParameter[] | null;
-  /** whether it was unfolded as it was sent */
+  /** whether the group was expanded on the screen when it was sent */
   isExpanded?: boolean;
-  /** whether somebody is done with it */
+  /** whether a user has tapped "save" for this group */
   saved?: boolean;
 }
 
 export interface WTPParameter {
   /** name */
   prmtr_nm: string;
-  /** type */
+  /** data type, such as `Decimal` */
   dta_type_nm: string;
-  /** the usual reading */
+  /** the usual reading, shown until another one is entered */
   dflt_vle_tx?: string | null;
-  /** the reading, or the id of what was chosen */
+  /** the reading, or the id of the chosen option */
   valve?: number | string | null;
   optn_id?: number | string | null;
   radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
@@ -26,7 +26,7 @@ export interface WTPParameter {
 /** A photo and where it was taken. */
 interface WTPAttachment {
   fl_type: string;
-  /** a data URL */
+  /** the image as a data URL */
   base64: string;
   fl_name: string;
   lat?: number;

@@ -8,7 +8,7 @@ import { CategoryRunPage } from './category-run.page';
 
 let comeBack: () => void;
 
-/** Opens the tasks of a day. */
+/** Opens the screen with the tasks of a day. */
 async function open(tasks: TasksOf) {
   await TestBed.inject(Screens).open('/tasks', tasks);
   const screen = TestBed.createComponent(CategoryRunPage);
@@ -25,8 +25,8 @@ it('counts what is listed when nobody else has counted the day', async () => {
   const text = () => screen.textContent;
   expect(text()).not.toContain('Assigned');
 
-  const [done, left] = [{ wflw_id: 1 }, { wflw_id: 2 }];
-  const data: CategoryRunGroup[] = [{ details: [done, left], completed: [done], pending: [left] }];
+  const [done, pending] = [{ wflw_id: 1 }, { wflw_id: 2 }];
+  const data: CategoryRunGroup[] = [{ details: [done, pending], completed: [done], pending: [pending] }];
   await until(() => requestOf('wf/Ctgry/runs/2026-12-24/7').flush({ status: 200, data }));
   requestOf('wf/user/tasks/counts/7/24-12-2026').error();
   await until(() => expect(text()).toMatch(/Assigned -2\s*Completed -1\s*Pending-1/));

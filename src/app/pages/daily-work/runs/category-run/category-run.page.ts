@@ -15,24 +15,24 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** Which tasks of a group and which figure of the day belong to a view, and what it says when it is empty. */
+/** For each view: the key of its tasks in a group, the key of its number in the day's counts, and the text if empty. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
   Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
 } as const;
 
-/** Asks for tasks of every kind at once. Not every server has such a list. */
+/** Used in place of a kind's id, to request the tasks at all kinds of places at once. Some servers don't support it. */
 const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
-/** Counts come as numbers or as texts. */
+/** Whether a count is 0. The server sends counts as numbers or as texts. */
 const isZero = (count: unknown) => sameId(count, 0);
 
 const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
 
-/** The tasks of a day by kind of place. One kind is unfolded at a time. */
+/** Lists the tasks of one day, grouped by kind of place. One group is expanded at a time. */
 @Component({
   selector: 'app-category-run',
   imports: [BLOCKS, HomeButtonComponent],
@@ -48,19 +48,21 @@ export class CategoryRunPage {
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   private readonly shownDay = shownDay({ for: () => this.tasksOf()?.date && turned(this.tasksOf()!.date!) });
   protected readonly date = computed(() => turned(this.shownDay()));
-  /** What is known already of the day that it was opened for. */
+  /** What the screen was opened with, including the day's counts; undefined if it shows another day by now. */
   protected readonly known = computed(() =>
     this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
   );
-  /** From Home the way back leads there again. */
+  /** Where the back button leads: to Home if the screen was opened from there, otherwise to the list of days. */
   protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
 
-  private readonly question = computed(() => ({ day: this.date(), card: this.card() }), { equal: sameValue });
+  private readonly choice = computed(() => ({ day: this.date(), card: this.card() }), {
+    equal: sameValue,
+  });
   protected readonly groups = linkedSignal({
-    source: this.question,
+    source: this.choice,
     computation: () => new Loaded<CategoryRunGroup[]>([]),
   });
-  /** The kinds whose tasks didn't come, though others did. */
+  /** The kinds of places whose tasks couldn't be loaded, although others were. */
   private readonly missing = computed(() =>
     this.groups()
       .value()
@@ -71,7 +73,7 @@ export class CategoryRunPage {
     return this.missing().length && `Some tasks are missing${names.length ? ': ' : ''}${names.join(', ')}.`;
   });
   private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
-  /** The day's figures as the server counts them; without those, what is listed. */
+  /** The day's counts from the server. If there are none, the listed tasks are counted instead. */
   private readonly counts = computed(() => {
     const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
@@ -115,7 +117,7 @@ export class CategoryRunPage {
   });
 
   protected async load() {
-    const { day, card } = this.question();
+    const { day, card } = this.choice();
     this.ask.load<TaskDayCounts | null, TaskDayCounts[]>(
       this.counted(),
       card ? route`wf/user/tasks/counts/${card}/${day}` : 'wf/user/tasks/counts',
@@ -139,8 +141,9 @@ export class CategoryRunPage {
   }
 
   /**
-   * All tasks of the day: at once or, where the server has no such list, kind by kind. A kind that doesn't come is as it
-   * was `before`. Undefined when none came.
+   * Loads the day's tasks at all kinds of places with one request. If the server doesn't support that, sends a request
+   * for each kind. If one of these fails, the kind keeps its tasks from `before`, the previous list. Returns undefined
+   * if all of them fail.
    */
   private async ofAllKinds(
     day: string,
@@ -155,8 +158,8 @@ export class CategoryRunPage {
     const lists = await Promise.all(
       (kinds ?? []).map(async ({ fnce_ctgry_id, fnce_ctgry_nm }) => {
         const rte = tasksOn(day, fnce_ctgry_id);
-        const its = await this.ask.list<CategoryRunGroup>(rte, { quiet: true });
-        if (its) return listedBy(rte)(its);
+        const loaded = await this.ask.list<CategoryRunGroup>(rte, { quiet: true });
+        if (loaded) return listedBy(rte)(loaded);
         const known = before.filter(({ listed }) => listed === rte);
         return known.length ? known : [{ fnce_ctgry_nm }];
       }),

@@ -14,7 +14,7 @@ import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
 const written = (time?: string | null) => writtenDay(time, 'work');
 
-/** What was done in a run that is over: when, where, the photos and a comment. */
+/** The summary of a completed task: for each stage, when and where it was done, its photos and a comment. */
 @Component({
   selector: 'app-workflow-details',
   imports: [BLOCKS],
@@ -56,12 +56,12 @@ export class WorkflowDetailsPage {
     })),
   );
 
-  /** The screen of the task, with its record. */
+  /** The address of the screen where the work is entered, and the record to open it with. */
   private readonly work = computed(() => {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });
   });
-  /** Whether the user has entered something that wasn't sent before somebody completed the run. */
+  /** Whether the user has drafts for this task that weren't sent before a colleague completed it. */
   protected readonly unsent = signal(false);
 
   protected load() {

@@ -14,7 +14,7 @@ import { sum } from '@app/ui/sums';
 
 addIcons({ chevronForward });
 
-/** The user's work day by day: how much there is of each kind, and how much is done. */
+/** Lists the days with the user's tasks: how many there are at each kind of place, and how many are completed. */
 @Component({
   selector: 'app-workflow-list',
   imports: [BLOCKS, HomeButtonComponent],

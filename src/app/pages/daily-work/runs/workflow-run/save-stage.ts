@@ -4,7 +4,10 @@ import { Sent } from '@app/providers/records/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** A stage as the list of them takes it. One that was saved just now can be changed once its record is known. */
+/**
+ * Converts a stage for `<app-stages>`. A stage that was saved just now can't be changed (`fixed`) until its
+ * `wflw_rn_stge_id` is loaded.
+ */
 export function shown(stage: WorkflowStage, index: number) {
   const isKnown = !!stage.wflw_rn_stge_id;
   const done = isKnown || !!stage.stge_cmpltn;
@@ -12,11 +15,11 @@ export function shown(stage: WorkflowStage, index: number) {
   return { stage, name, done, required: isSet(stage.stge_rqrd_in), fixed: done && !isKnown };
 }
 
-/** How many photos a stage holds at most: one more goes to those that the server has already. */
+/** The maximum number of photos in a stage. If the server has that many already, the user can still add one. */
 export const roomIn = (stage?: WorkflowStage, task?: WorkflowTask) =>
   task?.mx_img_ct == null ? undefined : Math.max(task.mx_img_ct, (stage?.images?.length ?? 0) + 1);
 
-/** What is missing before a stage can be saved for the first time. */
+/** Returns a message that says what is missing to save a stage for the first time. Undefined if nothing is. */
 export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number): string | undefined {
   if (stage.wflw_rn_stge_id) return undefined;
   if (photos < (task.mx_img_ct ?? 0)) return 'Please upload images to save the stage';
@@ -34,7 +37,10 @@ interface Entered {
   comment?: string;
 }
 
-/** The stage with the times that the server wants: begun when it was opened, or with an earlier photo. */
+/**
+ * Adds the start and end time to a stage that needs them. The start is when the user `opened` the stage, or when they
+ * took its first photo, if that was earlier.
+ */
 export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[]): WorkflowStage {
   if (!isSet(stage.strt_end_btn_in)) return stage;
   const began = Math.min(+opened, ...taken.flatMap((it) => (it.taken ? [+new Date(it.taken)] : [])));
@@ -45,7 +51,7 @@ export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[
   };
 }
 
-/** The stage as it was sent: the first time it stands beside its task. */
+/** Returns the stage in a request. The first request for a stage also contains its task. */
 const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
 
 const isNew = ({ imge_id }: StagePhoto) => !imge_id;
@@ -53,17 +59,20 @@ const isNew = ({ imge_id }: StagePhoto) => !imge_id;
 const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
   !!i_ts && Math.abs(+new Date(photo.i_ts ?? 0) - +new Date(i_ts)) < 1000;
 
-/** How many of the notes say that. */
-const saidIn = (notes: WorkflowStage['notes'], comment: string) =>
+/** Counts the notes that have the same text as a comment. */
+const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
-/** Whether the comment that was sent stands there, if there was one: an earlier one may say the same. */
+/**
+ * Whether the server has stored the comment of a request, if it had one. An older note may have the same text, so the
+ * notes with this text are counted.
+ */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
-  return !comment || saidIn(now.notes, comment) >= saidIn(notes, comment);
+  return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-/** The new photos of what was sent, and those that the server has got since. */
+/** Returns the new photos in a request (`mine`), and the photos that the server has stored since then (`came`). */
 function photosSince(now: WorkflowStage, sent: Sent) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
@@ -71,8 +80,9 @@ function photosSince(now: WorkflowStage, sent: Sent) {
 }
 
 /**
- * Finds the photos that were sent among those that the server has by now. It gives them addresses, and perhaps its own
- * times: then as many new ones as were sent are those, but only beside the user's comment. They may be a colleague's.
+ * Returns a function that finds the stored version of a photo that was sent, by the time when it was taken. The server
+ * may have replaced that time. Then the new photos count as the user's if there are as many as were sent, and if the
+ * user's comment was stored, too. Without the comment, they may be a colleague's.
  */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
@@ -84,7 +94,7 @@ function finder(now: WorkflowStage, sent?: Sent) {
   };
 }
 
-/** Whether the server has all that was sent of a stage; undefined when its photos may be a colleague's. */
+/** Whether a request to save a stage has arrived. Undefined if the stored photos may be a colleague's. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
   const { mine, came } = photosSince(now, sent);
   if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
@@ -92,9 +102,11 @@ export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
 }
 
 /**
- * Route and body that save what was entered for a stage, over what the server has of it `now`. From the second time on
- * its record is changed; then an emptied comment adds none. Undefined when all of it is there: some was `sent` before,
- * without a reply.
+ * Returns the route and body of the request that saves a stage. The user's photos and comment are merged into the stage
+ * as re-read (`now`). `sent`: an earlier attempt without a reply. What has arrived of it isn't sent again.
+ *
+ * The first request adds a record for the stage, later ones change it. An emptied comment then adds no note. Returns
+ * undefined if everything is stored already.
  */
 export function savingOf(
   now: WorkflowStage,

@@ -9,7 +9,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** Adds the place where the user stands to a task. It closes once the server has it. */
+/** A modal that adds the user's location to a task as a new place. It stays open if the server refuses the place. */
 @Component({
   selector: 'app-workflow-location',
   imports: [BLOCKS],
@@ -33,7 +33,7 @@ export class WorkflowLocationPage {
   private readonly records = inject(Records);
 
   readonly wf = input<WorkflowTask>();
-  /** The route that lists the task's places, once its run has begun. */
+  /** The route that lists the task's places; undefined until the task's run has begun. */
   readonly list = input<string>();
 
   protected readonly locationNm = signal<string | undefined>(undefined);
@@ -41,7 +41,7 @@ export class WorkflowLocationPage {
   protected readonly entry = new Entry(
     () => `new place of task ${this.wf()?.wflw_id}`,
     { locationNm: this.locationNm, here: this.here },
-    { whose: 'user', finder: (lost) => this.look(lost, this.list()) },
+    { whose: 'user', finder: (lost) => this.finder(lost, this.list()) },
   );
 
   protected async addLoc() {
@@ -70,7 +70,7 @@ export class WorkflowLocationPage {
     await this.modals.close();
   }
 
-  private look(lost: LostReplies, rte?: string) {
+  private finder(lost: LostReplies, rte?: string) {
     if (!rte) return undefined;
     return lost.forNew<WorkflowStage>(() => ({
       rte,

@@ -9,7 +9,7 @@ import { WorkflowRunPage } from './workflow-run.page';
 const SAVE = 'wf/user/workflow-run/stage';
 const RUNS = 'wf/fncs/tckt/runs/3';
 const STAGES = 'wf/user/current/workflow-run/7/2026-12-24';
-/** The stage that isn't required. */
+/** Id of the only stage that isn't required. */
 const OPTIONAL = 3;
 
 describe('WorkflowRunPage', () => {
@@ -20,7 +20,10 @@ describe('WorkflowRunPage', () => {
     );
   const reply = (data?: unknown) => ({ status: 200, data });
 
-  /** Opens a task that has begun, with stages of which these are saved; without any they are still to come. */
+  /**
+   * Opens a task with one stage for each argument, which says whether that stage is saved. Without arguments, the
+   * server hasn't sent the stages yet.
+   */
   async function open(...saved: boolean[]) {
     const today_wrk_start_in = saved.length ? 1 : 0;
     const record: RunOf = {
@@ -43,7 +46,7 @@ describe('WorkflowRunPage', () => {
       stge_rqrd_in: i === OPTIONAL ? 0 : 1,
     }));
 
-  /** Saves the open stage, over what the server has: by now it writes the ids as texts. */
+  /** Saves the expanded stage, and answers the re-read with these stages. This time, their ids are texts. */
   async function save(...saved: boolean[]) {
     await tap(button('Save'));
     await until(() => requestOf(RUNS).flush(reply([])));
@@ -55,7 +58,7 @@ describe('WorkflowRunPage', () => {
   const complete = () => until(() => requestOf('wf/7/complete'));
 
   it('is complete only when the server has every stage, and has said so', async () => {
-    const left = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
+    const navigatedBack = vi.spyOn(TestBed.inject(Screens), 'navigateBack').mockResolvedValue(true);
     const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
     await open(true, false, false);
     (await save(true, false, false)).flush({ status: 500, message: 'Photo not readable' });
@@ -68,12 +71,12 @@ describe('WorkflowRunPage', () => {
     (await save(true, true, false)).flush(reply());
     (await complete()).flush({ status: 500 });
     await settle();
-    expect(left).not.toHaveBeenCalled();
+    expect(navigatedBack).not.toHaveBeenCalled();
 
     await tap(button('Complete'));
     (await complete()).flush(reply());
     await tap(button('OK'));
-    await until(() => expect(left).toHaveBeenCalled());
+    await until(() => expect(navigatedBack).toHaveBeenCalled());
   });
 
   it('may be complete without a stage that is not required', async () => {
@@ -114,7 +117,7 @@ describe('WorkflowRunPage', () => {
     await settle();
     await tap(heading);
     const answer = () => requestOf(STAGES).flush(reply(stagesOf(true, false)));
-    await until(answer); // to the look
+    await until(answer); // to the check whether the stage was saved
     await until(answer);
     await until(() => expect(heading().textContent).toContain('Saved'));
   });

@@ -30,15 +30,16 @@ import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
 addIcons({ addOutline, mapOutline });
 
-/** A stage as the screen lists it. */
-type Listed = ReturnType<typeof shown>;
+/** A stage as `<app-stages>` shows it. */
+type ShownStage = ReturnType<typeof shown>;
 
 const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered is still here. Try again.';
 const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept.';
 
 /**
- * One task, done stage by stage at its place. What was entered for a stage stays on the phone until the server
- * has it. The run is complete when all of them are saved, and may be when the required ones are.
+ * The screen where the user does a task, stage by stage. Each stage is a form with its own draft, and saved separately.
+ * Once all stages are saved, the app reports the run as complete. If only optional ones are missing, the user can do so
+ * with "Complete". See `Runs` and docs/sending.md.
  */
 @Component({
   selector: 'app-workflow-run',
@@ -60,8 +61,10 @@ export class WorkflowRunPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
-  /** A task has its run as soon as the run's stages are there. */
-  protected readonly task = computed(() => (this.begun().value().length && this.run()) || this.opened()?.wf);
+  /** The task that the screen was opened with. Once the stages of its run are loaded, it includes the run. */
+  protected readonly task = computed(
+    () => (this.runStages().value().length && this.run()) || this.opened()?.wf,
+  );
   protected readonly heading = computed(
     () => this.opened()?.ctgry?.fnce_ctgry_nm || this.task()?.wflw_nm || 'Task',
   );
@@ -70,15 +73,16 @@ export class WorkflowRunPage {
     ['Schedule', this.task()?.schde_nm],
   ]);
 
-  /** The task's stages stand in for those of its run until they come. */
-  private readonly planned = chosenHere(() => new Loaded<WorkflowStage[]>([]));
-  private readonly begun = chosenHere(() => new Loaded<WorkflowStage[]>([]));
+  /** The stages that the task consists of, without saved work. They are shown until those of the run are loaded. */
+  private readonly taskStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
+  /** The stages of the run, with everything that was saved. */
+  private readonly runStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
   protected readonly loaded = computed(() =>
-    this.begun().isKnown() || this.planned().isEmpty() ? this.begun() : this.planned(),
+    this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
   );
-  /** The latest load of the run. */
+  /** Settles once the latest call of `load()` has ended. */
   private loading?: Promise<void>;
-  /** The forms of the task that hold something. */
+  /** The names of the task's forms that have a draft. */
   private readonly unsent = signal<ReadonlySet<string>>(new Set());
   protected readonly stages = computed(() =>
     this.loaded()
@@ -86,21 +90,24 @@ export class WorkflowRunPage {
       .map((stage, i) => ({ ...shown(stage, i), unsent: this.unsent().has(this.formOf(stage)) })),
   );
   private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
-  /** The index of the unfolded one. What the user has unfolded or types into stays, wherever a newer list has it. */
-  protected readonly current = linkedSignal<{ stages: readonly Listed[]; next: number }, number>({
+  /**
+   * The index of the expanded stage; -1 if all are collapsed. At first, that is the next stage to do. If the user has
+   * expanded another one, or has entered something, the same stage stays expanded when a newer list has it elsewhere.
+   */
+  protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
     source: () => ({ stages: this.stages(), next: this.next() }),
     computation: ({ stages, next }, before) => {
       if (!before || (before.value === before.source.next && !untracked(this.entry.unsaved))) return next;
-      const unfolded = before.source.stages[before.value]?.stage.stge_id;
-      const isIt = (it?: Listed) => sameId(it?.stage.stge_id, unfolded);
-      return isIt(stages[before.value]) ? before.value : stages.findIndex(isIt);
+      const expandedId = before.source.stages[before.value]?.stage.stge_id;
+      const isExpanded = (it?: ShownStage) => sameId(it?.stage.stge_id, expandedId);
+      return isExpanded(stages[before.value]) ? before.value : stages.findIndex(isExpanded);
     },
   });
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
-  /** Tells the form of the unfolded stage from those of other stages, tasks and days. */
+  /** The name of the expanded stage's form, which differs for each stage, task and day. */
   private readonly form = computed(() => this.formOf(this.stage()));
-  /** When the unfolded stage was opened. */
-  private readonly since = linkedSignal({ source: this.form, computation: () => new Date() });
+  /** When the current stage was expanded. That is sent as the time when the work on it started. */
+  private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
       !this.isOver() &&
@@ -108,17 +115,17 @@ export class WorkflowRunPage {
       this.stages().every((it) => it.done || !it.required),
   );
 
-  /** Only the last stage tells whether places may be added. */
+  /** Whether the user can add places to the task. The server says so in the task's last stage. */
   protected readonly mayGrow = computed(() => {
-    const last = this.planned().value().at(-1);
+    const last = this.taskStages().value().at(-1);
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  /** Whether the run was complete before all that the user has entered was sent. They may still send it. */
+  /** Whether the run is already complete. The user can still send what they entered before. */
   protected readonly isOver = chosenHere(() => isSet(this.opened()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
-  /** An emptied comment is sent as one, but is nothing to keep. */
+  /** Whether the user has edited the comment. An empty comment is only sent if they have emptied the field. */
   private readonly isTyped = linkedSignal({ source: this.form, computation: () => false });
   protected readonly photos = new Photos({
     inline: true,
@@ -135,8 +142,8 @@ export class WorkflowRunPage {
   );
 
   constructor() {
-    // It is the time at which the stage is unfolded, not that of its saving.
-    effect(() => void this.since());
+    // `expandedAt` is computed when it is first read. So read it as soon as a stage is expanded, not only on saving.
+    effect(() => void this.expandedAt());
     effect(() => {
       this.current();
       untracked(() => this.findUnsent());
@@ -152,86 +159,86 @@ export class WorkflowRunPage {
     const task = this.task();
     if (!task) return;
     if (!isSet(task.today_wrk_start_in))
-      this.ask.load(this.planned(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
+      this.ask.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
-    // on with what was begun, unless the user has chosen already
-    const begun = this.firstUnsent();
-    if (begun >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(begun);
+    // Expand the first stage with a draft, unless the user has expanded another one or entered something.
+    const draftAt = this.firstUnsent();
+    if (draftAt >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(draftAt);
   }
 
-  /** Saves the unfolded stage. With the last one that was missing the run is complete. */
+  /** Saves the expanded stage. If no other stage is left to do, also completes the run. */
   protected async save() {
-    const opened = this.since();
+    const opened = this.expandedAt();
     if (!(await this.isListed())) return;
-    const unfolded = this.stage()!;
-    // as its list has it, with its run
+    const expanded = this.stage()!;
+    // The task as it was listed, with the id of its run.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
-    const isStored = ({ url }: { url: string }) => unfolded.images?.some((it) => it.imge_dscrn_tx === url);
+    const isStored = ({ url }: { url: string }) => expanded.images?.some((it) => it.imge_dscrn_tx === url);
     const taken = photos.filter((it) => !isStored(it));
-    const why = missing(timed(unfolded, opened, taken), task, photos.length);
+    const why = missing(timed(expanded, opened, taken), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
     const comment = this.comment() || (this.isTyped() ? '' : undefined);
-    let isThere = false;
+    let isStoredAlready = false;
     const saved = await this.records.add({
       from: this.entry,
       under: {
-        seen: () => ({ stage: unfolded, isOver: false }),
+        seen: () => ({ stage: expanded, isOver: false }),
         read: async (look) => {
           const over = this.runs.isOver(look, this.opened()!, task);
-          const now = await this.stageNow(look, unfolded.stge_id);
+          const now = await this.stageNow(look, expanded.stge_id);
           const isOver = await over;
-          // A run that is over may not list its stages any more.
-          const stage = isOver && now === null ? unfolded : now;
+          // For a completed run, the server might not list the stages any more.
+          const stage = isOver && now === null ? expanded : now;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
       },
       request: async ({ stage, isOver }) => {
         if (isOver && !(await this.maySendLate())) return undefined;
         const saving = savingOf(timed(stage, opened, taken), task, { taken, comment }, this.entry.doubt());
-        isThere = !saving;
+        isStoredAlready = !saving;
         return saving;
       },
       failed: 'The stage could not be saved.',
     });
-    if (isThere) this.entry.close();
+    if (isStoredAlready) this.entry.close();
     else if (!saved) return;
 
-    this.ask.drop(this.begun()); // it may not know of this one yet
-    this.change((it) => (sameId(it.stge_id, unfolded.stge_id) ? { ...it, stge_cmpltn: true } : it));
+    this.ask.drop(this.runStages()); // its reply might not include this change yet
+    this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
     const next = this.stages()[this.current()];
-    if (!next) return this.complete(unfolded.wflw_rn_stge_id ? undefined : 'Task details are saved');
+    if (!next) return this.complete(expanded.wflw_rn_stge_id ? undefined : 'Task details are saved');
     this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
     await this.load();
-    this.runs.keep(this.begun().value()); // now with what was just saved
+    this.runs.keep(this.runStages().value()); // now including the stage that was just saved
   }
 
-  /** Waits for the run's stages. False when the unfolded one isn't among them, and the user has been told. */
+  /** Waits for the run's stages. Returns false if the expanded stage isn't among them: the user has then been told. */
   private async isListed() {
-    const [begun, form] = [this.begun(), this.form()];
-    if (begun.isKnown()) return true;
-    const load = async () => (begun.state() === 'loading' ? this.loading : this.load());
+    const [stages, form] = [this.runStages(), this.form()];
+    if (stages.isKnown()) return true;
+    const load = async () => (stages.state() === 'loading' ? this.loading : this.load());
     await this.cover.beforeSending(load, this.entry);
-    // With nothing entered, another stage may have unfolded.
-    const at = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
-    if (at >= 0) this.current.set(at);
-    const isUnread = this.run() && !begun.isKnown();
-    const why = isUnread ? NOT_LOADED : at < 0 ? GONE : undefined;
+    // If nothing was entered, the new list may have expanded another stage: expand the one to save again.
+    const index = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
+    if (index >= 0) this.current.set(index);
+    const isUnread = this.run() && !stages.isKnown();
+    const why = isUnread ? NOT_LOADED : index < 0 ? GONE : undefined;
     this.messages.toast(why, 5000, { outcome: 'failure' });
     return !why;
   }
 
-  /** What was entered and isn't saved is deleted with the end of the run. */
+  /** Completes the run. That deletes what was entered but not saved, so the user is asked first. */
   protected async finish() {
     await this.findUnsent();
-    const isHeld = (i: number) => i === this.current() && this.entry.unsaved();
-    const left = this.stages().filter(({ unsent }, i) => unsent || isHeld(i));
-    const names = left.map(({ name }) => name).join(', ');
+    const isEdited = (i: number) => i === this.current() && this.entry.unsaved();
+    const unsaved = this.stages().filter(({ unsent }, i) => unsent || isEdited(i));
+    const names = unsaved.map(({ name }) => name).join(', ');
     const why = `What you entered for ${names} was not saved. It will be deleted.`;
-    if (!left.length || (await this.messages.confirm('Complete without it?', why, 'Delete and complete')))
+    if (!unsaved.length || (await this.messages.confirm('Complete without it?', why, 'Delete and complete')))
       await this.complete();
   }
 
@@ -240,17 +247,17 @@ export class WorkflowRunPage {
     this.isTyped.set(true);
   }
 
-  /** Reports the run as complete. That can be repeated until the server has confirmed it. */
+  /** Reports the run as complete, then leaves the screen. If the report fails, the user can tap "Complete" again. */
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // What was entered for a stage that the office has taken out stays.
+    // Drafts of stages that the office has removed from the task aren't deleted.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
 
-  /** A colleague may have completed the run while the user was at it. */
+  /** Asks whether to send a stage although the run is complete: a colleague may have completed it meanwhile. */
   private async maySendLate() {
     const why = 'Do you want to send what you entered anyway?';
     if (!this.isOver() && (await this.messages.confirm('This task is already complete', why, 'Send')))
@@ -258,7 +265,7 @@ export class WorkflowRunPage {
     return this.isOver();
   }
 
-  /** Unfolds the next stage to be done, else one for which something is entered that isn't sent. */
+  /** Expands the next stage to do. If there is none, expands the first stage with a draft. */
   private async goOn() {
     await this.findUnsent();
     const open = this.isOver() ? -1 : this.next();
@@ -292,25 +299,25 @@ export class WorkflowRunPage {
     return (this.loading = this.loadRun());
   }
 
-  /** Loads the run's stages; it begins now if there is none. */
+  /** Loads the run's stages. The run begins now, unless the server has one already. */
   private async loadRun() {
-    const begun = this.begun();
+    const stages = this.runStages();
     const run = await this.runs.start(this.opened()!, this.day());
-    if (begun !== this.begun()) return; // another task was opened meanwhile
+    if (stages !== this.runStages()) return; // another task was opened meanwhile
     if (run) {
       this.run.set(run);
-      await this.ask.load(begun, stagesOf(run));
+      await this.ask.load(stages, stagesOf(run));
       await this.findUnsent();
     } else {
-      begun.again = () => this.load();
-      begun.take(undefined);
+      stages.again = () => this.load();
+      stages.take(undefined);
     }
   }
 
-  /** The stage as the server has it now: null if it is gone, undefined when that can't be read. */
+  /** Re-reads a stage. Returns null if it was removed from the task, undefined if it can't be read. */
   private async stageNow(look: Look, stge_id: number) {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
-    const or = this.begun().value();
+    const or = this.runStages().value();
     const stages = run && (await look.list<WorkflowStage>(stagesOf(run), { or }));
     return stages && (stages.findLast((it) => sameId(it.stge_id, stge_id)) ?? null);
   }
@@ -319,13 +326,13 @@ export class WorkflowRunPage {
     const look = this.ask.look();
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
-    const isThere = isSaved(now, sent);
-    // It is looked for as its stage is unfolded again: the list still has that as it was before.
-    if (isThere && !this.entry.unsure()) this.load();
-    return isThere && { data: undefined };
+    const hasArrived = isSaved(now, sent);
+    // The stages on the screen were loaded before this one was saved: load them again, so that it is shown as saved.
+    if (hasArrived && !this.entry.unsure()) this.load();
+    return hasArrived && { data: undefined };
   }
 
-  /** Deletes a photo that the server has. */
+  /** Deletes a stored photo from the server. Returns false if it wasn't deleted. */
   private async drop(url: string): Promise<boolean> {
     const { stge_id, images } = this.stage()!;
     const photo = images!.find((it) => it.imge_dscrn_tx === url)!;
@@ -351,8 +358,8 @@ export class WorkflowRunPage {
     return !!deleted;
   }
 
-  private change(how: (stage: WorkflowStage) => WorkflowStage) {
-    this.begun().value.update((all) => all.map(how));
-    this.runs.keep(this.begun().value());
+  private change(update: (stage: WorkflowStage) => WorkflowStage) {
+    this.runStages().value.update((all) => all.map(update));
+    this.runs.keep(this.runStages().value());
   }
 }

@@ -4,7 +4,7 @@ import { Point, pointOf } from '@app/providers/position/point';
 import { WorkflowStage } from '@app/pages/daily-work/work.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Where a stage has to be done, how far its fence reaches, and where the user is. */
+/** A map with the location of a stage, the fence around it, and the user's location. */
 @Component({
   selector: 'app-workflow-show-location',
   imports: [BLOCKS],
