@@ -1,12 +1,11 @@
 import type { PositionItem, SvmItem, UserRecord } from '@app/providers/api-service/session.records';
 
-/** An account that can log in. */
 export interface Account {
   name: string;
   phone: string;
   password: string;
   token: string;
-  /** the user record of the position that was logged in last; at first, that of the first position */
+  /** the user record of the position that the account last logged in with. Default: its first position */
   record: UserRecord;
   /** a user record for each of the account's positions */
   positions: UserRecord[];
@@ -15,7 +14,7 @@ export interface Account {
 const PASSWORD = 'demo1234';
 export const CODE = '1234';
 
-/** The town that almost all sample data belongs to. */
+/** The town that most of the sample data belongs to. */
 export const TOWN = { ulb_id: 51, ulb_nm: 'Nandipura', dstrt_id: 7, lorq_ulb_id: 951, lorq_dstrct_id: 907 };
 
 /** All towns of the state. */
@@ -29,7 +28,7 @@ export const SANITATION = 1000003;
 export const ENGINEERING = 1000004;
 export const PLANNING = 1000005;
 
-/** Secretariats of the town. The other towns have one each: see `ALL_SECRETARIATS`. */
+/** The secretariats of `TOWN`. The other towns have one each: see `ALL_SECRETARIATS`. */
 export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'].map(
   (name, i) => ({
     svm_id: 501 + i,
@@ -45,7 +44,6 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
  */
 export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
 
-/** The secretariats of all towns. */
 export const ALL_SECRETARIATS = [
   ...SECRETARIATS.map((svm) => ({ ...TOWNS[0], ...svm })),
   ...TOWNS.slice(1).map((town, i) => ({ ...town, svm_id: 511 + i, svm_nm: 'Main Bazaar-1' })),

@@ -13,11 +13,14 @@ export interface Call<Body = any> {
   body: Body;
   /** the user record of the position that is logged in */
   me: UserRecord;
-  /** the account that sent the request. A login sets it, and its reply then carries the token */
+  /** the account that sent the request. Login routes set it, so that their reply contains the account's token */
   account: Account;
 }
 
-/** Thrown or returned by a route that refuses a request. The reply has this status and message. */
+/**
+ * Thrown or returned by a route that refuses a request. The reply's body contains this status and message; its HTTP
+ * status is 200.
+ */
 export class Refusal {
   readonly message: string;
   readonly status: number;
@@ -59,15 +62,15 @@ function wrongKeys(path: string, body: unknown): string[] {
  * throws or returns a `Refusal`. This class checks the login, stores posted photos, and wraps `data` as the municipal
  * server does.
  *
- * - `get` and `post` are for routes that only read.
- * - `change`, `changeByGet`, `put` and `delete` are for routes that store or send something. They refuse a body with
- *   keys that `BODIES` doesn't list.
+ * - `get` and `post` are for routes that only read, or that note what the user has read.
+ * - `change`, `changeByGet`, `put` and `delete` are for routes that store something, or send something, such as a
+ *   one-time code. They refuse a body with keys that `BODIES` doesn't list.
  */
 export class Api {
   private readonly app: Hono;
   /** The handlers of all routes that store or send something. */
   private readonly changingHandlers = new Set<unknown>();
-  /** The paths of all routes that store or send a body. */
+  /** The paths of the routes that store or send something and expect a body. */
   readonly taking: string[] = [];
 
   constructor(app: Hono) {

@@ -106,7 +106,7 @@ export const BODIES: Readonly<Record<string, string>> = {
   'support/upload/image': 'img',
   'ulberp/un-assesed/requests': `lat lng ownr_nm ownr_ph lcltry_nm adrs_tx bldng_flr_ct ctzn_intd_in aprt_in
     ulb_id svm_id opn_nte_tx`,
-  // `asmnt_chnge_ky` is the id of the request to close.
+  // `asmnt_chnge_ky` is the id of the property request that is closed, `asmnt_id` the number of its assessment.
   '/ulberp/un-assesed/requests/close': 'asmnt_id clse_nte_tx asmnt_chnge_ky',
   'ulberp/under-assesed/requests': `asmnt_id undr_asmnt_rsn_id lat lng ownr_nm ownr_ph lcltry_nm adrs_tx
     bldng_flr_ct ctzn_intd_in aprt_in ulb_id svm_id opn_nte_tx`,

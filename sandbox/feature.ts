@@ -5,17 +5,16 @@ import type { Api, Call } from './api.ts';
 
 /** What a file in `features/` can export. */
 interface Feature {
-  /** registers its routes */
+  /** registers the feature's routes */
   default?: (api: Api) => unknown;
   menu?: MenuEntry[];
   cards?: Card[];
 }
 
-/** An entry of the side menu. */
 export interface MenuEntry {
   name: string;
   address: string;
-  /** the heading above it */
+  /** entries with the same group are listed below this heading. Default: no heading */
   group?: string;
   icon?: string;
   /** the roles that see it. Default: all */
@@ -38,7 +37,10 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
   figures?: (call: FiguresCall) => object;
 }
 
-/** A request for the figures of a card. `params` names the secretariat, `svm_id`; `body` is the card's option. */
+/**
+ * A request for the figures of a dashboard card. `params['svm_id']` is the secretariat, and `body` the card as the app
+ * got it.
+ */
 export interface FiguresCall extends Call<WorkOption> {
   /** Scales a made-up figure to the size of the secretariat, for cards that have no records to count. */
   n: (of: number) => number;

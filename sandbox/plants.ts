@@ -11,7 +11,7 @@ interface Weights {
   date: string;
   gnrtd_wt: number | null;
   prcsd_wt: number | null;
-  /** the unprocessed rest, as the app sent it */
+  /** the unprocessed weight, as calculated by the app; missing in the samples */
   unprcsd_wt?: number | string;
 }
 
@@ -63,8 +63,8 @@ export const PLANTS = [
 ];
 
 /**
- * The entries of the last two weeks, for each plant and town. An older one stands for the waste that was there before.
- * For the first plant, today's entries are missing, so that its operator can add them.
+ * The entries of the last two weeks, for each plant and town. The oldest one contains the waste that was at the plant
+ * before. For the first plant, today's entries are missing, so that its operator can add them.
  */
 export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   SERVED.flatMap(({ ulb_id }) => {

@@ -3,7 +3,7 @@ import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
 import { table } from './table.ts';
 
-/** A road of a secretariat, with what the figures are grouped by. */
+/** A road, with the values that dashboards group by (such as its owner) or add up (such as its length). */
 export interface Road extends SurveyRoad {
   rd_typ_id: number;
   rd_lngth_ct: number;

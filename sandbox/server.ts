@@ -28,7 +28,7 @@ const api = new Api(app);
 
 /**
  * For tests: the ways to lose a reply. If a reused connection breaks before the first byte of the reply, the browser
- * sends the request again by itself.
+ * automatically sends the request again.
  */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
   /** Nothing is stored, and the connection breaks. */
@@ -51,8 +51,8 @@ app.use('/apiv1/*', (c, next) => {
 });
 
 /**
- * For tests: the header `x-reply` contains the whole reply, or a key of `LOSSES`, or `nameless` for a reply in which
- * all names and numbers are `null`.
+ * For tests: a request can say how it is answered, in the header `x-reply`. It contains the whole reply, or a key of
+ * `LOSSES`, or `nameless`: then all values whose key ends in `_nm` (name) or `_nu` (number) are `null`.
  */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');
@@ -112,10 +112,10 @@ if (folder) {
   );
 }
 
-const modern = protocol === 'h2' && {
+const http2 = protocol === 'h2' && {
   createServer: createSecureServer,
   serverOptions: { ...(await selfSigned()), allowHTTP1: true },
 };
-serve({ fetch: app.fetch, port: Number(port), ...modern }, (at) =>
+serve({ fetch: app.fetch, port: Number(port), ...http2 }, (at) =>
   console.log(`Stand-in server on port ${at.port}`),
 );

@@ -2,7 +2,7 @@ import { secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import type { Call } from './api.ts';
 
-/** A sample row. Ids are optional: `table()` adds those that are missing. */
+/** A sample row. All ids are optional, but `table()` only adds the row's own id and its secretariat's. */
 type Sample<Row> = {
   [Key in keyof Row as Key extends `${string}_id` ? never : Key]: Row[Key];
 } & Partial<Row>;

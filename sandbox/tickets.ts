@@ -190,15 +190,15 @@ export function moment(at = Date.now()): string {
   return new Date(at).toLocaleString('en-IN', { ...options, hour12: true });
 }
 
-/** All tickets except ordered services, newest first. */
+/** Citizens' grievances and internal tickets, newest first. */
 export const tickets: StoredTicket[] = [];
 
-/** Ordered services, newest first. */
+/** Tickets for services that citizens pay for, such as the cleaning of a septic tank. Newest first. */
 export const serviceTickets: StoredTicket[] = [];
 
 type Filter = (ticket: StoredTicket) => boolean;
 
-/** The filters behind the count cards of a list, by the card's code. */
+/** Which tickets a list shows after a tap on one of the count cards above it, by the card's code (`griddata`). */
 const CARDS: Record<number, Filter> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,
@@ -207,7 +207,7 @@ const CARDS: Record<number, Filter> = {
   11: ({ tckt_sts_nm }) => tckt_sts_nm === 'Escalated',
 };
 
-/** Whether a value is one of the wanted ids. Without any wanted ids, every value is. */
+/** Whether `value` is one of the `wanted` ids. If these are all missing, empty or 0, every value matches. */
 const matches = (wanted: unknown, value: unknown) => {
   const ids = [wanted ?? ''].flat().filter((id) => id !== '' && Number(id) !== 0);
   return !ids.length || ids.some((id) => Number(id) === Number(value));

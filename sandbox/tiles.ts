@@ -1,6 +1,7 @@
 /**
- * Draws map tiles of an invented town without end. Locations are measured in pixels at zoom level 18. What is drawn at
- * a location depends on nothing else, so streets continue on the next tile, and stay in place when the user zooms.
+ * Draws map tiles of an invented, endless town. Locations are measured in pixels at zoom level 18. What is drawn at a
+ * location is calculated from that location alone. So streets continue on the next tile, and stay in place when the
+ * user zooms.
  */
 
 type Point = readonly [x: number, y: number];

@@ -73,19 +73,18 @@ export interface Run {
   sheet?: WTPParameterGroup[];
 }
 
-/** The square where the browsers of the end-to-end tests are. */
+/** The location that browsers report in the end-to-end tests: a square in the middle of the town. */
 export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
 /** A metre in degrees of latitude. */
 const METRE = 1 / 111_195;
 
-const away = (from: Point, east: number, north: number): Point => ({
+const offset = (from: Point, east: number, north: number): Point => ({
   lat: from.lat + north * METRE,
   lng: from.lng + (east * METRE) / Math.cos((from.lat * Math.PI) / 180),
 });
 
 let nextId = 5001;
 
-/** Returns a new id. */
 export const newId = () => nextId++;
 
 export function addPlace(
@@ -137,7 +136,7 @@ const SAMPLES: [kind: number, name: string, east: number, north: number, more?: 
 SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
   const svm = secretariatOf(i);
   addPlace({
-    ...away(SQUARE, east, north),
+    ...offset(SQUARE, east, north),
     fnce_ctgry_id,
     name,
     svm,
@@ -151,7 +150,7 @@ SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
 
 export const RUNS: Run[] = [];
 
-/** Returns the stages of a place as they are when a run begins. */
+/** Returns the stages of a place for a new run, with nothing done yet. */
 export const stagesOf = (place: Place): WorkflowStage[] =>
   place.stages.map((wflw_nm, i) => ({
     stge_id: place.wflw_id * 10 + i + 1,
@@ -159,7 +158,7 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     wflw_nm,
     wrd_nm: `Ward ${place.svm.svm_id - 490}`,
     svm_nm: place.svm.svm_nm,
-    ...away(place, i * 8, 0),
+    ...offset(place, i * 8, 0),
     fnce_rng_ct: place.fence,
     img_cnt: place.photoCount,
     images: [],

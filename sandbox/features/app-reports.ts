@@ -1,6 +1,6 @@
 import type { Api } from '../api.ts';
 
-/** Routes for what the app reports in the background, such as its usage. The stand-in server ignores it. */
+/** Requests that the app sends in the background, such as reports of its usage. The stand-in server ignores them. */
 export default (api: Api) =>
   api
     .post('admin/app/user/update/loging', () => null)

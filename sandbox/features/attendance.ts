@@ -62,13 +62,14 @@ const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
   );
 
 /**
- * Week offs that the user has granted (true) or removed (false), by employee and day. All others are on the same
- * weekday each week.
+ * Days off ("week offs") that users have granted (true) or cancelled (false), by employee and day. Without an entry
+ * here, a worker has the same weekday off each week.
  */
 const weekOffs = new Map<string, boolean>();
 
 /**
- * Returns whether an employee was present, absent or had a week off. For the same day, the result is always the same.
+ * Returns whether an employee was present, absent or had a day off. Made up from the employee's id and the day, except
+ * for the days off in `weekOffs`.
  */
 function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
   const isFirst = id % 100 === 0; // The first employee of each secretariat is present every day.
@@ -153,7 +154,7 @@ function employee(call: Call): EmployeeAttendanceSummary {
   return { atndnce: days.in, leaves: days.off, today: { chk_in_img_url_tx: '/uploads/person.svg' } };
 }
 
-/** Returns the attendance in the user's secretariats. The state sees its districts, or the towns of one district. */
+/** Returns the attendance by secretariat. State officers get it by district, or by town of the requested district. */
 function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number): SvmWiseAttendance {
   const { ulb_id, svm_id } = me.user.lctn ?? {};
   const staff = [...staffOf('secretary', ulb_id, svm_id), ...staffOf('volunteer', ulb_id, svm_id)].filter(

@@ -107,7 +107,7 @@ const spotOf = ({ params, body }: Pick<Call, 'params' | 'body'>) => {
 };
 const runOf = (spot: Spot, daysAgo = 0) => spot.runs.find(({ ago }) => ago === daysAgo);
 
-/** The boundary of every secretariat: a square around the streets with samples. */
+/** All secretariats have the same boundary: a square around the sample black spots. */
 const WARD = `POLYGON((${['80.6245 16.5025', '80.6325 16.5025', '80.6325 16.5105', '80.6245 16.5105'].join(', ')}))`;
 
 const KINDS: Record<string, (spot: Spot, daysAgo?: number) => boolean> = {
@@ -263,7 +263,8 @@ export default (api: Api) =>
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
       const { slctCard } = call.body;
-      // The app must only ask for these two lists: a real server might not know the keys of the other cards.
+      // Refuses the lists of all other cards, because a municipal server might not know them either. The app then
+      // loads the list `Total`, and filters it.
       if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
       const found = chosen(call);
       return (slctCard === 'Total' ? found : found.filter(KINDS['Rejected'])).flatMap(rowsOf);

@@ -14,7 +14,7 @@ import { day, turned } from '../days.ts';
 import type { Card, FiguresCall, MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
-/* Doors. The separate system for the scans of the collection carts calls them gates. */
+/* Doors where waste is collected. The server calls them gates (`gte`). */
 
 const CLUSTERS = ['Temple Side', 'Canal Side', 'బజారు వీధి', 'School Side'];
 const STREETS = ['Temple Street', 'Canal Road', 'గాంధీ వీధి', 'Station Lane', 'Second Cross'];

@@ -48,7 +48,7 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
   });
 }
 
-/** Returns the figures of a card. If no card has the option's name, takes those of a card with the same key. */
+/** Returns the figures of the card with the requested key and name, or else of the first card with that key. */
 async function figures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);

@@ -79,10 +79,10 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
   ['Devanagar Zone 3', null, 0],
 ];
 
-/** The position of the first commissioner. Those of the others have the following ids. */
+/** Id of the first commissioner's position. The others have the ids after it: 8114, 8115 and so on. */
 const FIRST_PSTN_ID = 8113;
 
-/** Returns a commissioner's visits until now, newest first. Those of the first commissioner are entered in the app. */
+/** Returns a commissioner's visits until now, newest first: `VISITS` for the first one, made-up ones for the others. */
 function visitsOf(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];

@@ -30,7 +30,7 @@ const statusOf = (it: Pothole) => {
   return it.aprve_in ? 'In Progress' : 'Rejected';
 };
 
-/** Returns a pothole as a row of a list. */
+/** Returns a pothole with its status, as lists show it. */
 const listed = (it: Pothole): PotholeRecord => ({ ...it, pthle_sts_nm: statusOf(it) });
 
 const roadOf = (rd_id: unknown): Road => {

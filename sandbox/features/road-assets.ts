@@ -10,7 +10,7 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** the ends of its routes: to list its roads, to add an asset, and for all else */
+  /** last words of its routes: of `wrkMnt/roads/…`, of `wrkMnt/add/…`, and of all others */
   words: [roads: string, add: string, own: string];
   /** name of the id in a row, and in the body of a request */
   id: [row: string, posted: string];

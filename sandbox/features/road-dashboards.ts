@@ -24,10 +24,10 @@ export const menu: MenuEntry[] = [
 ];
 
 interface Asset {
-  /** key of its total in the reply with the counts of all assets */
+  /** key of this asset's total in the reply of `wrkMnt/dashboard/counts`. Default: it isn't part of that reply */
   key?: string;
   unit?: 'pieces';
-  /** how much of it a road has: kilometres, or a number of pieces */
+  /** how much of this asset a road has, in kilometres or pieces */
   along: (road: Road) => number;
 }
 

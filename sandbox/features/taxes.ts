@@ -59,7 +59,7 @@ const AMOUNTS = Object.keys(RATES) as (keyof TaxAmounts)[];
 const PROPERTY = 1;
 const WATER = 2;
 
-/** Returns the property tax and the water tax of a secretariat. With a `date`, less has been paid. */
+/** Returns the property tax and the water tax of a secretariat. With a `date`, only a part is paid. */
 function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): HouseholdTaxRow[] {
   const ttl_hs_hld = 640 + (svm.svm_id % 10) * 131;
   const paid = date ? 0.5 + Number(date.slice(-2)) / 70 : 1;
@@ -94,7 +94,7 @@ function summed<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unkn
 
 const totals = (call: Call): TaxTotalRow[] => summed(visible(call), (row) => row.tx_type_id);
 
-/** Returns a row for each town if the user works for the state, otherwise one for each secretariat. */
+/** Adds up each tax by secretariat, or by town if a state officer asks for the whole state. */
 function households(call: Call): HouseholdTaxRow[] {
   const isState = !Object.keys(call.params).length && !call.me?.user.lctn?.ulb_id;
   return summed(visible(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);

@@ -34,7 +34,7 @@ for (const ticket of tickets) if (ticket.hndlr_in) ticket.construction = CONSTRU
 
 const withoutHistory = ({ history, construction, ...ticket }: StoredTicket) => ticket;
 
-/** Converts a posted photo for the history. It contains an address or a data URL. */
+/** Converts a posted photo for the history. Its address is in `url` or in `base64`: see `parseBody()` in `api.ts`. */
 const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_type: string }) => ({
   atcht_url_tx: url ?? base64,
   fl_type,

@@ -88,7 +88,7 @@ const details = (place: Place): LocationDetails[] => [
   },
 ];
 
-/** The last two weeks, today first. */
+/** Returns the tasks at a place in the last two weeks, today first. */
 const days = (place: Place): TaskDay[] =>
   Array.from({ length: 14 }, (_, daysAgo) => {
     const date = subDays(new Date(), daysAgo);

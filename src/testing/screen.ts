@@ -4,8 +4,8 @@ import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/ui/page/page.component';
 
 /**
- * Provider for testing a component as a screen with an address of its own. Without it, `<app-page>` takes it for a
- * modal.
+ * Provider for tests of a component that is a screen with an address of its own. Without this provider, `<app-page>`
+ * treats the component as a modal.
  */
 export const AT_ITS_ADDRESS = { provide: ActivatedRoute, useValue: { routeConfig: {} } };
 

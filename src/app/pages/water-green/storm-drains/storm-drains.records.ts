@@ -17,7 +17,7 @@ export interface SwdHistoryRow extends Partial<SwdPoint> {
   is_swd_exists_in_txt?: string;
   /** 1: a mesh or a net is fixed, 2: none is fixed */
   msh_nt_fx_in?: Mark;
-  /** photos before and after it was fixed */
+  /** photos from before and after the mesh or net was fixed */
   bfr_nt_fx_url_tx?: string | null;
   aftr_nt_fx_url_tx?: string | null;
 }

@@ -71,9 +71,9 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** For a new asset: whether the user has already chosen which one feeds it. */
+  /** Whether the user has opened the form for a new asset from the plant or tank that feeds it. */
   readonly isChosen = input(false);
-  /** The assets that can feed it, if they are loaded. */
+  /** The plants or tanks that can feed this asset, if they are loaded. */
   readonly known = input<readonly Values[]>();
   /** Where the map starts if the user's location isn't found. */
   readonly near = input<Point>();
@@ -113,7 +113,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** For a new asset: reads the one that feeds it again, because a colleague might have deleted that. */
+  /** For a new asset: how the plant or tank that feeds it is re-read. A colleague might have deleted that one. */
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';
@@ -122,7 +122,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   }
 
   /**
-   * Returns why the server would refuse the record. If the list of assets gets no reply, nothing is refused here: the
+   * Returns why the server would refuse the record. If the list of assets can't be loaded, returns undefined: the
    * server decides.
    */
   private async refused(record: Values) {
@@ -132,7 +132,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   /**
    * Clears the choice of the asset that feeds this one if it isn't possible, for example if a tank already has 3
-   * terminals. Tells the user why, unless they haven't chosen it themselves.
+   * terminals. If it was the user's own choice, tells them why.
    */
   private async check(record: Values) {
     const { decides = '' } = this.asset();

@@ -186,14 +186,17 @@ export class NewAssetComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
-  /** The assets that can feed the new one. For a new plant, which nothing feeds: the other plants. */
+  /** The assets that can feed the new one. For a new plant: the existing plants, because the map starts near them. */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** The assets that feed those in `parents`. */
+  /** The assets that feed those in `parents`. For a new terminal: the plants that feed the tanks. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
-  /** The kind of asset that can't be added yet, because there is none of the kind that feeds it (`after`). */
+  /**
+   * The kind of asset that can't be added yet, because there is none of the kind that feeds it (`after`). Example:
+   * tanks, if there is no plant.
+   */
   protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {

@@ -102,15 +102,15 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /**
-   * The kind of asset that can be added to an empty list. Tanks need a plant, and terminals need a tank: while there is
-   * none, it has to be added first.
+   * The kind of asset that an empty list offers to add. Tanks need a plant, and terminals need a tank: if there is
+   * none, the list offers to add that first.
    */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
     const lacks = ({ type }: WaterAsset<never>) =>
       this.lists[type].isEmpty() && this.lists[type].state() === 'ready';
-    const before = this.home() ? [] : [asset.after?.after, asset.after];
-    return before.find((it) => it && lacks(it)) ?? asset;
+    const feeders = this.home() ? [] : [asset.after?.after, asset.after];
+    return feeders.find((it) => it && lacks(it)) ?? asset;
   });
   protected readonly first = computed(() => {
     const name = this.next().name.toLowerCase();

@@ -27,7 +27,7 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   aboutInList: (row: Row) => LabelRow[];
   /** shown on the first screen while the list is empty */
   empty: string;
-  /** the kind that it feeds, and the text with their number */
+  /** the kind that it feeds, and a text that says how many of these an asset feeds */
   feeds?: { type: EntityType; count: (number: number) => string };
   /** text with the distance to the asset that feeds it */
   distance?: (km: string) => string;
@@ -39,11 +39,9 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   after?: WaterAsset<never>;
   before?: string;
   notFound: string;
-  /**
-   * returns why the server would refuse a record beside the existing `rows`; `decides` is the field that this depends
-   * on
-   */
+  /** returns why the server would refuse the record. `rows`: the existing assets. Example: a tank's fourth terminal */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
+  /** key of the field that `refused` depends on */
   decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
@@ -67,7 +65,7 @@ const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String)
   'Lat',
   lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
 ];
-/** Old records can contain a unit. The others are in kilolitres. */
+/** Adds the unit, kilolitres, to a capacity. Those of some old records already have one. */
 const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
   /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
@@ -233,7 +231,8 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // A new asset has a separate draft for each one that can feed it, unless the user chooses that in the form.
+    // If a new tank is added from a plant's screen, its draft belongs to that plant. If the user chooses the plant in
+    // the form, there is only one draft. Terminals and their tanks work in the same way.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

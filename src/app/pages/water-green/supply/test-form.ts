@@ -50,7 +50,7 @@ export const listedTests = (rows: WaterTestRow[] | null) =>
 export const testsAt = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
-/** Reads a test again. */
+/** Re-reads a test. Returns null if it was deleted, undefined if no reply comes. */
 export const testNow = async (look: Look, test: WaterTestRow) => {
   const { enty_id, enty_typ_txt } = test;
   const [rte, post] = testsAt(enty_id, enty_typ_txt);

@@ -42,7 +42,7 @@ export interface WaterTestRow {
   ph_vl_ct?: number | null;
   chlrn_vl_ct?: number | null;
   nts_txt?: string | null;
-  /** when it was taken */
+  /** when the water was tested */
   qlty_rn_ts?: string;
   img_url_txt?: string | null;
   crtd_ts?: string;

@@ -138,8 +138,8 @@ export class AddGcComponent {
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
   /**
-   * Whether to show the target for a road with a median. Set by the switch, and by the latest point when the points are
-   * loaded.
+   * Whether the road's target is the one with a median. Follows `hasMedian()`. Whenever the points are loaded, the
+   * latest point decides.
    */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
@@ -204,7 +204,7 @@ export class AddGcComponent {
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    // The ids are known already, so no request is needed.
+    // Takes the ids from the points on the screen, without a request.
     idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
@@ -351,7 +351,10 @@ export class AddGcComponent {
     await this.load();
   }
 
-  /** Asks the user if a colleague has removed the median from the road: what was entered for "Center" would be lost. */
+  /**
+   * Called if the road has no median any more. If the user has entered something for "Center", asks whether to save the
+   * point without it.
+   */
   private async maySaveWithoutCenter() {
     const hasCenter = !!this.chosen().center || !!this.photos.named('Center');
     const question = 'This road has no median any more. Save without Center?';

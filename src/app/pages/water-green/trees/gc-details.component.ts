@@ -132,7 +132,8 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // If the point has a tree by now, the photo field is hidden. Under another name, the draft's photo isn't restored.
+    // If a colleague has planted a tree meanwhile, the photo field is hidden, and the draft's photo must not come back.
+    // So the form gets another name, for which there is no draft.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

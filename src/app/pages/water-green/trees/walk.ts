@@ -8,7 +8,7 @@ export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/
 
 /** Metres between one point and the next: at least `from`, at most `to`. */
 const NEXT = { from: 3, to: 5 };
-/** Metres beyond which the last point counts as out of sight. */
+/** If the last point is more than this many metres away, the line to it turns red. */
 const OUT_OF_SIGHT = 20;
 /** Accuracy in metres. If a location is less exact, its distance from the last point is useless. */
 const MAX_ACCURACY = 30;
