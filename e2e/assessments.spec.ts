@@ -95,7 +95,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
 
-  // A screen that was open before appears at once, with the new number of properties.
+  // When the screen is opened again, it shows the new number of properties, and the sheet with the buttons is closed.
   await press(page, 'Back');
   await page.getByRole('button', { name: /^Rose Court/ }).click();
   await press(page, 'View Assessments');

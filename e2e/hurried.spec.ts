@@ -5,8 +5,8 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 /**
- * A button for each kind of element that can open, with the account, the screen and the buttons to tap before.
- * `tools/tap-twice.ts` tries all buttons of the app.
+ * One button for each kind of element that a tap can open, such as a modal or an alert. `before`: the buttons that lead
+ * there. `tools/tap-twice.ts` tries all buttons of the app.
  */
 const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
   [

@@ -41,8 +41,8 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
   /**
-   * Session storage: the call that has opened the camera. If Android closes the app meanwhile, the restarted app gets
-   * the photo, but only if the call was `getPhoto`.
+   * Key in the session storage. It holds the `getPhoto` call that has opened the camera: if Android closes the app
+   * meanwhile, the restarted app gets the photo. No other call does that.
    */
   const ACTIVITY = 'last activity';
   /** The last call of the camera or the gallery. The plugin only replies to this one. */

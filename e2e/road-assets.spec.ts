@@ -256,7 +256,8 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 
-  // The server refuses the re-read, and the reply is lost. When the user returns to the screen, it has the new value.
+  // The server refuses the re-read, and the app can't check whether the change has arrived. It has: once the user has
+  // discarded the form, the screen shows the new value.
   await press(page, 'Edit');
   await page.getByLabel('Man holes count').fill('77');
   const details = '**/wrkMnt/roads/streetlight/details';

@@ -7,7 +7,7 @@ test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longit
 
 const DASHBOARD = '/app/tabs/tickets';
 
-/** Refuses the next request to this URL, because the session has expired: 1.5 s after the promise `after` resolves. */
+/** Lets the session expire: refuses the next request to this URL after 1.5 s. If given, it first waits for `after`. */
 const expireAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
   page.route(
     url,

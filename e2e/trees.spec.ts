@@ -202,7 +202,7 @@ test('the walk counts from the point that was just saved, and says when it does 
   await press(page, 'Try Again');
   await expect(page.getByText('Past the next point')).toBeVisible();
 
-  // The road has points, so the app doesn't ask for its start. After saving, the list can't be reloaded.
+  // The point is saved, but the list can't be reloaded after that. The distance still counts from the new point.
   await page.route(points, (route) => route.abort());
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();
@@ -251,7 +251,7 @@ test("what was entered for a road's center isn't lost when a colleague takes the
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   expect(sent).toBe(0);
 
-  // The entry is also kept once the screen has reloaded the road and shows no "Center" any more.
+  // After a reload the screen shows no "Center" any more. The entry for it is still there, so the app asks again.
   await page.locator('app-add-gc .app-row').first().click();
   await press(page.locator('app-gc-details'), 'Back');
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);

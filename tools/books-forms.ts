@@ -26,7 +26,7 @@ export interface BookForm {
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
   /** lists that the form loads as it opens, but that it can do without: a part of each route */
   lists?: string[];
-  /** whether the form keeps no draft, so that the user has to choose again each time it opens */
+  /** whether nothing is typed: the user only chooses an option, again each time the form opens */
   isChosen?: true;
   /** whether all records share one draft */
   isOne?: true;
@@ -38,7 +38,7 @@ export interface BookForm {
   send: string;
   /** finds an element that shows that the form is saved, if it stays open without a message */
   proof?: (page: Page) => Locator;
-  /** reads what the server has stored, one row for each time; missing if the server doesn't show who has changed it */
+  /** reads the stored rows, to count those with the entered text; left out if they don't show whose change it is */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
   /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
@@ -49,7 +49,7 @@ export interface BookForm {
   words?: (text: string, other: string) => [mine: string, theirs: string];
   /** finds in the form what the user has entered, if that isn't in a text field */
   shown?: (page: Page) => Locator;
-  /** something else that the user can enter and remove again, and whether the server has stored it */
+  /** something else that the user can add and remove again, such as a second owner */
   more?: {
     enter: (page: Page, record: any) => Promise<unknown>;
     takeOut: (page: Page, record: any) => Promise<unknown>;
@@ -142,7 +142,7 @@ async function newProperty(ask: Ask, text: string) {
 }
 const buildingOf = async (ask: Ask, { asmnt_id }: any) =>
   (await ask(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
-/** Id of the first building in the list. */
+/** Id of the building to which properties are added as flats: Green Park Towers. */
 const BUILDING = 1001;
 
 const ticketsOf = (type: number) => async (ask: Ask) =>

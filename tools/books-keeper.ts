@@ -28,7 +28,7 @@ const SAYS = {
 /** What happens while a user fills in a form and sends it. */
 export interface Sending {
   form: BookForm;
-  /** whether the user begins with another record, although an unsent draft is left, if the form allows that */
+  /** whether the user leaves an unsent draft as it is and begins with another record; not all forms allow that */
   isAnother?: boolean;
   /** whether the app is closed after the form was filled in, before the first tap */
   isLeft?: boolean;
@@ -42,7 +42,7 @@ export interface Sending {
   refuses?: 500 | 403;
   /** the request that goes wrong as the form opens */
   missing?: Missing;
-  /** whether the user changes the record that was saved last again, without leaving the screen */
+  /** whether the user stays on the screen and changes the record again that they have just saved */
   isSecond?: boolean;
   /** whether the user discards the draft after the last tap, if it still isn't saved */
   discards?: boolean;
@@ -71,12 +71,13 @@ interface Entry {
   isNobodys?: boolean;
   /** how often the text was stored when the app asked about a colleague's change */
   kept?: number;
-  /** the state of the form's `more`, and whether the app has said where to remove what an earlier attempt has stored */
+  /** what the user has done with the form's `more` */
   more?: 'entered' | 'taken out';
+  /** whether the app has said where the user can remove what an earlier attempt has stored */
   isRemovable?: boolean;
   /** whether re-reads were refused, so that the app can't see a colleague's change */
   isBlind?: boolean;
-  /** how often the server had the same text before */
+  /** how often the server had stored the same text before the user sent it */
   had: number;
   /** how often the server has accepted the form; only used if the form has no `rows` */
   taken: number;
@@ -276,7 +277,7 @@ export class Books {
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
-    // The form's other values might still have to be sent.
+    // The user keeps a colleague's value. The form's other values are still sent: if that fails, the form stays open.
     if (entry.told === 'theirs is kept')
       return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
@@ -296,7 +297,7 @@ export class Books {
       await form.open(phone, record);
       if (form.isChosen) await form.fill(phone.page, mine, record);
     } catch (error) {
-      // The form can't be opened any more, and the screen shows why: for example, the ticket is closed.
+      // If the text has arrived, the form might not open any more: for example, because the ticket is closed now.
       if (entry.told !== 'may be saved') throw error;
       entry.isOver = true;
       return;
@@ -393,7 +394,8 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // A value that a colleague has set back isn't compared: it looks as if the user's change had never arrived.
+      // Skips values that the colleague has set back to the original. To the app, it looks as if the user's change had
+      // never arrived, so it sends that again.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';

@@ -83,7 +83,7 @@ export class Phone {
   /** whether the browser's page has crashed, which isn't the app's fault */
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** the tap that the app is still busy with */
+  /** what is still to go wrong after the tap; undefined while no form is being sent */
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
@@ -339,7 +339,7 @@ export class Phone {
     const fault = FAULTS[how];
     if (/refused|session/.test(how) && !isSave) this.isBlind = true;
     this.fault = {};
-    // Logging in again needs the server.
+    // If the session has ended, later requests must get through: the user has to log in again.
     this.isCutOff = !!alone && how !== 'finds the session ended';
     const rest = this.isCutOff ? ', and nothing gets through after it' : '';
     this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${how}${rest}`);

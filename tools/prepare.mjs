@@ -92,8 +92,8 @@ async function run(command, lock) {
 
 const QUIETLY = '--loglevel=error --no-audit --no-fund';
 /**
- * The command for a newer npm, which runs on the project's own Node.js once that is installed. On Windows, the
- * machine's npm never does. The npm of the first Node.js 20 releases also leaves out all native packages.
+ * The command for a newer npm, needed for two reasons: on Windows, the machine's npm never runs on the project's own
+ * Node.js, even once that is installed. And the npm of the first Node.js 20 releases leaves out all native packages.
  */
 const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 

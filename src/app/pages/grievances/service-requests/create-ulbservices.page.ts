@@ -205,7 +205,7 @@ export class CreateUlbServicesPage {
         const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      more: true, // not finished yet: the payment follows
+      more: true, // the form isn't finished yet: the payment follows
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: LOST,
@@ -273,7 +273,7 @@ export class CreateUlbServicesPage {
         [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, writtenAmount(dravoPaymntDtls ?? {}), tckt_dt]
           .filter(Boolean)
           .join(', '),
-      // Names aren't compared, because the server may spell them differently.
+      // The names of service and customer aren't compared, because the server may spell them differently.
       isLike: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
         (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),

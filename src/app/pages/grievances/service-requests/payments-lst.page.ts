@@ -5,7 +5,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
 
 /**
- * Lists the payments for services that were ordered on this phone. Some may be for other secretariats: the list of
+ * Lists the user's payments for services that are stored on this phone. Some may be for other secretariats: the list of
  * service requests doesn't show those.
  */
 @Component({

@@ -89,8 +89,8 @@ export class ServicePaymentPage implements OnChanges {
   }
 
   /**
-   * Runs when the browser's history leads from one ticket's payment to another's. The router then keeps this component,
-   * so the old payment is removed here.
+   * Removes the old payment when the browser's history leads to another ticket's payment: the router then keeps this
+   * component.
    */
   ngOnChanges({ tckt_id }: SimpleChanges) {
     if (tckt_id.firstChange) return;

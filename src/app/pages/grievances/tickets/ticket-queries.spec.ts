@@ -19,8 +19,8 @@ const ALWAYS = { cc_tckt_sts_cd: '', tckt_ctgry_id: '', tckt_src_id: '', wrd_id:
 const LIST = 'admin/app/e-complaints/gettickets/2';
 
 /**
- * Each list with its route, and the body of its request without the filter's days and sub-categories. `source`: the
- * source that is chosen in the filter.
+ * The screens that list tickets, each with the route and the body of its request. `source` is the source that the user
+ * has chosen in the filter. The tests add the filter's days and sub-categories: these are the same for all screens.
  */
 const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefined) => object][] = [
   [

@@ -21,8 +21,8 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // The addresses of two tickets differ only in the query parameters. By default, guards don't run again if only
-    // these change.
+    // Two tickets differ only in the query parameters. By default, the guard that asks before a half-filled form is
+    // left wouldn't run between them.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
   },

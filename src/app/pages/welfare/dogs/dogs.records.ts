@@ -23,12 +23,13 @@ export interface DogSterilizationCounts {
   per?: number | string;
 }
 
-/** Counts of dogs in a town or a secretariat: sterilised, still to be sterilised, and all. */
+/** Counts of dogs in a town or a secretariat. Here `strlzd_vcnated` is the number of sterilised dogs. */
 export interface DogAreaRow {
   ulb_nm?: string;
   svm_nm?: string;
   strlzd_vcnated?: number;
   to_be_sterilized?: number;
+  /** all dogs */
   trgt_cnt?: number;
 }
 

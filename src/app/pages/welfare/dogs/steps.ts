@@ -22,7 +22,7 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   return isDone(third?.dg_sts) ? undefined : { stage: 3, isKennel: false };
 }
 
-/** Whether a step is already saved. The server accepts each step only once. */
+/** Whether a step is already saved. Each step can be saved only once. */
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 

@@ -112,8 +112,8 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   /**
-   * Opens a previous ticket above this one, which keeps its unsent comment. The number must be part of the path: if it
-   * were a query parameter, the ticket would replace this one on the same screen.
+   * Opens a previous ticket on a new screen, so that this ticket keeps its unsent comment. This needs the number in the
+   * path. If it were a query parameter, the previous ticket would replace this one on the same screen.
    */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** An empty page with the heading "Grievances ". The space keeps it in English: the translations lack that key. */
+/** An empty page. Because of the space, its heading stays in English: only "Grievances" without it is translated. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],
