@@ -97,8 +97,8 @@ const noCircles = {
 let circles;
 
 /**
- * Lint rule: import each component of the UI kit from its own path. Imports from the kit's index would add the components
- * of all screens to the first load. `eslint --fix` corrects them.
+ * Lint rule: import each component of the UI kit from its own path. Imports from the kit's index would add the
+ * components of all screens to the first load. `eslint --fix` corrects them.
  */
 const kitByParts = {
   meta: { type: 'problem', fixable: 'code', schema: [] },

@@ -137,8 +137,8 @@ export class SideMenuComponent {
   }
 
   /**
-   * Closes the menu. The UI kit can't close it while it slides in, so this waits for that. Returns false if the user has
-   * pushed it back meanwhile: the tap on the entry is then ignored.
+   * Closes the menu. The UI kit can't close it while it slides in, so this waits for that. Returns false if the user
+   * has pushed it back meanwhile: the tap on the entry is then ignored.
    */
   private async close() {
     if ((await this.opening) === false) return false;
