@@ -197,7 +197,8 @@ export class Session {
     const left = this.userAndSvm();
     this.end();
     keep(sessionStorage, LEFT, left);
-    // Key by key: to the other tabs, `localStorage.clear()` would look like a logout.
+    // Key by key: this logs out the other tabs, too, but they remember the user and their secretariat. After
+    // `localStorage.clear()` they would forget both, as after a logout.
     for (const key of Object.keys(localStorage)) localStorage.removeItem(key);
     for (const text of this.texts.values()) text.set(null);
   }

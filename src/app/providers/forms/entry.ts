@@ -121,8 +121,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       key: () => this.shelf.key(SENT),
     });
     let shownKey: string | undefined;
-    // Runs when the form opens, and whenever a signal changes that `name` reads: the screen then shows another record,
-    // or has loaded the same one again. Restores the draft. If the user is editing the same record, their input stays.
+    // Runs when the form opens, when the secretariat changes, and when a signal changes that `name` reads: the screen
+    // then shows another record, or has loaded the same one again. Restores the draft. If the user is editing the same
+    // record, their input stays.
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
@@ -248,7 +249,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
+    // From now on, parts that the user empties are deleted from the phone, too.
     this.shelf.knows(draft);
+    // If a check is still running, use its `sent`: it has the ids of records that the user has said aren't theirs.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
     // If only the first of several requests was sent (`more`), the user has to go on anyway: restore without a check.
@@ -290,7 +293,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * Reads the draft from the phone, by part. If that takes long, an overlay blocks all taps: otherwise the user might
-   * send the form without its draft.
+   * send the form without its draft. Only the part `SENT` is a request; the others are what the user has entered.
    */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);

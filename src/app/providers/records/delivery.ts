@@ -125,7 +125,7 @@ export class Delivery {
   private readonly twins = inject(Twins);
   /** The `from` of each save that is running. Meanwhile, a second tap is ignored. */
   private readonly sending = new WeakSet<object>();
-  /** The `Unconfirmed` of each `from` that isn't a form. A form has its own. */
+  /** The `Unconfirmed` of each `from`. Only needed for those that aren't forms: a form has its own. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /**
@@ -171,7 +171,8 @@ export class Delivery {
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
-    // Undefined if no reply came, or if the user has stopped waiting. If the session has ended, this throws `Stopped`.
+    // Undefined if no reply came, or if the user has stopped waiting. If the session has ended, `unlessStopped` throws
+    // `Stopped` again, so nothing below runs.
     const reply = await this.wait(send, options).catch(unlessStopped);
     // The user has stopped waiting before the request was sent.
     if (!sent) return this.cancelUnsent(unconfirmed);

@@ -190,10 +190,14 @@ export function judgeNew<Row>(
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-/** Returns the values that the user has changed: those they have typed, and those that differ from what they saw. */
+/**
+ * Returns the values that the user has changed: those they have typed, and those that differ from what they saw. Also
+ * returns values that they have set back after an earlier attempt, which may have stored the other value.
+ */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // A form may already show a colleague's new value, such as the location of a photo. The user hasn't changed that.
+  // If the user has replaced a photo, `seen` still has the old one's location, but the form may already show a new one
+  // from a colleague. The user hasn't changed that.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
@@ -220,8 +224,9 @@ function mergeOrAsk<Row>(
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
   // Deleting a record counts as changing all its values. So the question names each one that a colleague has changed.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
-  // `clashes`: the keys in conflict. `news`: those of them that a colleague has changed. `mine`: the record with the
-  // user's values for these keys. `theirs`: the record with the colleague's.
+  // `clashes`: the keys in conflict, with those that belong together with them, such as a photo's location. `news`:
+  // those of them that a colleague has changed. `mine` and `theirs`: the record with the user's values for them, and with
+  // the colleague's.
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,

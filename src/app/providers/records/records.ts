@@ -121,6 +121,7 @@ export class Records {
         ...options,
         method,
         to: {},
+        // If the server refuses, the user reads that it has failed, not that it may be saved already.
         isStillToDo: found !== undefined,
       });
       if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
@@ -137,7 +138,8 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // If an earlier attempt has arrived, it had other values: otherwise nothing would be sent now.
+        // If the server refuses, the user reads that it has failed, not that it may be saved already. That is right
+        // even if an earlier attempt has arrived, because it had other values.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);

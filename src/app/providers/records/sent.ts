@@ -52,7 +52,10 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 export interface Finder<T = unknown> {
   /** May ask the user whether a record is the one that was sent. If they say no, its id is added to `sent.before`. */
   find(sent: Sent): Promise<Found<T>>;
-  /** For a new record: returns the ids that are in its list now; undefined if the list can't be read. */
+  /**
+   * For a new record: returns the ids that are in its list now; undefined if the list can't be read. A finder for new
+   * records must have this function. Without it, `Records` saves a corrected version as a second record without asking.
+   */
   idsThere?(): Promise<readonly unknown[] | undefined>;
   /** For a new record: the request that loads its list. `Twins` checks that list for duplicates of the record. */
   list?(): readonly [rte: string, post?: unknown];

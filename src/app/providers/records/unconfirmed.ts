@@ -65,9 +65,15 @@ export class Unconfirmed {
   readonly whyNot = signal<string | undefined>(undefined);
   /** A colleague's values that the user has chosen to keep ("Keep theirs") in the last attempt to save the form. */
   theirs?: Values;
-  /** For a new record: the ids that were in its list before. None of them can be the new record's. */
+  /**
+   * For a new record: what its next request takes over. `before`: the ids that are in its list already, so none of them
+   * can be the new record's. `another`: whether the user knowingly saves it beside an earlier version.
+   */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
-  /** The storage key of the request. It is remembered because the form's key changes with the secretariat in use. */
+  /**
+   * The storage key of the last request that was sent. The form's own key changes with the secretariat in use.
+   * `forget()` uses that one, because this one is empty after a restart of the app.
+   */
   private sentKey = '';
 
   /** `shelf`: where the form stores the request. Pass no arguments if something is sent without a form. */
@@ -77,7 +83,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Resets everything, because the form is now used for another record. What is stored on the phone stays there. */
+  /** Resets everything, because the form starts afresh. What is stored on the phone stays there. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);

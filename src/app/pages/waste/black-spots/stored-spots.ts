@@ -83,7 +83,7 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // The ids in the list aren't needed: a new spot is recognised by its photos.
+      // Returns no ids, because a new spot is recognised by its photos. But it must exist: see `Finder`.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
