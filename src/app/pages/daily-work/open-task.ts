@@ -4,7 +4,7 @@ import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/w
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
 /**
- * Notes in each group of tasks which route has listed it. `Runs` reads the same list again to find out whether a task
+ * Adds `listed` to each group of tasks: the route of its list. `Runs` reads that list again, to find out whether a task
  * has begun or ended since.
  */
 export const listedBy =

@@ -51,8 +51,8 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
 }
 
 /**
- * The state of a place as a shared record: colleagues can also escalate or close the work there. `seen` returns the
- * state that the user knows, and `near` the route of a shorter list to read first.
+ * Describes a place's state for `Records`, because colleagues can also escalate or close the work there. `seen` returns
+ * the state that the user knows, `near` the route of a shorter list to read first.
  */
 export const workAt = (
   ask: Ask,
@@ -65,7 +65,8 @@ export const workAt = (
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // The server doesn't return the level. So if a colleague has escalated the work, the user is asked what to do.
+  // The server returns the state, but not to which level the work was escalated. A colleague may have chosen another
+  // level than the user. As the two keys belong together, the user is then asked before anything is sent.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });

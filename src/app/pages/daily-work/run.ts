@@ -14,7 +14,7 @@ import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** A task with its run, which has begun. See `Runs`. */
+/** A task whose run has begun. See `Runs`. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
 
 /** The route that lists the stages of a run. */
@@ -44,8 +44,9 @@ const START_MS = 30_000;
  *   server has one for that day already.
  * - `complete()` ends the run, once the work is saved.
  *
- * No run begins twice: the task's stages would be spread over two runs. So `start()` first re-reads the list that the
- * task was opened from. If a reply is lost, the same list shows whether the request has arrived. See docs/sending.md.
+ * A run must not begin twice: the task's stages would be spread over two runs. So `start()` first re-reads the list
+ * that the task was opened from. If a reply is lost, the same list shows whether the request has arrived. See
+ * docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Runs {
@@ -60,8 +61,8 @@ export class Runs {
   /** Requests to begin a run that are still waiting for the reply, by task and day. */
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
   /**
-   * Objects that identify these requests to `Records`, by task and day. After a lost reply, the next attempt uses the
-   * same object, so that `Records` first checks whether the earlier one has arrived.
+   * For each task and day: the object that identifies the request to begin its run (`from` in `Records`). If the reply
+   * is lost, the next attempt passes the same object, so that `Records` first checks whether the run has begun.
    */
   private readonly identities = new Map<string, object>();
   /** Ids of the runs that this phone has completed. */
@@ -84,7 +85,7 @@ export class Runs {
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
-  /** Stores a copy of the run's stages on the phone. It is deleted when the run is complete. */
+  /** Stores a copy of the run's stages on the phone until the run is complete. The app itself never reads it. */
   keep(stages: WorkflowStage[]) {
     this.store.set('stages', stages);
   }
@@ -95,8 +96,8 @@ export class Runs {
   }
 
   /**
-   * Reports a run as complete. Returns true once the server has confirmed that; if it hasn't, the user has been told
-   * why. `from`: the form to close then, if there is one.
+   * Reports a run as complete. Returns true if the server has confirmed that. If it hasn't, the user has been told why.
+   * `from`: a form that is closed once the run is complete. Default: no form.
    */
   async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
@@ -155,7 +156,8 @@ export class Runs {
         needs: 'insertId',
         cover: false,
         failed,
-        // No advice to tap the button again: the user has only opened the task. Saving a stage repeats the request.
+        // The usual text says "Tap the button again", but the user has only opened the task. When they save a stage,
+        // this request is repeated.
         unsureText: '',
       });
       if (!reply) return undefined;
@@ -183,8 +185,8 @@ export class Runs {
   }
 
   /**
-   * Re-reads the task's rows in the list that it was opened from. If the server refuses, returns the task as the screen
-   * knows it. Returns undefined if no reply came.
+   * Re-reads the task's rows in the list that it was opened from. If the server refuses, returns them as they
+   * were last known. Returns undefined if no reply came.
    */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
     // Tasks that an earlier version of the app has stored on the phone don't name their list.

@@ -1,7 +1,7 @@
 import type { KeptEntries } from '@app/providers/forms/kept-entries';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/* The drafts for one task on one day. Each stage is a form of its own; all readings of a plant are one form. */
+/* Names of the forms for one task on one day. Each stage is a form of its own; all readings of a plant are one form. */
 
 export const stageForm = ({ wflw_id }: WorkflowTask, day: string, stge_id?: number) =>
   `${wflw_id} ${day} ${stge_id}`;

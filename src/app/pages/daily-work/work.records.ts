@@ -97,11 +97,11 @@ export interface WorkflowStage {
   notes?: { wflw_rn_nte_tx?: string }[] | null;
   /** the comment that is being saved; earlier ones are in `notes` */
   comment?: string;
-  /** 1: the stage can only be saved with these two times, its start and its end */
+  /** 1: the stage can't be saved without the two times below, its start and its end */
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** 1 on the last stage: users can add places to the task, but only if `eff_dt` is set */
+  /** if this is 1 on the last stage, and `eff_dt` is set there, users can add places to the task */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */

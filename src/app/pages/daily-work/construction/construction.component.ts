@@ -72,7 +72,10 @@ const FIELDS: Record<string, Field[]> = {
   ],
 };
 
-/** The key under which the server returns each finding, by the field's key. Other findings aren't compared. */
+/**
+ * For each field, the key under which the server returns its value. After a lost reply, the app compares these values
+ * to find out whether the form was saved. It ignores all other fields.
+ */
 const STORED_AS: Record<string, string> = {
   cnstrctn_typ: 'cnstrctn_typ',
   cnstrctn_stg: 'cnstrctn_stg',
@@ -134,7 +137,7 @@ export class ConstructionComponent {
   private readonly fields = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
   /**
-   * The ticket that was created for this site, with the findings at that time. If saving the findings fails, the next
+   * The ticket that was created for this site, and the findings as they were last sent. If saving them fails, the next
    * attempt uses this ticket instead of creating another one.
    */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
@@ -147,7 +150,10 @@ export class ConstructionComponent {
     },
   );
 
-  /** Decides who receives the ticket. Compared by value: coming back to the screen doesn't load the employees again. */
+  /**
+   * The category and secretariat, which decide who receives the ticket. They are compared by value, so that coming back
+   * to the screen doesn't load the employees again.
+   */
   private readonly topic = computed(
     () => {
       const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
@@ -211,8 +217,8 @@ export class ConstructionComponent {
   }
 
   /**
-   * Asks whether it is still the same site, if the user has changed the findings after the ticket was created. Another
-   * site gets a ticket of its own. Returns false if the user closes the question.
+   * If the user has changed the findings since they were last sent, asks whether they still describe the same site:
+   * another site gets a ticket of its own. Returns false if the user closes the question.
    */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();

@@ -80,7 +80,7 @@ export interface PreviousReport {
   wflw_rn_nte_tx?: string;
 }
 
-/** The number of tasks at places of one kind: assigned to an employee, and not assigned. */
+/** How many tasks at places of one kind are assigned to an employee, and how many aren't. */
 export interface CategoryTaskCount {
   fnce_ctgry_id: number;
   fnce_ctgry_nm: string;

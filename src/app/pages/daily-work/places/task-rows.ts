@@ -9,7 +9,7 @@ export type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'> & { isUnclear?: tru
 export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
   `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
 
-/** Returns a text that identifies a row of a task: a task has one row for each combination of worker and schedule. */
+/** Returns a text that identifies a row of a task: a task has one row for each combination of employee and schedule. */
 export const workId = ({ usr_id, schde_id }: WorkflowAssignment) => `${usr_id ?? ''}/${schde_id ?? ''}`;
 
 /** Returns all rows of a task in the list. If several employees do the task, each has a row. */
@@ -21,8 +21,10 @@ export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: T
 
 /**
  * Finds the row that the user has opened (`known`) among the task's current `rows`. Returns null if the task was
- * deleted. If there are several rows, the right one is recognised by its worker and schedule: the known ones, or those
- * that an earlier attempt has `sent`.
+ * deleted.
+ *
+ * If the task has several rows, or had several when it was opened, the right one is recognised by its employee and
+ * schedule. An earlier attempt may have changed these: then the row has the values that were `sent`.
  */
 export function rowNow(
   rows: readonly TaskNow[],

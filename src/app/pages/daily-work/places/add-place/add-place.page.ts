@@ -62,7 +62,10 @@ export class AddPlacePage {
     return found.at === this.at() ? found : {};
   });
 
-  /** The user's own secretariat; undefined if they don't work for a single one. It is used wherever the place is. */
+  /**
+   * The user's own secretariat; undefined if they don't work for a single one. The new place is added to it, even if
+   * its location belongs to another one.
+   */
   private readonly svm = computed(() => {
     const own = this.session.workplace();
     return Number(own?.svm_id) ? own : undefined;

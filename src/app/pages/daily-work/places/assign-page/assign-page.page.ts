@@ -133,7 +133,7 @@ export class AssignPagePage {
     });
   }
 
-  /** Waits for the lists of schedules and employees. Returns false if the form can't be sent: the user knows why. */
+  /** Waits for the lists of schedules and employees. Returns false if the form can't be sent; the user knows why. */
   private settled(): Promise<boolean> {
     const isChosen = (key: string) => this.entry.seen.changed().includes(key);
     return this.cover.settled(
@@ -190,7 +190,7 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** Returns the schedule with this id. If the server refuses the list of schedules, only finds the task's own. */
+  /** Returns the schedule with this id. If the server has refused the list, only the task's own schedule is known. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
     const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
     return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);

@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    // Functions instead of field names: with those, a missing number would be shown as 0.
+    // With field names instead of functions, the table would show missing numbers as 0.
     ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],

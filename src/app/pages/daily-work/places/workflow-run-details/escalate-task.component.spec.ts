@@ -31,7 +31,7 @@ describe('EscalateTaskComponent', () => {
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    // The levels are loaded late. Meera has two of them; the user has chosen neither, so the lower one is sent.
+    // The levels are loaded late. Meera has levels 1 and 3. The user hasn't chosen a level, so level 1 is sent.
     users.clear();
     users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {

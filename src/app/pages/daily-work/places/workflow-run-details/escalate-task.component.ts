@@ -69,7 +69,7 @@ export class EscalateTaskComponent {
     return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
   });
 
-  /** Closes the modal without escalating. Only "submit" escalates, so that nobody does it by leaving. */
+  /** Closes the modal without escalating. Only "submit" escalates, so that nobody does it by accident. */
   protected async confirm() {
     if (await this.modals.close(undefined, 'cancel'))
       this.messages.toast('The task was not escalated.', 3000, { outcome: 'failure' });

@@ -42,7 +42,7 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** The place's new state, if the user or a colleague has changed it since this screen was opened. */
+  /** The place's state after the user has tried to escalate or close the work here; undefined before that. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
@@ -53,7 +53,10 @@ export class WorkflowRunDetailsPage {
     () => this.state() ?? 'Active',
     () => this.nearList(),
   );
-  /** The state that the latest re-read has returned: undefined if no reply came, null if there was no re-read yet. */
+  /**
+   * The state that the latest attempt to escalate or close the work has re-read. Undefined if no reply came, null if
+   * the place was deleted or nothing was re-read.
+   */
   private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
     ...this.placeState,
@@ -79,7 +82,7 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /** The route that lists only the places of this secretariat: the list of a whole town is long. */
+  /** The route that lists only the places of the same secretariat. It is read first: the list of a town is long. */
   private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);

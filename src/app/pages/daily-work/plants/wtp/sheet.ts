@@ -39,7 +39,7 @@ const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
 /** Returns the name of a reading from the key of its line, such as "pH" from `1.2 pH`. */
 export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
-/** Returns the lines of a group of readings. If the group has no hours, they are numbered and have no photos. */
+/** Returns the lines of a group of readings. In a group without hours, the lines are numbered and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
@@ -99,7 +99,10 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
     ),
   );
 
-/** Returns the hours, such as `06:00 - 10:00`, for which nobody has entered anything. */
+/**
+ * Returns the hours, such as `06:00 - 10:00`, for which nobody has entered anything. The usual readings don't count as
+ * entered, unless a user has tapped "save" for these hours.
+ */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
     (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;

@@ -56,8 +56,8 @@ describe('WTPPage', () => {
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
     };
-    // Each row is a tap on "Submit", with the status of two replies: to the readings, and to the report that the run is
-    // complete. 0: the reply is lost; undefined: the request isn't sent. Stored readings aren't sent again.
+    // Each pair is one tap on "Submit", with the status of two replies: to the readings, and to the report that the run
+    // is complete. 0: the reply is lost. Undefined: the request isn't sent.
     for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
@@ -73,7 +73,7 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        if (!sent) await look(); // checks whether the last report has arrived
+        if (!sent) await look(); // the app checks whether the last report has arrived
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();

@@ -135,14 +135,14 @@ export class WTPPage {
 
   /**
    * Sends the readings, merged with those of colleagues, then reports the run as complete. If the reply to that report
-   * is lost, the next tap only repeats the report.
+   * is lost, the next tap only repeats the report, unless the user has changed a reading since.
    */
   protected async submit() {
     if (this.focusInvalid()) return;
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // The report is only sent once the readings are stored. So if a report is unconfirmed, they needn't be sent again.
+    // If an earlier report is unconfirmed, the readings are stored already: the report is only sent after them.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -175,7 +175,7 @@ export class WTPPage {
         }));
         return (await this.maySend(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
       },
-      // The user keeps the colleague's readings and has no others: show those.
+      // The user has chosen the colleague's readings, and has no others to send: load the sheet that has them.
       leave: () => {
         this.entry.begin();
         return this.load();

@@ -61,7 +61,7 @@ export class WorkflowDetailsPage {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });
   });
-  /** Whether the user has drafts for this task that weren't sent before a colleague completed it. */
+  /** Whether the user still has drafts for this task. A colleague may have completed it before they were sent. */
   protected readonly unsent = signal(false);
 
   protected load() {

@@ -64,8 +64,8 @@ const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
 /**
- * Whether the server has stored the comment of a request, if it had one. An older note may have the same text, so the
- * notes with this text are counted.
+ * Whether the server has stored the comment of a request. Also true if the request had none. An older note may have the
+ * same text, so it isn't enough to find one: the server must have as many notes with this text as were sent.
  */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
@@ -105,8 +105,8 @@ export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
  * Returns the route and body of the request that saves a stage. The user's photos and comment are merged into the stage
  * as re-read (`now`). `sent`: an earlier attempt without a reply. What has arrived of it isn't sent again.
  *
- * The first request adds a record for the stage, later ones change it. An emptied comment then adds no note. Returns
- * undefined if everything is stored already.
+ * The first request adds a record for the stage, later ones change it. If the user has emptied the comment, a later
+ * request adds no note. Returns undefined if everything is stored already.
  */
 export function savingOf(
   now: WorkflowStage,
@@ -136,9 +136,9 @@ export function savingOf(
       'wf/user/workflow-run/stage',
       { stagDtls: { ...row, notes: [note] }, wfDtls: task, images, comments: comment },
     ];
-  const isSaid =
+  const isCommentDone =
     !!sent && (!comment || (sameValue(comment, sentStage(sent).comment) && hasComment(now, sent)));
-  if (isSaid && !added.length && kept.length === stored.length) return undefined;
-  const notes = [...(now.notes ?? []), ...(isSaid || comment === '' ? [] : [note])];
+  if (isCommentDone && !added.length && kept.length === stored.length) return undefined;
+  const notes = [...(now.notes ?? []), ...(isCommentDone || comment === '' ? [] : [note])];
   return [route`wf/run/stage/${now.wflw_rn_stge_id}`, { ...row, notes }];
 }

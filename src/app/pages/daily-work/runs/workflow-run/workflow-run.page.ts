@@ -38,8 +38,8 @@ const GONE = 'Not sent: this stage was taken out of the task. What you entered i
 
 /**
  * The screen where the user does a task, stage by stage. Each stage is a form with its own draft, and saved separately.
- * Once all stages are saved, the app reports the run as complete. If only optional ones are missing, the user can do so
- * with "Complete". See `Runs` and docs/sending.md.
+ * Once all stages are saved, the app reports the run as complete. If only optional stages are missing, the user can
+ * complete the run with a button. See `Runs` and docs/sending.md.
  */
 @Component({
   selector: 'app-workflow-run',
@@ -91,8 +91,9 @@ export class WorkflowRunPage {
   );
   private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
   /**
-   * The index of the expanded stage; -1 if all are collapsed. At first, that is the next stage to do. If the user has
-   * expanded another one, or has entered something, the same stage stays expanded when a newer list has it elsewhere.
+   * The index of the expanded stage; -1 if all are collapsed. At first, the next stage to do is expanded. If the user
+   * has expanded another stage, or has entered something, their stage stays expanded when a newer list is loaded, even
+   * if its index changes.
    */
   protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
     source: () => ({ stages: this.stages(), next: this.next() }),
@@ -106,7 +107,7 @@ export class WorkflowRunPage {
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
   /** The name of the expanded stage's form, which differs for each stage, task and day. */
   private readonly form = computed(() => this.formOf(this.stage()));
-  /** When the current stage was expanded. That is sent as the time when the work on it started. */
+  /** When the current stage was expanded. The work on it counts as begun then, or with an earlier photo. */
   private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
@@ -168,16 +169,16 @@ export class WorkflowRunPage {
 
   /** Saves the expanded stage. If no other stage is left to do, also completes the run. */
   protected async save() {
-    const opened = this.expandedAt();
+    const openedAt = this.expandedAt();
     if (!(await this.isListed())) return;
     const expanded = this.stage()!;
-    // The task as it was listed, with the id of its run.
+    // The server gets the task back as it has listed it. Only the id of the run is added.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
     const isStored = ({ url }: { url: string }) => expanded.images?.some((it) => it.imge_dscrn_tx === url);
     const taken = photos.filter((it) => !isStored(it));
-    const why = missing(timed(expanded, opened, taken), task, photos.length);
+    const why = missing(timed(expanded, openedAt, taken), task, photos.length);
     this.messages.toast(why, 3000);
     if (why) return;
     const comment = this.comment() || (this.isTyped() ? '' : undefined);
@@ -197,7 +198,7 @@ export class WorkflowRunPage {
       },
       request: async ({ stage, isOver }) => {
         if (isOver && !(await this.maySendLate())) return undefined;
-        const saving = savingOf(timed(stage, opened, taken), task, { taken, comment }, this.entry.doubt());
+        const saving = savingOf(timed(stage, openedAt, taken), task, { taken, comment }, this.entry.doubt());
         isStoredAlready = !saving;
         return saving;
       },
@@ -206,23 +207,27 @@ export class WorkflowRunPage {
     if (isStoredAlready) this.entry.close();
     else if (!saved) return;
 
-    this.ask.drop(this.runStages()); // its reply might not include this change yet
+    // A list of stages that is still loading might show this one as unsaved: ignore it.
+    this.ask.drop(this.runStages());
     this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
     const next = this.stages()[this.current()];
     if (!next) return this.complete(expanded.wflw_rn_stge_id ? undefined : 'Task details are saved');
     this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
     await this.load();
-    this.runs.keep(this.runStages().value()); // now including the stage that was just saved
+    this.runs.keep(this.runStages().value()); // now as the server has stored them
   }
 
-  /** Waits for the run's stages. Returns false if the expanded stage isn't among them: the user has then been told. */
+  /**
+   * Waits for the run's stages. Returns false if they can't be loaded, or if the expanded stage isn't among them. The
+   * user has then been told.
+   */
   private async isListed() {
     const [stages, form] = [this.runStages(), this.form()];
     if (stages.isKnown()) return true;
     const load = async () => (stages.state() === 'loading' ? this.loading : this.load());
     await this.cover.beforeSending(load, this.entry);
-    // If nothing was entered, the new list may have expanded another stage: expand the one to save again.
+    // The new list may have expanded another stage. Go back to the one that the user is saving.
     const index = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
     if (index >= 0) this.current.set(index);
     const isUnread = this.run() && !stages.isKnown();
@@ -265,7 +270,7 @@ export class WorkflowRunPage {
     return this.isOver();
   }
 
-  /** Expands the next stage to do. If there is none, expands the first stage with a draft. */
+  /** Expands the next stage to do. If there is none, or the run is complete, expands the first stage with a draft. */
   private async goOn() {
     await this.findUnsent();
     const open = this.isOver() ? -1 : this.next();
@@ -327,7 +332,8 @@ export class WorkflowRunPage {
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    // The stages on the screen were loaded before this one was saved: load them again, so that it is shown as saved.
+    // When a draft is restored, the list may still show its stage as unsaved, although it has arrived: load it again.
+    // After a tap on "Save", `save()` does that.
     if (hasArrived && !this.entry.unsure()) this.load();
     return hasArrived && { data: undefined };
   }
