@@ -7,7 +7,7 @@ import { sum } from '@app/ui/sums';
 
 interface TreeRow extends Area {
   planted: number;
-  /** missing if they were never counted */
+  /** number of trees that are still alive; missing if nobody has counted them */
   alive?: number | string;
 }
 

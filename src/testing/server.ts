@@ -6,7 +6,7 @@ import { environment } from '../environments/environment';
 /** A request that waits for a reply from the test. */
 export interface TestRequest extends HttpRequest {
   signal: AbortSignal;
-  /** the body's `data` */
+  /** what the screen sends: the property `data` of the request's body */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
   /** Replies with an object, such as `{ status: 200, data }`, or with a text as the whole body. */
   flush(reply: object | string, more?: Partial<Received>): void;
@@ -66,7 +66,7 @@ export function requestOf(rte: string, method = 'GET'): TestRequest {
   return found[0];
 }
 
-/** Fails if there are requests that the test has not taken. */
+/** Fails if a request is still waiting that the test hasn't taken with `requestOf()` or `requestsOf()`. */
 export function expectNoRequests() {
   expect(TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`)).toEqual([]);
 }
@@ -77,7 +77,7 @@ export function settle(ms = 0): Promise<void> {
 }
 
 /**
- * Repeats an attempt in each frame until it succeeds, for 30 s at most. Also works while the test controls the clock.
+ * Calls `attempt` in each frame until it doesn't throw, for 30 s at most. Also works while the test controls the clock.
  */
 export async function until<T>(attempt: () => T | Promise<T>): Promise<T> {
   const end = performance.now() + 30_000;

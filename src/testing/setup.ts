@@ -6,7 +6,7 @@ vi.setConfig({
   // A minute, because some machines are slow.
   testTimeout: 60_000,
   hookTimeout: 60_000,
-  // `requestAnimationFrame` stays real: the UI kit needs it, even while a test controls the clock.
+  // When a test controls the clock, only these are faked. The UI kit needs the real `requestAnimationFrame`.
   fakeTimers: {
     toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
     shouldClearNativeTimers: true,
@@ -21,7 +21,7 @@ beforeEach(async () => {
   sessionStorage.setItem('login', String(Math.random()));
 });
 
-/** Removes what could disturb the next test, including messages that are only just opening. */
+/** Removes messages and modals that the test has left open, or that are only just opening. */
 afterEach(async () => {
   vi.useRealTimers();
   environment.production = false;

@@ -1,7 +1,7 @@
 import { sameId } from '@app/providers/same';
 import { EscalationUsers } from './tickets/tickets.records';
 
-/** A level that a ticket or a task can be escalated to, with its user. An option of `<app-choice>`. */
+/** An escalation level, with the user who receives the ticket or task. `<app-choice>` offers these levels. */
 export interface EscalationLevel {
   /** the level: 1 to 3 */
   id: number;
@@ -20,7 +20,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the picked level. If its user has several levels, returns the highest of them. */
+/** Returns the level with the id `picked`. If the same user is also at a higher level, returns that one instead. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

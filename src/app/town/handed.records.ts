@@ -5,7 +5,7 @@ export interface FromCard<Figures> {
   handlerData?: Figures;
 }
 
-/** A kind of place of work, such as toilets. Screens pass it on whole, including fields that aren't declared here. */
+/** A kind of place where work is done, such as toilets. Pass it on whole: the server sends more fields than these. */
 export interface FunctionCategory {
   fnce_ctgry_id: number | string;
   /** name */
@@ -17,7 +17,7 @@ export interface FunctionCategory {
   count?: number | null;
 }
 
-/** What the form for a new place of work is opened with: the kind of place. */
+/** Passed to the form for a new place of work: the kind of place, such as toilets. */
 export interface NewPlaceOf {
   fnce_ctgry: FunctionCategory;
 }
@@ -43,7 +43,7 @@ export interface CategoryCounts {
   cmltd_ct: number;
 }
 
-/** What a list of tasks is opened with: it shows only these tasks. */
+/** Passed to a screen that lists tasks: the kind of place and the day that the list is limited to. */
 export interface TasksOf {
   /** id of the kind of place */
   fnce_ctgry_id?: number | string;
@@ -52,18 +52,18 @@ export interface TasksOf {
   day?: string;
   /** the day's figures, if the previous screen has loaded them */
   data?: TaskDayCounts;
-  /** number of a card on Home. If set, the list shows the tasks that this card counts, and leads back to Home */
+  /** number of a card on Home. If set, only the tasks of this card are listed, and the back button leads to Home */
   card?: 2 | 3;
-  /** which tasks are shown first: 1 all, 2 completed, 3 pending */
+  /** the view that is selected at first: 1 all tasks, 2 completed, 3 pending */
   segment?: 1 | 2 | 3;
 }
 
-/** Which of the dashboard's figures about field visits was tapped, counted from 1. */
+/** Passed to the screen with field visits: the number of the dashboard's figure that was tapped, counted from 1. */
 export interface VisitsCounted {
   card?: number;
 }
 
-/** The black spot that a summary is opened with, either from the list or from a notification. */
+/** A black spot: a place where waste piles up. The list and push notifications open its summary with this. */
 export interface BlackSpotSummary {
   blck_spt_id: number;
   /** code */
@@ -83,7 +83,7 @@ export interface BlackSpotSummary {
   /** who created it, and their phone number */
   crte_by?: string;
   mble_ph?: string;
-  /** whether the user may edit it, and delete it */
+  /** whether the user can edit it, and whether they can delete it */
   blck_spt_edt_in?: Mark;
   blck_spt_dlte_in?: Mark;
   /** status, such as "Approved" or "Rejected"; undefined if opened from the list */

@@ -12,7 +12,7 @@ export interface CommissionerVisitRow {
   fst_v_ts?: string | null;
 }
 
-/** The seven figures about field visits, in display order. The last three depend on the time of the first visit. */
+/** The figures about commissioners' visits, in display order. The last three go by the time of the first visit. */
 const VISIT_CLASSES = [
   'all',
   'visited',
@@ -35,7 +35,9 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-/** Returns which of the figures count this commissioner's day. `isAway`: whether they were on leave, for example. */
+/**
+ * Returns the figures that count a commissioner on one day, such as `visited`. `isAway`: whether they were on leave.
+ */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');
@@ -46,7 +48,7 @@ export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception
   return classes;
 }
 
-/** Returns the seven figures of a day, in display order. `rows` are those of all commissioners. */
+/** Returns the seven figures for one day, in display order. `rows`: that day's row of each commissioner. */
 export function visitFigures<Row extends CommissionerVisitRow>(
   rows: readonly Row[],
   classesOf = (row: Row) => visitClasses(row),

@@ -25,12 +25,12 @@ export interface AreaSum<Row> extends Figure {
   counts?: (row: Row) => boolean;
 }
 
-/** How the rows of one level are shown. Without `into` and `opens` they can't be tapped. */
+/** How the rows of one level are shown, such as all towns. Rows can only be tapped if `into` or `opens` is set. */
 interface AreaLevel<Row> {
   heading?: string;
   /** replaces the screen's heading */
   title?: string;
-  /** name of the area that the rows belong to */
+  /** name of the area that the rows belong to, such as their town */
   within?: string;
   /** label of the button that leads back to the first level. Default: `reset` */
   out?: string;
@@ -40,11 +40,11 @@ interface AreaLevel<Row> {
   columns: readonly AreaColumn<Row>[];
   /** number of figures per line on a phone. Default: up to three */
   across?: number;
-  /** Splits a row into several lines, each with its own figures. The second column then has their names. */
+  /** Splits a row into lines with their own figures, such as a town's roads by type. The second column names them. */
   parts?: (row: Row) => readonly Row[];
-  /** Returns the area that a tap on the row opens, on the same screen. */
+  /** For rows that open a smaller area on the same screen: returns that area. */
   into?: (row: Row) => Partial<Row>;
-  /** Returns the address of another screen that a tap on the row opens, and the record to open it with. */
+  /** For rows that open another screen: returns its address, and the record to open it with. */
   opens?: (row: Row, wanted: Wanted<Row>) => readonly [address: string, record?: unknown];
 }
 
@@ -57,20 +57,20 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** Returns the area that the screen starts with. Default: the one that the user works for. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** `place` in the requests for the whole state, after the user has gone there from a town */
+  /** the `place` that stands for the whole state once the user returns to it, such as `{ ulb_id: '' }` */
   state?: Partial<Row>;
   /**
    * Settings of the day picker. `ago`: the default day, as the number of days before today. `upToToday`: later days
    * can't be chosen. `resets`: "Reset" shows the default day at once, without a confirmation.
    */
   day?: { ago?: number; upToToday?: true; resets?: true };
-  /** the action that leads back to the area that the screen started with. Default: none does */
+  /** the action that also returns to the area that the screen started with. Default: none */
   restarts?: 'another day' | 'refresh';
   /** Returns the route of the rows. */
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
-  /** Returns the data that the previous screen has passed on, if any: it is shown without another request. */
+  /** Returns the figures if the previous screen has passed them on: then they aren't requested again. */
   given?: (opened: unknown) => Shown | undefined;
-  /** Returns the rows, if the data holds more than those. */
+  /** Returns the rows in the data. Only needed if the data isn't an array of rows. */
   rows?: (shown: Shown) => readonly Row[];
   /** Filters the rows, for example by a choice on the screen. */
   only?: (row: Row) => boolean;
@@ -83,7 +83,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     last?: true;
     /** Returns the figures. Until their data is loaded, `sums` is undefined: then return labels without values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
-    /** Returns the label of the figure that is selected at first: only the rows that it counts are shown. */
+    /** Returns the label of the figure that is selected at first. Only the rows that this figure counts are shown. */
     chosen?: (opened: unknown) => string | undefined;
   };
   level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;

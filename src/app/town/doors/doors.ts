@@ -7,7 +7,7 @@ export interface ClusterItem {
   tu_nm: string;
 }
 
-/** The door of a household. It is sent back to the server whole, including fields that aren't declared here. */
+/** The door of a household. To change it, send the whole row back, with fields that aren't declared here. */
 export interface GateItem {
   gte_id: number;
   /** code of the household */
@@ -17,7 +17,7 @@ export interface GateItem {
   /** who lives there: name and phone */
   cntct_nm: string;
   cntct_mble_nu: string;
-  /** number of its tag, or "Not Mapped" */
+  /** number of the tag on the door; "Not Mapped" if it has none */
   zelt_tge_nu?: string | null;
   /** id of its apartment building, if the server sends one */
   aprtmnt_id?: number | null;

@@ -85,18 +85,18 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // The screen can switch to another entry. If reports of the previous one were loaded, they must be replaced.
+      // `isTold`: reports aren't needed at first. But if the screen still has those of another entry, replace them.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** Returns the entry with its present state. In some registers, only the latest report describes that. */
+  /** Returns the entry in its present state. With `renews`, that is in the latest report, which overrides the row. */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
 
-  /** How the entry is read again before a report is sent: a colleague might have reported on it, or deleted it. */
+  /** Tells `Records` how to re-read the entry before a report is sent: a colleague might have changed or deleted it. */
   private under(row: Row): Under<Row> {
     const { of, history, renews, isTold, form } = this.report();
     const { read } = sharedRow(of, this.owner(), row);
@@ -116,8 +116,8 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   /**
-   * Tells the form where to look for a new report after a lost reply. Reports have no ids, so the whole report serves
-   * as its id.
+   * Describes the list of reports. If the reply to a new report gets lost, the form looks for the report there. Reports
+   * have no ids, so the whole report serves as its id.
    */
   private listed(row: Row): Listed {
     const { history, past, renews } = this.report();

@@ -49,14 +49,14 @@ export interface Register<Row extends object> {
   removal?: (row: Row) => string;
 }
 
-/** Returns the owner of a new entry as the server expects it in requests: missing ids are null. */
+/** Returns the secretariat, town and position that a new entry belongs to. The server expects null for missing ids. */
 export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
   svm_id: svm_id || null,
   ulb_id: ulb_id || null,
   pstn_id: pstn_id || null,
 });
 
-/** Tells the form for a new entry where to look for it after a lost reply: in the list of the register. */
+/** Describes the list of a register. If the reply to a new entry gets lost, the form looks for the entry there. */
 export const listedIn =
   <Row extends object>(register: Register<Row>) =>
   (owner: Owner): Listed => {
@@ -73,7 +73,7 @@ export const listedIn =
     };
   };
 
-/** Describes an entry to `Records`, which reads it again from the list before anything is sent. */
+/** What `Records` needs to know about an entry: how to re-read it from the list, and how to compare and describe it. */
 export const sharedRow = <Row extends object>(
   register: Register<Row>,
   owner: Owner,
@@ -102,11 +102,11 @@ export interface Report<Row extends object, Past extends object = Row> {
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
   /**
-   * Set if the latest report describes the present state of the entry: returns what a new report changes in it. Earlier
-   * reports aren't listed then.
+   * Set this if the latest report has the entry's present state, for example whether a bin was removed. Returns the
+   * values that a new report changes. The screen then shows only this state, without a list of earlier reports.
    */
   renews?: (answers: Values) => object;
-  /** whether the register's list shows the present state, too. Then reports are only loaded after a new one is sent */
+  /** whether the register's list has this state, too. If so, reports are only loaded after a new one was sent */
   isTold?: true;
   /** Returns further details of the entry. They are collapsed below its name. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };

@@ -49,7 +49,7 @@ export class StagesComponent<S extends Stage> {
     afterRenderEffect((onCleanup) => {
       const expanded = this.items()[this.current()]?.nativeElement;
       if (expanded) resizes.observe(expanded);
-      // The focused "Save" button has disappeared with the previous stage: move the focus to the new one.
+      // The previous stage has closed, and with it the focused "Save" button: move the focus to the new stage.
       if (previous && expanded !== previous && isFocusLost()) expanded?.querySelector('button')?.focus();
       previous = expanded;
       onCleanup(() => resizes.disconnect());

@@ -8,7 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Area } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Lets users without a secretariat in use choose one: first the town, then the secretariat. */
+/** Asks users without a secretariat, such as state officers, to choose one: first the town, then the secretariat. */
 @Component({
   selector: 'app-svm-choice',
   imports: [BLOCKS],
@@ -86,7 +86,9 @@ export class SvmChoiceComponent {
     this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 
-  /** Loads all towns, or a town's secretariats, from the figures about medians: those contain them all. */
+  /**
+   * Loads all towns, or all secretariats of a town. The route is for figures about road medians, but lists them all.
+   */
   private load(into: Loaded<Area[]>, ulb_id?: number | string) {
     return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
   }

@@ -16,12 +16,14 @@ import { shownDay } from '@app/ui/shown-day';
 import { Matches, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 
-/** Configuration of `GrievanceFilterPage`. */
 export interface FilterSettings {
   heading: string;
   /** route of the categories */
   categories: string;
-  /** If set, users choose whole categories, can't filter by source, and no days are preselected. */
+  /**
+   * Whether users filter by category, not by sub-category. Then they can't filter by source, and no days are
+   * preselected.
+   */
   whole?: boolean;
 }
 
@@ -99,12 +101,12 @@ export class GrievanceFilterPage implements OnInit {
     return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
-  /** Whether all of these ids are selected. */
+  /** Whether the checkbox of a category or sub-category is ticked: if all of its ids are selected. */
   protected has(ids: Ids) {
     return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
   }
 
-  /** Selects all of these ids, or deselects them if all were selected. */
+  /** Selects all ids of the checkbox that was tapped. If all were selected already, deselects them. */
   protected turn(ids: Ids) {
     const others = this.chosen().filter((id) => !ids.includes(id));
     const missing = ids.filter((id) => !this.chosen().includes(id));
@@ -127,7 +129,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** "Reset" in a day picker removes the whole filter, unless the filter also works without days. */
+  /** After "Reset" in a day picker: removes the filter and closes the modal. With `whole`, only the day is reset. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

@@ -11,7 +11,7 @@ interface HistoryEntry extends TimelineEntry {
 
 const MOODS: Record<number, string> = { 1: '🤩', 3: '😐' };
 
-/** Converts an action on a ticket for the timeline. For service requests, the user's position isn't shown. */
+/** Converts an action on a ticket into an entry of the timeline. For service requests, it shows no position. */
 export function historyEntry(group: TicketHistoryGroup, isService = false): HistoryEntry {
   const { atchmnts = [], lat, fst_nm, assgn_user, mble_ph, chng_dt } = group;
   const pstn_nm = isService ? undefined : group.pstn_nm;
@@ -35,7 +35,6 @@ export function historyEntry(group: TicketHistoryGroup, isService = false): Hist
   };
 }
 
-/** How often the ticket was re-opened. */
 export const reopenings = (history: readonly TicketHistoryGroup[]) =>
   history
     .flatMap((group) => [group, ...(group.atchmnts ?? [])])
@@ -47,7 +46,7 @@ const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
 const isLike = (group: TicketHistoryGroup, { body }: Sent) =>
   commentsOf(group).some((text) => sameValue(text, body.cmnt_tx));
 
-/** Tells a form where to look for a new comment on a ticket after a lost reply. `me`: the user's name. */
+/** Describes a ticket's history, where the form looks for a new comment if the reply is lost. `me`: the user's name. */
 export const inHistory = (tckt_id: number | string, me?: string): Listed<TicketHistoryGroup> => ({
   rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
   idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),

@@ -4,7 +4,7 @@ import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
-/** The status of a closed ticket. Some open tickets have it, too: everything but closing is possible for them. */
+/** Id of the status "Closed". Some open tickets have it, too: users can comment on them, but not close them. */
 export const CLOSED = 3;
 
 export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
@@ -17,20 +17,23 @@ export interface TicketNow {
   history?: readonly TicketHistoryGroup[];
 }
 
-/** The state that matters to a user who closes, escalates or re-opens the ticket. */
+/** Returns what a colleague might have changed before the user closes, escalates or re-opens the ticket. */
 export const stateOf = ({ ticket, history }: TicketNow) => ({
   closed: isClosed(ticket),
   escalated: ticket.prsnt_escln_user ?? '',
   reopened: reopenings(history ?? []),
 });
 
-/** A ticket that colleagues also work on, as `Records` needs it. */
+/** What `Records` needs to change a ticket, for example how to re-read it right before that. */
 export interface SharedTicket extends Shared<TicketNow> {
-  /** The ticket without its history. For comments, which can be added unless the ticket is closed. */
+  /** For a new comment: reads only the ticket again, without its history, to see whether it is still open. */
   open: Under<TicketState>;
 }
 
-/** Describes an open ticket to `Records`, for any change. `seen` returns the ticket as the user sees it. */
+/**
+ * What `Records` needs to change an open ticket: how to read it again, and when it can't be changed any more. `seen`
+ * returns the ticket as the screen shows it.
+ */
 export function sharedTicket(id: () => number | string, seen: () => TicketNow | undefined): SharedTicket {
   const open: Under<TicketState> = {
     seen: () => seen()?.ticket,
@@ -49,7 +52,7 @@ export function sharedTicket(id: () => number | string, seen: () => TicketNow | 
     },
     whyNot: ({ ticket }) => open.whyNot!(ticket),
     values: stateOf,
-    // These values are one unit: if a colleague has changed one of them, the user is asked about all.
+    // Compared together: if a colleague has escalated the ticket, for example, the user is asked before closing it.
     together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
     words: (keys, { closed, escalated, remarks }) =>
       [

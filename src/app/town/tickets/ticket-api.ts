@@ -15,9 +15,9 @@ import { sameId, sameValue } from '@app/providers/same';
 import { byEitherName } from '@app/providers/stored';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
-/** Fields that all requests for lists of tickets have in common. These values filter nothing. */
+/** Filters that each request for a list of tickets contains. With these values, all tickets pass. */
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
-/** Limits a list to the last 30 days, to find a new ticket in it: all tickets would be thousands. */
+/** A filter to find a new ticket: only tickets of the last 30 days. The whole list would have thousands. */
 export const newTickets = (tckt_ctgry_id: number | '' = '') => ({
   tckt_sb_ctgry_id: '',
   tckt_ctgry_id,
@@ -34,7 +34,7 @@ export interface SupportAssignee {
   tm_id?: number;
   /** position */
   pstn_id?: number;
-  /** name, under both keys */
+  /** name: the server may fill in only one of these, `findAssignee()` fills in both */
   fst_nm?: string;
   usr_nm?: string;
   /** secretariat */
@@ -47,8 +47,8 @@ export interface CreatedTicket {
 }
 
 /**
- * Adapts a finder whose list only has the tickets of one secretariat, `svm_id`. A new ticket for another secretariat
- * isn't in that list even if it has arrived. So `find()` returns undefined (it can't tell) in place of false.
+ * For a list that only has the tickets of the secretariat `svm_id`. A ticket for another secretariat never appears
+ * there, so nobody can tell whether it has arrived. `find()` then returns undefined instead of false.
  */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
@@ -85,13 +85,15 @@ export class TicketApi {
     });
   }
 
-  /** Waits for the users of `findAssignee()`. Returns false if they couldn't be loaded: the user has then been told. */
+  /**
+   * Waits until `findAssignee()` has loaded who receives the ticket. If that fails, tells the user and returns false.
+   */
   knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
     const count = () => list.value().length;
     return this.cover.settled(from, { name: 'Who receives the ticket', list, its: count, again });
   }
 
-  /** Sends a new ticket. Returns undefined if it wasn't created: the user has then been told. */
+  /** Sends a new ticket. If it isn't created, tells the user why and returns undefined. */
   async create(
     ticket: NewTicket,
     options: Omit<SendOptions<CreatedTicket>, 'finder'> & { from: Form },
@@ -106,8 +108,9 @@ export class TicketApi {
   }
 
   /**
-   * Finds a new ticket after a lost reply, among the recent ones of its category. `public_in`: 1 for tickets of
-   * citizens, 0 for internal ones. The request is that of the list on the screen, without the user's filter.
+   * Returns a finder, which looks for a new ticket after a lost reply, among the recent ones of its category. It sends
+   * the same request as the screen with the list, but without the user's filter. `public_in`: 1 for tickets of
+   * citizens, 0 for internal ones.
    */
   finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
     const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';

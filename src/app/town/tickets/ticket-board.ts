@@ -11,7 +11,9 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 const ESCALATED = 11;
 const ALL_CODES = [ESCALATED, 1, 10, 8, REGISTERED];
 
-/** The count cards: the server's code, the label, and the key of the number in `TicketCounts`. */
+/**
+ * The cards that count tickets by status. `code`: the server's id. `count`: the key of the number in `TicketCounts`.
+ */
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 1, label: 'In Progress', count: 'inprogress' },
   { code: 10, label: 'Redressed', count: 'closed' },
@@ -25,7 +27,9 @@ interface Settings {
   counts: () => [rte: string, post?: object];
   /** route of the list */
   list: string;
-  /** Returns what the request for the list contains besides the user and the selected card. */
+  /**
+   * Returns values for the list's request, such as a filter. The user and the selected card are added automatically.
+   */
   query: () => object;
   /** message if the list can't be loaded */
   failed: string;
@@ -55,7 +59,7 @@ export class TicketBoard {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
 
-  /** Whether the user has a card for escalated tickets: secretariats escalate to towns and districts. */
+  /** Whether the card for escalated tickets is shown: only users of towns and districts receive such tickets. */
   private readonly receivesEscalations = computed(
     () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
   );
@@ -75,7 +79,7 @@ export class TicketBoard {
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** The body of the latest list request, as a text. It changes with the card and the filter, not with a reload. */
+  /** The body of the latest request for the list, as text. While it stays the same, categories stay expanded. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}

@@ -26,8 +26,8 @@ type SheetKind = 'comment' | 'reopen';
 const ALREADY_OPEN = 'This ticket is already open again. Nothing was sent this time.';
 
 /**
- * The form for a comment on a ticket, with photos and the location. A closed ticket is re-opened with such a comment.
- * See docs/sending.md.
+ * The form for a comment on a ticket, with photos and the location. It also re-opens a closed ticket, which needs a
+ * comment. See docs/sending.md.
  */
 @Component({
   selector: 'app-ticket-composer',
@@ -43,7 +43,9 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /** The ticket as a shared record. Undefined for service requests: they accept comments in any state. */
+  /**
+   * For checking whether the ticket was closed meanwhile. Undefined for service requests, which always take comments.
+   */
   readonly shared = input<SharedTicket>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
@@ -52,8 +54,8 @@ export class TicketComposerComponent {
   /** What the bottom sheet is open for; undefined while it is closed. */
   readonly sheet = model<SheetKind>();
   /**
-   * Emits after an attempt to save, even a failed one: a colleague might have changed the ticket. The value is empty,
-   * or the new state of a re-opened ticket.
+   * Emits after each attempt to save, so that the screen reloads the ticket: even if nothing was saved, a colleague
+   * might have changed it. The value is the new state of a re-opened ticket, otherwise `{}`.
    */
   readonly changed = output<Pick<TicketState, 'clse_in' | 'tckt_sts_nm'>>();
 
@@ -79,8 +81,9 @@ export class TicketComposerComponent {
     },
   );
   /**
-   * The closed ticket as a shared record, for "Reopen". A colleague can re-open it as well, so only the comment
-   * (`said`) shows whether the request of this user has arrived.
+   * What `Records` needs to re-open the closed ticket. If the reply gets lost and the ticket is open by then, a
+   * colleague might have re-opened it. So only the user's comment in the history (`said`) proves that the request has
+   * arrived.
    */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
@@ -98,12 +101,12 @@ export class TicketComposerComponent {
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
-  /** Resolves once the location is found or has failed; undefined while none is requested. */
+  /** The running search for the location; undefined if there is none. */
   private locating?: Promise<Point | undefined>;
   private readonly photoCount = computed(() => this.photos.all().length);
   protected readonly attached = computed(() => this.photoCount() + (this.place() ? 1 : 0));
 
-  /** What the sheet shows. Stays the same while the closed sheet slides away. */
+  /** Like `sheet`, but keeps its value when the sheet closes: its content stays visible while it slides away. */
   protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (now, before) => now ?? before?.value,
@@ -137,8 +140,7 @@ export class TicketComposerComponent {
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
-    // Wait for the location: found later, it would be sent with the next comment. If it can't be found, the user has
-    // been told why, and can tap again to send the comment without it.
+    // Wait for the location: if it came later, it would be sent with the next comment instead.
     if (this.locating && !(await this.cover.beforeSending(async () => this.locating, this.entry))) return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};

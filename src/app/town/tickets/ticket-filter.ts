@@ -14,7 +14,7 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  /** The latest filter, and the secretariat (`place`) that it was chosen for. It doesn't apply to any other. */
+  /** The filter that the user has chosen last. It only applies to the secretariat that was shown then, `place`. */
   private readonly latest = chosenHere(
     (): { filter: GrievanceFilter; place: string } | undefined => undefined,
     'filter',
@@ -23,7 +23,7 @@ export class TicketFilter {
     const latest = this.latest();
     return latest?.place === this.place() ? latest.filter : undefined;
   });
-  /** The days of the filter. The default days, 30 days ago and today, move on at midnight. */
+  /** The first and last day of the filter. The default ones, 30 days ago and today, move on at midnight. */
   private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
   private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
@@ -37,7 +37,6 @@ export class TicketFilter {
     dtFrom: this.chosen()?.date1 ?? '',
     dtTo: this.chosen()?.date2 ?? '',
   }));
-  /** Name of the icon: a filled funnel while a filter is set. */
   readonly icon = computed(() => {
     const { date1, date2, tckt_ctgry_id } = this.filter() ?? {};
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';

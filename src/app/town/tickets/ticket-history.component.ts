@@ -24,9 +24,9 @@ export class TicketHistoryComponent {
   private readonly modals = inject(Modals);
 
   readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
-  /** Whether the ticket is a service request. */
+  /** Set this for a service request: the timeline then shows names without positions. */
   readonly isService = input(false);
-  /** Emits once the map is closed: colleagues might have changed the ticket meanwhile. */
+  /** Emits when the user closes the map of a location, so that the screen reloads the ticket: it might have changed. */
   readonly returned = output();
 
   protected readonly entries = computed(() =>

@@ -8,7 +8,7 @@ import { ticketTexts } from './ticket-texts';
 
 type FoundTickets = Matches<ListedGroup, TicketRow>[];
 
-/** Number of categories that are expanded when a search finds tickets in them. */
+/** A search expands the first categories in which it finds tickets, up to this number. */
 const EXPANDED_RESULTS = 5;
 
 /** The list of a `TicketBoard`, by category. Projected content is shown below the text of an empty list. */
@@ -23,18 +23,18 @@ export class TicketListComponent {
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
-  /** Returns the heading of a category. If empty, the category has no heading and is always expanded. */
+  /** Returns the heading of a category. If it is an empty text, the tickets are always shown, without a heading. */
   readonly headed = input(categoryHeading);
 
   private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
   protected readonly shown = computed(() => this.matching(this.search()));
-  /** Rendered tickets. If a search finds none, the previous ones are only hidden: the next letter might find them. */
+  /** The rendered tickets. If a search finds none, the previous ones are hidden, not removed: rendering takes long. */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>
       before && !shown.length && this.board().groups.value().length ? before.value : shown,
   });
-  /** Keys of the expanded categories. Default: the first one, or the first few that a search has found. */
+  /** Keys of the expanded categories. Default: the first one; during a search, the first few with matches. */
   protected readonly open = linkedSignal<string, ReadonlySet<string> | undefined>({
     source: () => this.board().asked() + this.search().trim(),
     computation: (asked, before) => {

@@ -20,12 +20,12 @@ export class TicketRowComponent {
    * internal ticket. `service`: a service request.
    */
   readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
-  /** Name of the category, if the list shows one. Passed on to the ticket's screen unless the row has its own. */
+  /** Name of the category that the list shows the ticket in. The ticket's screen gets it if the row has none. */
   readonly category = input<string | null>();
   /** Address of the screen that shows the ticket. Default: that of a grievance. */
   readonly details = input<string>();
 
-  /** Whether there is a "#" before the number: only for grievances. */
+  /** Whether the ticket number starts with "#". */
   protected readonly numbered = computed(() => this.kind() === 'grievance' || this.kind() === 'found');
   protected readonly overdue = computed(
     () => this.kind() !== 'escalation' && isSet(this.ticket().sla_brcd_in),

@@ -3,8 +3,9 @@ import { TranslateService } from '@ngx-translate/core';
 import { TicketRow } from './tickets.records';
 
 /**
- * Returns a function that lists the searchable texts of a ticket, with the status in English and as translated. A
- * search caches these texts by function, so another language gets a new function. Call this in an injection context.
+ * Returns a signal with the function that lists a ticket's texts for a search. The status is listed in English and
+ * translated. When the language changes, the signal has a new function: with the old one, the search would use the
+ * texts that it has cached. Call this in an injection context.
  */
 export function ticketTexts(
   tickets: () => readonly TicketRow[],

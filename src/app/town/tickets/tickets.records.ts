@@ -33,17 +33,17 @@ export interface TicketRow {
   hide?: boolean;
 }
 
-/** A ticket with its present state. */
+/** A ticket with its present state, as the ticket's own screen loads it. */
 export interface TicketState extends TicketRow {
   /** 3: closed */
   tckt_stts_id?: number;
   /** 1: closed */
   clse_in?: Mark;
-  /** the user it is escalated to */
+  /** the user that it is escalated to at present */
   prsnt_escln_user?: string;
 }
 
-/** The topic of tickets. Screens that list or create tickets are opened with it. */
+/** What tickets are about, such as broken street lights. Passed to screens that list or create such tickets. */
 export interface TicketTopic {
   tckt_ctgry_id?: number;
   /** sub-category: id and name */
@@ -84,7 +84,7 @@ export interface TicketCounts {
   total?: number;
 }
 
-/** The user of each level that a ticket can be escalated to. If a level has none, its id is empty or 0. */
+/** The users that a ticket can be escalated to, one for each level. If a level has none, its id is empty or 0. */
 export interface EscalationUsers {
   lvl1_usr_id?: number | string | null;
   lvl1_usr?: string;
@@ -94,7 +94,7 @@ export interface EscalationUsers {
   lvl3_usr?: string;
 }
 
-/** A photo that was uploaded before its record is sent. */
+/** A photo that is on the server already: the request contains its address instead of the photo itself. */
 interface UploadedAttachment {
   url: string;
   fl_type: string;
@@ -142,7 +142,10 @@ export interface GrievanceFilter {
   tckt_srce_id: number | string;
 }
 
-/** One action on a ticket. `atchmnts` has its changes and comments. Service requests have some in the action itself. */
+/**
+ * What a user has done with a ticket in one go, such as escalating it with a comment. `atchmnts` lists the changes,
+ * comments and files. For service requests, the group itself can have a change or a comment, too.
+ */
 export interface TicketHistoryGroup extends Pick<
   TicketHistoryItem,
   'ky_nm' | 'prvsname' | 'crntname' | 'cmnt_tx'
@@ -192,7 +195,7 @@ export interface TicketSubCategory {
   hndlr_in?: Mark;
 }
 
-/** What a search for categories compares: their names and those of their sub-categories. */
+/** The texts in which a search for categories looks: the names of categories and sub-categories. */
 export const CATEGORY_TEXTS = {
   name: 'tckt_ctgry_nm',
   row: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
@@ -204,7 +207,7 @@ export interface TicketSource {
   tckt_srce_nm: string;
 }
 
-/** The ticket that feedback is given on. The questions depend on its category. */
+/** Passed to the screen for feedback on a ticket. Its questions depend on the ticket's category. */
 export interface FeedbackTopic {
   session: TicketRow;
   category: Pick<TicketCategory, 'tckt_ctgry_id' | 'tckt_ctgry_nm'>;

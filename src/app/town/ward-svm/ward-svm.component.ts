@@ -92,7 +92,7 @@ export class WardSvmComponent {
   complete(): boolean {
     this.asked.set(true);
     const firstMissing = this.missing().indexOf(true);
-    // A blocking overlay might only disappear with the next render: focus the field after that.
+    // Focus the field after the next render: until then, a blocking overlay might be in the way.
     afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
     return firstMissing < 0;
   }

@@ -18,11 +18,11 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** A chosen ward and one of its secretariats. While a value is undefined, a default applies. */
+/** The user's choice of a ward and a secretariat. While a value is undefined, the default is selected. */
 export interface Picked {
-  /** null: no ward, and no default either. For example, none was found at the user's location. */
+  /** null: none is selected, not even the default. For example, the user's location is in no ward */
   ward?: Ward | null;
-  /** null: no secretariat, and no default either. For example, the previous one belongs to another ward. */
+  /** null: none is selected, not even the default. For example, the previous one belongs to another ward */
   svm?: SvmItem | null;
 }
 
@@ -37,9 +37,8 @@ export class WardSvm implements Held {
   private readonly svmInUse = inject(SvmInUse).svm;
 
   readonly wards = new Loaded<Ward[]>([]);
-  /** The secretariats of the ward. For users of a district who haven't chosen a ward: all of the district. */
+  /** The secretariats to choose from: those of the ward. Without a ward, users of a district can choose any in it. */
   readonly svms = new Loaded<SvmItem[]>([]);
-  /** What the user has chosen. */
   private readonly picked = signal<Picked>({});
   /**
    * For users who work for a district: the ids of all its secretariats, which the server sends in place of a single id.
@@ -88,7 +87,7 @@ export class WardSvm implements Held {
 
   pickWard(ward: Ward | null) {
     const { svm } = this.picked();
-    // If there was no ward before, the secretariat was chosen from the list of a whole district: keep it.
+    // Keep a secretariat that was chosen before any ward, from a whole district. Drop that of another ward.
     const keepsSvm = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
     this.restore({ ward, svm: keepsSvm ? svm : svm && null });
   }
