@@ -39,7 +39,7 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
-/** Shown after a worker's name if their week off can't be granted or removed any more. The key is their new state. */
+/** Why a worker's week off can't be granted or removed any more, by the worker's new state. Shown after their name. */
 const WHY_NOT: Record<Presence, string> = {
   Attended: 'has already come to work. Nothing was sent.',
   Not_Attended: 'has no week off now. Nothing was sent.',

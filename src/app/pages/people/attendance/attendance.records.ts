@@ -25,7 +25,7 @@ export interface AttendanceGroupRow {
   prsnt_per: number | string;
 }
 
-/** What the list of a secretariat's workers is opened with. */
+/** Passed to the list of a secretariat's workers when it opens. */
 export interface SecretariatDay {
   svmdata: AttendanceGroupRow;
   day: string;
@@ -41,7 +41,7 @@ export interface SvmEmployeeRow {
   /** name: the server uses one of these two keys */
   EMPLOYEE_NAME?: string;
   EMP_NAME?: string;
-  /** time of the check-in: also under one of two keys */
+  /** time of the check-in: the server uses one of these two keys */
   prsnt_tm?: string | null;
   IN_TIME?: string | null;
   mble_nu?: string | null;
@@ -52,9 +52,9 @@ export interface SvmEmployeeRow {
 
 /** One day of a worker's month. */
 export interface MonthAttendanceDay {
-  /** the text in the calendar, such as 5 */
+  /** day of the month, as text for the calendar, such as 5 */
   day_dt: string | number;
-  /** DD-MM-YYYY */
+  /** date, as `24-12-2026` */
   dt_nm?: string | null;
   /** 1: attended, 0: not attended, empty: unknown */
   cvrd_sts_in?: number | string | null;
@@ -102,7 +102,10 @@ export interface SvmGroupRow {
   scrtry_prsnt: number;
   /** percentage of secretaries who are present */
   sct_prsnt_prcnt: number | string;
-  /** ids of town, secretariat and district, as the route of the staff expects them */
+  /**
+   * ids of the town, the secretariat and the district. The route that lists the staff expects these instead of `ulb_id`
+   * and `svm_id`
+   */
   lorq_ulb_id?: number;
   svm_qdrn_cd?: string;
   lorq_dstrct_id?: number;

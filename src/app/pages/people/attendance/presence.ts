@@ -5,13 +5,13 @@ export type Presence = 'Attended' | 'Not_Attended' | 'Escalation';
 
 interface PresenceGroup {
   label: string;
-  /** number of the server's rows in this group */
+  /** number of rows in this group; a worker can have several */
   count: number;
-  /** the rows to show. If a worker has several rows, only the first is shown */
+  /** the rows to show: only the first of each worker */
   rows: SvmEmployeeRow[];
 }
 
-/** Returns a worker's group. A week off has an id, or a text other than "Attended" and "Not Attended". */
+/** Returns a worker's group. An unknown text, or "Not Attended" with the id of a week off, counts as a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';

@@ -24,7 +24,7 @@ import { visitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
-/** The list in which the server shows new visits. The app looks there if the reply to a visit was lost. */
+/** The list of visits. If the reply to a new visit is lost, the app looks here to see whether the visit has arrived. */
 const VISIT_LIST: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),
@@ -59,7 +59,6 @@ export class CommisionerFldVstComponent {
     full: () => [`Maximum of ${this.maxImages} images allowed`, 3000],
   });
   protected readonly comment = signal('');
-  /** Ids of the ticked categories. */
   protected readonly chosen = signal<readonly VisitCategory['ctgry_id'][]>([]);
   private readonly here = new Whereabouts('following');
   protected readonly entry = new Entry(
@@ -78,7 +77,7 @@ export class CommisionerFldVstComponent {
     this.chosen.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
-  /** Sends the visit with the location where the user has tapped the button. Without a location nothing is sent. */
+  /** Sends the visit, with the user's location when they tapped the button. Without a location nothing is sent. */
   protected async submitVisit() {
     const tapped = this.location.stillAt();
     const photos = await this.photos.settled();

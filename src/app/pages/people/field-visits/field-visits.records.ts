@@ -52,12 +52,12 @@ export interface CmsnrVisitItem extends CommissionerVisitRow {
   /** name of the town or zone */
   ulb_nm: string;
   pstn_id: number;
-  /** above 0: the commissioner was on leave or had another reason, which `dscn_tx` describes */
+  /** above 0 if the commissioner was on leave, for example; `dscn_tx` then says why they made no visits */
   excptn_ky?: number | null;
   dscn_tx?: string | null;
 }
 
-/** What the list of a commissioner's visits is opened with. */
+/** Passed to the list of a commissioner's visits when it opens. */
 export interface VisitsOf {
   data: CmsnrVisitItem;
   /** as `2026-12-24` */

@@ -171,7 +171,7 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  /** The change to save: this building's id for each selected property. */
+  /** The values to save: the ids of the selected properties, each with the id of this building. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
@@ -253,7 +253,7 @@ export class AddAssessmentModalComponent {
   protected async addAssessments() {
     const missingIndex = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (missingIndex >= 0) {
-      // The field may be outside the viewport: the focus scrolls to it.
+      // The empty field may be outside the viewport: focusing it scrolls to it.
       this.flats()[missingIndex].focus();
       const name = nameOf(this.units()[missingIndex].assessment);
       return this.messages.toast(`Please enter flat number for assessment ${name}`, 3000);

@@ -152,7 +152,7 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  /** The form's values. `record` has the same ones, but without chosen options that their lists don't contain. */
+  /** The form's values as they were entered. `record` has the same, but without choices that are no longer offered. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
@@ -167,17 +167,19 @@ export class AddAssessmentComponent {
       return true;
     },
   });
-  /** The location of a new property. A stored one keeps its own, because the user may change it from anywhere. */
+  /**
+   * The user's location, which is saved with a new property. A stored property keeps its location, because the user may
+   * edit it from anywhere.
+   */
   private readonly here = new Whereabouts(() => (this.id() ? undefined : 'once'));
   private readonly shared: Shared<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // While the form opens, it contains the owners as stored, perhaps with some whom an earlier attempt has added.
-      // `asKnown()` can only match these with the ones in `sent` if they aren't passed as known.
+      // If the form opens with owners from an earlier attempt, these mustn't be `known`: they are matched with `sent`.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      // `left` contains owners who were stored by the user's earlier attempts.
+      // `left` contains owners whom the user's earlier attempts have already stored.
       return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
@@ -258,7 +260,7 @@ export class AddAssessmentComponent {
     const recordBefore = this.before().record;
     await loaded;
     const { record } = this.before();
-    // If a colleague has removed an owner since the last load, this removes them from the form, too.
+    // This also removes owners from the form whom a colleague has deleted since the last load.
     this.entry.fill({ record: { ...gone(record, recordBefore), ...record } });
   }
 
@@ -266,7 +268,7 @@ export class AddAssessmentComponent {
     return detailsOf(this.id()!);
   }
 
-  /** Describes a property to the user. A new one may have no number yet, so its owners are named, too. */
+  /** Describes a property by its number, its owners and its usage. A new property may have no number yet. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
     const property = await recordNow(this.ask.look(), asmnt_id!);
     const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
@@ -279,7 +281,7 @@ export class AddAssessmentComponent {
 
   protected async save() {
     if (!(await this.photos.settled())) return this.here.stay();
-    // From the bottom up: each incomplete part moves the focus to itself, so the topmost gets it in the end.
+    // `complete()` focuses an incomplete part. So check from the bottom up: the topmost gets the focus in the end.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
@@ -299,7 +301,7 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Owners whom the user has removed are null, even those of an earlier attempt: it may have stored them.
+          // Removed owners are null here, even those of an earlier attempt without a reply: it may have stored them.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

@@ -67,7 +67,7 @@ export function found(all: readonly AssessmentItem[], { search, status, usage }:
   return all
     .filter(
       ({ row, text }) =>
-        // Underassessed properties count as assessed here.
+        // Properties that are taxed too low also count as assessed.
         (status === 'all' || sameId(row.unasd_in, status === 'assessed' ? 0 : 1)) &&
         (!usage || row.asmnt_usg_nm === usage) &&
         text.includes(wanted),

@@ -15,21 +15,21 @@ export interface FormFields {
   admn_wrd_lst: FieldOption[];
 }
 
-/** A property as the form holds it. */
+/** The values in the form for a property. */
 export interface Typed {
-  /** typed texts, ids of chosen options, and owners by their keys */
+  /** typed texts and ids of chosen options by their keys, and the owners: see `ownersIn()` */
   record: Values;
   /** addresses of the photos */
   photos: readonly string[];
-  /** the owners as the server has stored them, by their keys */
+  /** the owners as the server has stored them, under the same keys as in `record` */
   stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /**
- * The fields with options. For each: its key, its list, the key of an option's id there, and the fields that repeat the
- * option's name and number.
+ * The fields with options to choose from. For each: the field's key, the list of its options, the key of an option's
+ * id, and other fields of the request that repeat the option's name and number.
  */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
@@ -42,8 +42,8 @@ const CHOSEN = [
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /**
- * Converts a property to the form's values. A stored 0 becomes an empty field. But if an earlier attempt has `sent` the
- * 0, it stays a 0: otherwise the app couldn't tell that the attempt has arrived.
+ * Converts a property to the form's values. A stored 0 becomes an empty field, unless an earlier attempt has `sent`
+ * that 0: otherwise the app would conclude that the attempt hasn't arrived.
  */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
@@ -66,7 +66,7 @@ export function typedOf(property: Assessment, sent?: Values | null): Typed {
   };
 }
 
-/** Fields that are merged as a group: the block depends on the ward, the locality on the block, the address on all. */
+/** Ward, block, locality and address depend on each other: a merge never mixes a colleague's with the user's. */
 export const TOGETHER: Together = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
 
 const PHOTO = 'photo ';
@@ -75,7 +75,7 @@ const PHOTO = 'photo ';
 export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...record,
   ...Object.fromEntries(
-    // An owner who is new in the form has no id yet: the server assigns it.
+    // Leave out a new owner's id: the server only assigns it when it stores the owner.
     ownersIn(record).map(([key, owner]) => [
       key,
       { ...personOf(owner), ...(!isNew(key) && { ownr_id: owner.ownr_id }) },
@@ -84,7 +84,7 @@ export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...Object.fromEntries(photos.map((url) => [`${PHOTO}${url}`, url])),
 });
 
-/** The reverse of `valuesOf()`: returns the property with these values, after they were merged. */
+/** Turns merged values into a property again: the reverse of `valuesOf()`. */
 export const withValues = ({ record }: Typed, values: Values): Typed => ({
   record: {
     ...values,
@@ -98,13 +98,13 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
   photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
 });
 
-/** Returns null for each key that is in `known` but no longer in `values`: that value was removed. */
+/** Returns null for each key of `known` that `values` lacks, such as `{ 'owner 9': null }` for a removed owner. */
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
- * Returns the property as it is stored `now`, but with the form's keys for new owners, so that the two can be compared.
- * Values that are only in the form (`known`) or in an earlier attempt (`sent`) become null.
+ * Prepares the stored property (`now`) for a comparison with the form (`known`) and an earlier attempt (`sent`). Owners
+ * who were added in the form get the keys that they have there. Values that the server doesn't have become null.
  */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
@@ -112,14 +112,14 @@ export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
 }
 
 /**
- * Adapts other fields to the user's choice. Another ward empties the block, and another block the locality. Another
- * locality fills in the address.
+ * Adapts the fields that depend on the user's choice: a new ward empties the block, a new block empties the locality,
+ * and a new locality fills in the address.
  */
 export function followed(before: Values, now: Values, lists: FormFields): Values {
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  // The admin ward isn't part of the address. So choosing one only fills in an address that is still empty.
+  // The admin ward isn't part of the address, so choosing it must not overwrite one that is filled in.
   const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
@@ -127,8 +127,8 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
 }
 
 /**
- * Empties the fields whose chosen option isn't in its list, so that the user chooses again. If the list is empty, the
- * choice from `before` stays: the user couldn't choose anything else.
+ * Empties the fields whose chosen option is no longer offered, so that the user chooses again. If no options are
+ * offered at all, the stored choice (`before`) stays: the user couldn't choose anything else.
  */
 export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
   const missing = CHOSEN.filter(
@@ -169,7 +169,10 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/** Returns an owner's unchanged values as the server has stored them: a number isn't sent back as a text. */
+/**
+ * Returns the values that the user hasn't changed, in the server's own format: a phone number that is stored as a
+ * number isn't sent back as a text.
+ */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     Object.entries(personOf(stored)).flatMap(([key, text]) =>
@@ -189,7 +192,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
     ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // An added owner's id comes from the search by Aadhaar number. It isn't the id on record, so it isn't sent.
+        // A new owner's id is from the search by Aadhaar number. It isn't the id on record, so send null.
         const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
         return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),

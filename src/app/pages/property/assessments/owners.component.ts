@@ -129,7 +129,7 @@ export class OwnersComponent {
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
-  /** What the searches by Aadhaar number have found: each name together with its phone, and each phone alone. */
+  /** Results of the searches by Aadhaar number. Each adds two texts, such as "Sita 9000000001" and "9000000001". */
   private readonly fetched = new Set<string>();
 
   /** Returns whether all fields are valid. If not, shows the errors, and moves the focus to the first of them. */
@@ -147,7 +147,7 @@ export class OwnersComponent {
     return isNew(key) && !(key in this.stored()) && this.owners().some(isSame);
   }
 
-  /** Whether the phone number came from the server. Then it is accepted even if it is malformed. */
+  /** Whether the phone number came from the server. If so, it is accepted even if it is malformed. */
   protected isGiven(key: string, { ph_nu }: OwnerTyped) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
     return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
@@ -161,7 +161,7 @@ export class OwnersComponent {
     this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
   }
 
-  /** Changes an owner's Aadhaar number. The name and phone that were found by the old one are removed. */
+  /** Changes an owner's Aadhaar number. If a search for the old number has found the name and phone, removes them. */
   protected renumber(key: string, aadhaar_nu: string) {
     const { ownr_id, ownr_nm, ph_nu } = this.ownerAt(key);
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);

@@ -16,8 +16,8 @@ export const NO_OWNER: OwnerTyped = {
 };
 
 /**
- * Key of an owner among the property's values. Each owner is a single value: when changes are merged, the name and the
- * phone of two people are never mixed.
+ * Matches the key of an owner, such as `owner 9`. Each owner is a single value: so when changes are merged, one
+ * person's name never gets another person's phone.
  */
 const OWNER = /^owner \S+$/;
 export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
@@ -29,7 +29,7 @@ export const isNew = (key: string) => key.startsWith(keyOf({}, 0).slice(0, -1));
 export const ownersIn = (record: Values) =>
   Object.entries(record).filter((it): it is [string, OwnerTyped] => OWNER.test(it[0]) && !!it[1]);
 
-/** Removes an owner. A stored owner becomes null instead, because the server has to be told about the removal. */
+/** Removes an owner. A stored owner becomes null instead, which marks the removal until it is saved. */
 export function without(record: Values, key: string): Values {
   const { [key]: removed, ...others } = record;
   return isNew(key) ? others : { ...record, [key]: null };
@@ -43,8 +43,8 @@ export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
 });
 
 /**
- * Checks whether a stored owner (`a`) is the same person as one whom the user has added in the form (`b`). The most
- * certain check comes first. `isSent`: whether an earlier attempt has sent `b`.
+ * Ways to recognise a stored owner (`a`) as a person whom the user has added in the form (`b`), the most certain first:
+ * by Aadhaar number, by name and phone, and by only one of these. `isSent`: whether an earlier attempt has sent `b`.
  */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
@@ -58,9 +58,9 @@ const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
 /**
- * Returns the stored values `now`, but with the form's keys for owners whom the user has added there (`mine`). Such an
- * owner may be stored by now, through an earlier attempt (`sent`) or by a colleague. Under their stored key, they would
- * look like a second person.
+ * Returns the stored values (`now`), but with the form's keys for people whom the user has added there (`mine`). An
+ * earlier attempt (`sent`) or a colleague may have stored the same person under another key. Without this, they would
+ * appear as a second owner.
  */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));

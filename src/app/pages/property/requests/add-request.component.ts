@@ -53,7 +53,7 @@ interface Reason {
   undr_asmnt_rsn_nm: string;
 }
 
-/** The user's choices in a request. They are the defaults for the next one. */
+/** The ward, secretariat and reason that the user chose in a request. They are the defaults in the next request. */
 export interface Chosen extends Picked {
   reason?: unknown;
 }
@@ -87,7 +87,7 @@ export class AddRequestComponent implements OnInit {
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
-  /** The choices in the previous request. */
+  /** What the user chose in the previous request: the defaults in this one. */
   readonly before = input<Chosen>({});
 
   protected readonly number = NUMBER;
@@ -107,7 +107,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    // `lookedUp` and `record` have the same keys. The later one's values count: the user may have corrected `record`.
+    // `record` has to come after `lookedUp`: it may contain the user's corrections of the same values.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
       finder: (lost) =>
@@ -137,8 +137,8 @@ export class AddRequestComponent implements OnInit {
   }
 
   /**
-   * Takes what the user types as the assessment number. If it changes, the old number's owner and address are removed,
-   * except for values that the user has corrected.
+   * Handles a change of the field for the assessment number. With a new number, the owner and address that were looked
+   * up for the old one are removed, except for values that the user has corrected.
    */
   protected takeNumber(values: Values) {
     const isChanged = values['asmnt_id'] !== this.record()['asmnt_id'];
@@ -166,7 +166,7 @@ export class AddRequestComponent implements OnInit {
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    // The tax office may have only some of these values. The others must not replace what the user has entered.
+    // Use only values that the tax office has. Its empty ones must not replace what the user has entered.
     const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
     this.lookedUp.update((before) => ({ ...before, ...known }));
     this.record.update((record) => ({ ...record, ...known }));
@@ -175,7 +175,7 @@ export class AddRequestComponent implements OnInit {
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // From the bottom up: each incomplete part moves the focus to itself, so the topmost gets it in the end.
+    // `complete()` focuses an incomplete part. So check from the bottom up: the topmost gets the focus in the end.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
     const at = await this.here.settled();

@@ -53,7 +53,7 @@ export class PropertyRequestsComponent {
 
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loaded<PropertyRequest[]>([]);
-  /** The choices in the last new request. They are the defaults for the next one: it may be nearby. */
+  /** Defaults for the next new request: what the user chose in the last one, which may have been nearby. */
   private chosen: Chosen = {};
 
   protected load() {
@@ -69,7 +69,7 @@ export class PropertyRequestsComponent {
 
   protected async open(request: PropertyRequest) {
     const closed = await this.modals.open(RecordFormComponent, { form: closing(this.kind(), request) });
-    // Show it as closed at once: the reload might be slow or fail.
+    // Show the request as closed at once: the reload might be slow or fail.
     if (closed) this.requests.value.update((all) => all.map((it) => (it === request ? asClosed(it) : it)));
     return this.load();
   }

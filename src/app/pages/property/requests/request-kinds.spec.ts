@@ -8,7 +8,7 @@ const OPEN = { asmnt_chnge_ky: 7, undr_asmnt_sts_nm: 'Pending' };
 const TO = { asmnt_id: '105', clse_nte_tx: 'Measured', undr_asmnt_sts_nm: 'Closed' };
 
 it.each([
-  // Nobody can tell: a colleague may have closed the request, with other remarks.
+  // Undefined means unknown: a colleague may have closed the request, with other remarks.
   ['Closed', undefined],
   ['CLOSED', undefined],
   ['Pending', false],

@@ -7,7 +7,7 @@ import type { PropertyRequest } from './requests.records';
 /** A kind of request: for properties without an assessment, or for those with one that is too low. */
 export interface RequestKind {
   title: string;
-  /** Returns the name of a request in the list. */
+  /** Returns the text that stands for a request in the list. */
   name: (request: PropertyRequest) => string;
   /** heading of the form for a new request */
   add: string;
@@ -84,7 +84,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
     const found = await look.row(kind.requests, isIt);
     if (found === undefined) return undefined;
-    // A request disappears from the list only by being closed.
+    // If the list no longer contains the request, it was closed: there is no other way to remove it.
     const now = found ?? asClosed(request);
     return {
       ...formOf(kind, now),
@@ -95,8 +95,8 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
 });
 
 /**
- * After a lost reply, the request's status shows whether it was closed. The remarks can't show it, because the server
- * never returns them. If the status has changed to an unknown one, the result is empty: nobody can tell.
+ * Finds out after a lost reply whether the request was closed. Only its status can show that: the server never returns
+ * the remarks. Returns `{}` if the status is neither "Closed" nor the same as before: then nobody can tell.
  */
 function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
   if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };

@@ -6,7 +6,10 @@ const UNITS = [
   { unit: 'K', of: 1000 },
 ];
 
-/** Converts amounts for a chart to one unit: the largest in which the highest amount is at least 1, such as 25 L. */
+/**
+ * Converts a chart's amounts to crores, lakhs or thousands, such as 25 L: the largest unit that keeps the highest
+ * amount at 1 or more.
+ */
 export function scaled(amounts: readonly (number | string | null | undefined)[]) {
   const highest = Math.max(...amounts.map((it) => amountOf(it)));
   const { unit, of: size } = UNITS.find((it) => highest >= it.of) ?? { unit: '', of: 1 };

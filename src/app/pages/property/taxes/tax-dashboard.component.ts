@@ -18,7 +18,10 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
-/** Pairs of demand and collection: the label in lists, the labels in the chart, and the keys of both amounts. */
+/**
+ * Pairs of amounts: what was demanded and what was collected. For each pair: its label in lists, the labels of both
+ * amounts in the chart, and their keys.
+ */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
     'Current Demand / Current Collection',
@@ -108,7 +111,7 @@ export class TaxDashboardComponent {
   /** Whether charts are shown instead of the lists. */
   protected readonly isDrawn = chosenHere(() => false);
   protected readonly day = chosenHere(() => '');
-  /** Whether the user has searched. After that each request has a `date`: null if no day is chosen. */
+  /** Whether the user has searched by date. From then on, each request contains a `date`, even if it is null. */
   private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly writtenDay = writtenDay;
@@ -187,8 +190,8 @@ export class TaxDashboardComponent {
   });
 
   /**
-   * Returns the heading, such as "Hill Ward · Water Tax". The area is the one that the user has opened from a list, or
-   * else the smallest one that all rows belong to. If the rows don't name it, it is the user's own.
+   * Returns the heading, such as "Hill Ward · Water Tax". It names the area that the user has tapped in a list.
+   * Otherwise it names the smallest area that all rows share or, if the rows don't name any, the user's own.
    */
   protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
@@ -199,7 +202,7 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** Returns the row of the opened secretariat, or else of the one in use. The server may list the whole town. */
+  /** Returns the row of the secretariat that this screen is about: the server may list all secretariats of the town. */
   protected ownIn(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
   }

@@ -3,12 +3,12 @@ import type { HouseholdTaxRow } from './taxes.records';
 
 export type Level = 'svm' | 'ulb' | 'state';
 
-/** Settings of the three tax dashboards, which are the same screen. */
+/** The same screen shows the taxes of a secretariat, a town or the state. These are the differences. */
 export const LEVELS: Record<
   Level,
   {
     title: string;
-    /** keys of the areas' names that the heading can show, the smallest area first */
+    /** keys of the area names that the heading can show, the smallest area first */
     places: readonly ('svm_nm' | 'ulb_nm')[];
     /** the rows of the list: column heading, keys of name and id, and the dashboard that a tap opens */
     row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };

@@ -34,7 +34,7 @@ export interface AssessmentTaxRow {
   prcnt?: number | string;
 }
 
-/** What a tax dashboard is opened with when the user taps an area in a list. */
+/** Passed to a tax dashboard that opens because the user has tapped an area in a list. */
 export interface TaxesFrom {
   /** name of the area */
   name?: string;

@@ -2,7 +2,7 @@ import { AlertGroup } from './alerts.records';
 
 /**
  * Filters the alerts, and leaves out groups without a match. An alert matches if its number contains any word of the
- * search, and if it belongs to any of the `tracks`. An empty search and an empty list of tracks exclude nothing.
+ * search, and if it belongs to any of the `tracks`. If the search or `tracks` is empty, it isn't applied.
  */
 export function getTimeline(groups: AlertGroup[], queryText: string, tracks: string[]): AlertGroup[] {
   const words = queryText

@@ -26,7 +26,7 @@ import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.re
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
 
-/** The question before the phone's back button closes the app: heading, text, and the buttons for yes and no. */
+/** The alert before the phone's back button closes the app: heading, question, and the buttons for yes and no. */
 const EXIT = {
   en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
@@ -117,7 +117,7 @@ export class HomeComponent {
   );
 
   constructor() {
-    // When a new day begins, the figures are cleared: if the new ones fail to load, yesterday's would pass for today's.
+    // When a new day begins, clear the figures: if the new ones fail to load, yesterday's would look like today's.
     const counts = [...this.tickets.map((it) => it.counts), this.taskcountdata, this.gates, this.gateStaff];
     onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
   }
@@ -165,7 +165,9 @@ export class HomeComponent {
     ];
   }
 
-  /** Opens today's tasks. `segment`: 1 all, 2 completed, 3 pending. Today is the last of the loaded days. */
+  /**
+   * Opens today's tasks: all (1), the completed (2) or the pending ones (3). Today is the last day in `taskcountdata`.
+   */
   protected tasks(segment: 1 | 2 | 3) {
     if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
     const data = this.taskcountdata.value().at(-1);
@@ -178,7 +180,10 @@ export class HomeComponent {
     if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
   }
 
-  /** Loads the figures about gates. If the reply says that the user may see them, also loads those about the staff. */
+  /**
+   * Loads how many gates were scanned. If the reply gives the user the permission, also loads the attendance of the
+   * staff.
+   */
   private async getgtesData() {
     this.gates.again = () => this.getgtesData();
     this.gates.state.set('loading');

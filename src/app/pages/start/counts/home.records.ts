@@ -18,14 +18,14 @@ export interface AttendanceCount {
   prsnt_ct?: number;
 }
 
-/** One day of the door-to-door collection. Lists of days start with today. */
+/** One day of the door-to-door collection. The first row that the server sends is today's. */
 export interface GateDay {
   /** number of scanned gates, and of all gates */
   scnd_gts: number;
   tot_gts: number;
 }
 
-/** Attendance of the collection staff on one day. Lists of days start with today. */
+/** Attendance of the collection staff on one day. The first row that the server sends is today's. */
 export interface GateStaffDay {
   /** number of staff who are present, and of all staff */
   pr_cnt: number;

@@ -2,7 +2,7 @@ import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
 interface CardFigure extends Omit<Figure, 'tap'> {
-  /** whether a tap on the figure opens the option's screen. If no figure does, a tap anywhere on the card opens it */
+  /** whether a tap on this figure opens the option's screen. Without such a figure, the whole card can be tapped */
   opens?: boolean;
 }
 
@@ -23,24 +23,23 @@ export type Lines = (data: HandlerData) => CardLine[];
 /** How an option is shown on the dashboard. */
 export interface OptionCard {
   icon: string;
-  /** the lines, if the option is the only one in its category */
+  /** returns the card's lines if the option is the only one in its category */
   single?: Lines;
-  /** the lines, if the category has several options */
+  /** returns the card's lines if the category has several options */
   grouped?: Lines;
-  /** whether the title of a grouped option is below its lines */
+  /** whether the title is below the lines, if the category has several options */
   titleBelow?: true;
-  /** the cases in which only a tap on the title opens the option's screen */
+  /** the layouts in which only the title can be tapped, not the whole card */
   titleOnly?: ('single' | 'grouped')[];
 }
 
 export type Value = Count | undefined;
 type Cell = Omit<CardFigure, 'label'>;
 
-/** Returns 0 if the count is missing. */
 export const count = (value: Value) => value || 0;
-/** Returns `a - b`, or 0 if that can't be calculated. Negative if more were counted than there are in total. */
+/** Returns `a - b`, or 0 if the result isn't a number. It is negative if, for example, 16 of 15 staff are present. */
 export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
-/** Keeps the server's value: unlike with `count()`, a missing count doesn't become 0. */
+/** Shows the server's value. Unlike with `count()`, a missing one appears as "–" instead of 0. */
 export const asSent = (value: Value): Cell => ({ value });
 export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
 export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
@@ -60,7 +59,7 @@ export function line(figures: Record<string, Value | Cell>, more: CardLine = {})
   };
 }
 
-/** For options whose figures are a single row. If the server sends none, the lines are built from an empty row. */
+/** Builds a card's lines from the first row that the server sends. If it sends none, `lines` gets an empty row. */
 export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): Lines {
   return (data) => lines(Array.isArray(data) ? (data[0] ?? {}) : {});
 }

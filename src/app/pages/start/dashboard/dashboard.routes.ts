@@ -11,7 +11,7 @@ const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
-  // If the app was opened at this address, there is no screen yet that the question could appear on.
+  // If the app has just been started at this address, no screen is open yet that could show the question.
   if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
     'Log in with your user name?',

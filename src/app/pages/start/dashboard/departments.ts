@@ -1,6 +1,6 @@
 import type { DepartmentRow } from './work-dashboard.records';
 
-/** Each department has two names. If the server sends only one of them, it is used for both. */
+/** If the server sends only one of a department's two names, uses it for both. */
 export const departmentsOf = (rows: DepartmentRow[] | null): DepartmentRow[] =>
   (rows ?? []).map(({ app_dprt_nm, dprt_nm, ...row }) => ({
     ...row,

@@ -1,6 +1,8 @@
 import type { HandlerData } from './work-dashboard.records';
 
-/** Returns the data of a reply if a card can show it: rows, or a record with `counts` or `resData`. If not, `[]`. */
+/**
+ * Returns a reply's data if a card can show it: rows, or a record with `counts` or `resData`. Otherwise returns `[]`.
+ */
 export function handlerData(data: unknown): HandlerData {
   if (Array.isArray(data)) return data;
   const record = data as { counts?: unknown; resData?: unknown } | null | undefined;

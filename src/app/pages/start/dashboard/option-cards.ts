@@ -69,7 +69,7 @@ addIcons({
   trash,
 });
 
-/** For options that have no figures yet: shows a text instead. */
+/** Shown instead of figures on the cards of options that have none yet. */
 export const notice: Lines = () => [{ text: 'Integration in progress' }];
 
 const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
@@ -79,7 +79,7 @@ type Presence = [total: Value, present: Value];
 const secretaries = ({ counts, emp_cnt }: SecretariatAttendanceSummary): Presence =>
   emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
-/** The server sends the volunteers' numbers in either of two pairs of fields. Both numbers are taken from one pair. */
+/** Total and present volunteers. The server sends them in one of two pairs of fields. */
 const volunteers = ({ counts = {} }: SecretariatAttendanceSummary): Presence =>
   Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
@@ -155,7 +155,7 @@ export const segregation = (collection: string) =>
     ),
   ]);
 
-/** If `heading` is missing, the designation is the heading of each row. */
+/** Attendance of workers, with a line for each designation. Default for `heading`: the designation, such as Driver. */
 export const workers = (weekOff: string, heading?: CardLine) =>
   eachRow<DesignationAttendanceRow>((row) => [
     line(
@@ -173,12 +173,12 @@ const gates = (apartments: string) =>
       );
     return [
       gatesOf('Households', 'home', row.res_gts, row.res_cvrd),
-      gatesOf(apartments, 'business', 0, 0), // The server doesn't count apartments yet.
+      gatesOf(apartments, 'business', 0, 0), // The server doesn't count apartments yet: both figures are 0.
       gatesOf('Commercial', 'receipt', row.com_gts, row.com_cvrd),
     ];
   });
 
-/** `households` formats the number of households. */
+/** Figures about property tax and water tax. `households` formats the number of households. */
 export const taxes =
   (households: (value: Value) => string | number): Lines =>
   (data) => {

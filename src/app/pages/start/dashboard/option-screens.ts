@@ -7,7 +7,7 @@ import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
-/** Keys (`hndlr_tx`) of options whose screen is opened with the option and its figures. Most others load their own. */
+/** Options (by `hndlr_tx`) that pass their figures to the screen that they open. Most other screens load their own. */
 const HANDED_ON = new Set([
   'svm_attendanec',
   'door_to_door_collection',
@@ -24,21 +24,21 @@ export class OptionScreens {
   private readonly session = inject(Session);
 
   /**
-   * Whether an option has two screens: a tap on its title opens one, a tap on its figures the other. If the option is
-   * the only one in its category, the whole card opens the latter.
+   * Whether an option has two screens: one opens with a tap on its title, the other with a tap on its figures. If the
+   * option is the only one in its category, a tap anywhere on the card opens the screen of the figures.
    */
   hasTwo({ hndlr_tx }: WorkOption) {
     return hndlr_tx === 'pthle_dta';
   }
 
-  /** Opens an option's screen. `byTitle`: whether the title of an option with two screens was tapped. */
+  /** Opens an option's screen. If the option has two, `byTitle` opens the one that belongs to its title. */
   open(option: WorkOption, byTitle = false) {
     const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = byEitherName(option, { ov_url_tx: 'ap_url_tx' });
     if (this.hasTwo(option) && !byTitle)
       return sameId(fnce_ctgry_id, POTHOLES)
         ? this.screens.open('potholes/PotholesDetails')
         : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);
-    const address = ov_url_tx || 'none'; // No screen has the address "none", so the app shows "Not available yet".
+    const address = ov_url_tx || 'none'; // No screen has the address "none", so "Not available yet" opens.
     const record = byTitle || HANDED_ON.has(hndlr_tx) ? option : undefined;
     return this.screens.open(address, record, { info: hndlr_tx });
   }

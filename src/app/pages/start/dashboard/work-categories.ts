@@ -7,9 +7,9 @@ import { onNewDay } from '@app/ui/shown-day';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
-/** Maximum number of parallel requests for figures. More would block a weak network, also for the next screen. */
+/** Maximum number of parallel requests for figures. More would slow down a weak network, even for the next screen. */
 const MAX_PARALLEL = 4;
-/** Milliseconds after which a slow reply no longer delays the next request. It is still used when it arrives. */
+/** Milliseconds to wait for a reply before the next request is sent anyway. A later reply is still shown. */
 const SLOW_MS = 4000;
 
 /** An option with its figures, which are loaded separately. */
@@ -30,7 +30,7 @@ interface Source {
   figures: () => string;
   /** message for the user if the categories can't be loaded */
   failed: string;
-  /** whether an option shows only its title if the server has no data for it; default: its figures are shown as 0 */
+  /** whether a card shows only its title if the server has no data for it; default: its figures are shown as 0 */
   titleAlone?: boolean;
 }
 
@@ -53,18 +53,23 @@ export class WorkCategories {
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /** Categories by their JSON. A reload reuses unchanged ones, whose cards show old figures until new ones arrive. */
+  /**
+   * Categories by their JSON. If a reload returns the same category, its card keeps the old figures until new ones
+   * arrive.
+   */
   private readonly known = new Map<string, CategoryFigures>();
-  /** Identifies the load that is running; undefined if none is. */
+  /** Identifies the latest `load()`, so that an earlier one stops sending requests. Undefined if none is running. */
   private currentRun?: object;
   /** The options whose figures still have to be requested. */
   private queue: OptionFigures[] = [];
-  /** The route that the figures were loaded with. On Home it contains the secretariat, and changes with that. */
+  /**
+   * The route of the last load. If `source.figures()` returns another one now, the user has changed the secretariat.
+   */
   private loadedRoute?: string;
 
   constructor(private readonly source: Source) {
     inject(DestroyRef).onDestroy(() => this.clear());
-    // When a new day begins, the figures are cleared: if the new ones fail to load, yesterday's would pass for today's.
+    // When a new day begins, clear the figures: if the new ones fail to load, yesterday's would look like today's.
     onNewDay(() => {
       this.currentRun = undefined;
       for (const { figures } of this.options()) figures.clear();
@@ -78,8 +83,8 @@ export class WorkCategories {
   }
 
   /**
-   * Call it when the screen opens, to bring everything up to date. If a load is still running, it isn't restarted: at
-   * its end, it repeats the requests that it had sent before this call.
+   * Call it when the screen opens, to reload all figures. If a load is still running, it continues, and then repeats
+   * the requests that it had sent before this call.
    */
   async get() {
     // On another screen, the user may have chosen another secretariat.
@@ -89,7 +94,9 @@ export class WorkCategories {
     this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
   }
 
-  /** Loads everything, and resolves once the categories are listed. Their figures follow. Replaces a running load. */
+  /**
+   * Loads the categories, then their figures. Resolves as soon as the categories are listed. Replaces a running load.
+   */
   async load() {
     const run = (this.currentRun = {});
     const { department, figures, failed } = this.source;
@@ -116,7 +123,7 @@ export class WorkCategories {
             post: option,
             as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
-            inPlace: option.hndlr_tx === 'm_tax', // Keep `null` rows: the index says which tax a row is.
+            inPlace: option.hndlr_tx === 'm_tax', // Keep `null` rows: row 0 is the property tax, row 1 the water tax.
           }),
           new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
         ]);
@@ -126,7 +133,10 @@ export class WorkCategories {
     if (this.currentRun === run) this.currentRun = undefined;
   }
 
-  /** Sets the queue. Figures that are visible count as loading from now on, even if they are requested much later. */
+  /**
+   * Sets which figures to request next. Those on the screen are marked as loading, even while their request has to
+   * wait.
+   */
   private setQueue(options: OptionFigures[]) {
     this.queue = options;
     for (const { figures } of options) if (figures.value()) figures.state.set('loading');

@@ -32,7 +32,7 @@ export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   /** address of the screen that the card opens; the server uses either name */
   ov_url_tx?: string;
   ap_url_tx?: string;
-  /** id of the kind of place of work; 15: potholes */
+  /** id of the kind of place that the work is about, such as 15 for potholes */
   fnce_ctgry_id?: number | string;
 }
 
@@ -69,11 +69,11 @@ export interface SecretariatAttendanceSummary {
     TOT_SEC_VV_CNT?: Count;
     /** volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** volunteers: total and present; if sent, they replace the two fields above */
+    /** volunteers: total and present; if sent, they are used instead of `TOT_SEC_VV_CNT` and `TOT_VOL_IN` */
     total_emp?: Count;
     total_prsnt?: Count;
   };
-  /** staff: total and present; if sent, they replace those in `counts` */
+  /** staff: total and present; if sent, they are used instead of `TOT_SEC_EMP_CNT` and `TOT_SEC_EMP_IN` */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
   /** rows for the screen that the card opens */
   result?: object[] | null;
@@ -164,7 +164,7 @@ export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCo
   /** households without waste collected, and without segregated waste collected */
   unclctd_hshlds_ct: Count;
   unsgrtd_ct: Count;
-  /** secretariats: total, and with or without each kind of collection */
+  /** number of secretariats: all, with and without waste collection, with and without segregated waste collection */
   svm_ct: Count;
   clctd_hshlds_svm: Count;
   unclctd_hshlds_svm: Count;
@@ -180,7 +180,7 @@ export interface GateCoverageOptionCounts {
   /** gates of shops and offices: total, covered */
   com_gts: Count;
   com_cvrd: Count;
-  /** all gates, and the secretariat's name; only the screens that the card opens show these two */
+  /** number of all gates, and the secretariat's name: shown on the screens that the card opens, not on the card */
   tot_gtes?: Count;
   svm_nm?: string;
 }
@@ -189,7 +189,10 @@ export interface GateCoverageOptionCounts {
 export interface TaxOptionCounts {
   /** number of households */
   ttl_hs_hld: Count;
-  /** demand and collection for: this year, this year's penalties, the arrears, their penalties */
+  /**
+   * amounts due (`dmnd`) and collected (`clctn`): this year's, the arrears (`arr`), and the penalties for each
+   * (`pnlty`)
+   */
   crnt_yr_dmnd_ct: Count;
   crnt_yr_clctn_ct: Count;
   crnt_yr_pnlty_dmnd_ct: Count;

@@ -41,7 +41,7 @@ export class WayIn {
   private readonly version = inject(AppVersion);
   private readonly nav = inject(NavController);
 
-  /** Opens an account with these credentials. If that fails, returns the reason, which the form shows. */
+  /** Opens an account with `credentials`. If that fails, returns the reason, for the form to show. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
     this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
@@ -59,7 +59,7 @@ export class WayIn {
     else {
       if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
       else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
-      // If the position couldn't be opened, cancels the login. Otherwise it would go on when the app is started again.
+      // If no position was opened, cancel the login: otherwise it would continue when the app is started again.
       this.session.closeAccount();
     }
     return undefined;
@@ -98,8 +98,8 @@ export class WayIn {
   }
 
   /**
-   * Tells the server whose push notifications this phone shows. The login doesn't wait for this, nor for
-   * `PushNotificationsService`, which is only loaded here.
+   * Tells the server to send the user's push notifications to this phone. The login doesn't wait for that, nor for the
+   * code of `PushNotificationsService`, which is only loaded here.
    */
   private async reportDevice(app_lgn_usr_id: number) {
     const { PushNotificationsService } = await import('@app/providers/push-notifications.service');

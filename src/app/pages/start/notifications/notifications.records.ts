@@ -19,7 +19,7 @@ export interface NotificationItem {
   rd_in?: Mark;
 }
 
-/** The black spot that a push notification is about. Only here, the server calls the status `qc_sts`. */
+/** The black spot that a push notification is about. Its status is called `qc_sts` here, but `aprv_sts` elsewhere. */
 export interface BlackSpotNotice extends Omit<BlackSpotSummary, 'aprv_sts'> {
   qc_sts?: string;
 }

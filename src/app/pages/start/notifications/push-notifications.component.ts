@@ -17,7 +17,7 @@ const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.
 
 /**
  * The inbox with the user's push notifications. A tap on one opens the ticket or the black spot that it is about. When
- * a push notification arrives, `Notices` opens the inbox, if necessary as a modal over the current screen.
+ * a push notification arrives, `Notices` opens the inbox: as a modal if the current screen may contain unsaved work.
  */
 @Component({
   selector: 'app-push-notifications',
@@ -43,7 +43,7 @@ export class PushNotificationsComponent {
     if (!(await closeModals())) return;
     this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
     if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);
-    // The server's address may contain query parameters, which have to be kept.
+    // `lnch_pg_url` may already contain query parameters, which the opened screen needs.
     const queryParams = { ...Object.fromEntries(new URLSearchParams(lnch_pg_url.split('?')[1])), tckt_id };
     return this.screens.open(lnch_pg_url, undefined, { queryParams });
   }

@@ -44,7 +44,7 @@ export class EditProfileComponent {
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    // A user's own profile can't have been deleted. So if the server sends none, the one on the screen still counts.
+    // If the server sends no profile, use the one on the screen: null would mean that the profile was deleted.
     read: async (look) => {
       const row = await look.row<UserProfileRow>(PROFILE, () => true);
       return row === null ? this.profile() : row;
@@ -61,7 +61,7 @@ export class EditProfileComponent {
   protected readonly form = form(
     this.fields,
     (field) => {
-      // Stored values are never reported as invalid, as long as the user doesn't change them.
+      // Values that the user hasn't changed are never reported as invalid, even if the stored ones are malformed.
       validate(field.phone, ({ value }) =>
         this.isPhoneVerified() || PHONE[0].test(value()) ? undefined : { kind: 'pattern', ...PHONE[1] },
       );
@@ -78,7 +78,7 @@ export class EditProfileComponent {
   );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
-  /** The one-time code that was sent to the phone number in the field. Cleared if the number is changed. */
+  /** The one-time code for the phone number in the field; undefined until it is sent. Another number clears it. */
   protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,
@@ -86,7 +86,7 @@ export class EditProfileComponent {
   protected readonly isPhoneVerified = computed(
     () =>
       !!this.sentCode()?.isBack ||
-      // If the server has sent no profile, it may still know a number, which an empty field would overwrite.
+      // Without a profile from the server, an empty phone number isn't accepted: it might overwrite a stored one.
       (!this.profile().isNew && this.phone() === fieldsOf(this.profile()).phone.trim()),
   );
   protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });
@@ -158,7 +158,7 @@ export class EditProfileComponent {
       done: 'Password successfully updated.',
     });
     if (!changed) return;
-    // The form stays open if the name, for example, was changed, too: that isn't saved yet.
+    // Only the password is saved. If the user has also changed the name, for example, the form stays open.
     if (this.entry.unsaved()) this.toggleChangePassword();
     else await this.modals.close();
   }
@@ -175,7 +175,7 @@ export class EditProfileComponent {
         values = agreed as Fields;
         const { name, phone, email } = values;
         const body = { usrnm: name, mble_ph: phone, usr_id: this.profile().usr_id };
-        // If the user has emptied the field, leave out `eml_tx`: then the server deletes the stored e-mail address.
+        // If the user has emptied the e-mail address, leave out `eml_tx`: then the server deletes the stored one.
         return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
       leave: () => this.modals.close(),

@@ -28,7 +28,9 @@ addIcons({
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /** id of the screen's stack; going back closes the later screens in it. Default: the word after `/app/tabs/` */
+  /**
+   * id of the screen's stack, by default the word after `/app/tabs/`. Going back closes the later screens in the stack
+   */
   stackId?: string;
 }
 
@@ -80,7 +82,7 @@ interface OpenScreen {
       line-height: 1.2;
       white-space: nowrap;
     }
-    /* The tab bar keeps the phone's safe area free at the bottom, so the screen above it doesn't need to. */
+    /* The tab bar already leaves the phone's safe area free at the bottom, so the screen above must not do it again. */
     .screen {
       --ion-safe-area-bottom: 0px;
       position: relative;
@@ -121,14 +123,14 @@ export class TabsPage {
   );
 
   private current?: OpenScreen;
-  /** The screen that was the current one when a screen without the tab bar was opened over it. */
+  /** The tab's screen that was visible when another screen opened over the tab bar, such as a form. */
   private covered?: OpenScreen;
   /** The open screens that belong to no tab, such as the profile. */
   private withoutTab: OpenScreen[] = [];
 
   /**
-   * Passes the frame's events on to the screen inside it. When a screen without the tab bar opens, it covers both: the
-   * inner screen is left, too. When it closes, the inner screen is entered again.
+   * When a screen opens over the tab bar, only this frame is told that it is left, and later that it is entered again.
+   * Passes these events on to the screen inside the frame.
    */
   protected tell({ type }: Event) {
     if (type.endsWith('Leave')) this.covered = this.current;
@@ -136,9 +138,9 @@ export class TabsPage {
   }
 
   /**
-   * The screens of a tab stay open while another tab is shown. A screen that belongs to no tab, such as the profile,
-   * has to close when the user goes back or to a tab, so that it starts afresh next time. So it is moved to the stack
-   * of the screen that opens: the router outlet closes the later screens there.
+   * Closes screens that belong to no tab, such as the profile, when the user goes back or to a tab. Otherwise they
+   * would still show their old state next time. The router outlet only closes the later screens in the stack of the
+   * screen that opens, so they are moved to that stack.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);

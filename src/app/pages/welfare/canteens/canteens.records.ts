@@ -30,10 +30,10 @@ export interface CanteenLocation {
   est_end_dt?: string;
   tgt_dt?: string | null;
   strt_dt?: string | null;
-  /** about the next stage: a description, and the label of its date */
+  /** description of the next stage, and the label of the field for its date */
   dscn_tx?: string;
   info_txt?: string;
-  /** a text above the list, and whether it is shown. Only the values of the list's first row count */
+  /** a text to show above the list, and whether to show it. The app only reads them from the list's first row */
   msg_txt?: string;
   shw_msg_in?: Mark;
 }

@@ -88,7 +88,7 @@ export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  /** Where the user works. The secretariat that is chosen on the dashboard doesn't matter here. */
+  /** The user's area, whose sites are listed. The secretariat that is chosen on the dashboard doesn't matter here. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 
@@ -112,7 +112,10 @@ export class KaveloCanteenComponent {
       this.tile(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
-  /** Whether the count cards are shown: not for a single site. While the list is loading, this doesn't change. */
+  /**
+   * Whether the cards with the counts are shown. They are hidden if there is only one site, and don't change while the
+   * list is loading.
+   */
   protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
     source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),
     computation: (has, before) => has ?? !!before?.value,

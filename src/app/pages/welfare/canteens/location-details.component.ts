@@ -113,7 +113,10 @@ export class LocationDetailsComponent {
 
   private readonly workplace = inject(Session).workplace;
   private readonly opened = opened<'/app/tabs/kavelo-canteen/details'>();
-  /** The current list of sites. After a page reload, for example, the site from `opened` may be out of date. */
+  /**
+   * The current list of sites. The site that the screen was opened with may be out of date, for example after a page
+   * reload.
+   */
   private readonly sites = new Loaded<CanteenLocation[]>([]);
   protected readonly site = listedRow<CanteenLocation | undefined>(
     () => this.sites,

@@ -23,8 +23,8 @@ const OTHER_STAGE = 'This canteen is now in another stage.';
 const CLOSED = "This can't be sent for the canteen any more.";
 
 /**
- * Returns a form for a site, with `anew`, which re-reads the site before saving. If the site is in another stage by
- * then, the form can't be sent any more.
+ * Returns a form for a site. Before it is saved, `anew` re-reads the site: if a colleague has moved it to another
+ * stage, nothing is sent.
  */
 export const overSite = (
   site: CanteenLocation,
@@ -70,7 +70,7 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
-    // Shows the previous estimate here, because the date field below starts with today.
+    // Show the previous estimate here, because the date field below starts with today.
     about: () => [
       ['Current Stage', site.sts_nm],
       ...(est_end_dt ? [['Estimated so far', writtenDay(est_end_dt, 'dayInDashes')] as const] : []),

@@ -19,7 +19,7 @@ import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.recor
 
 addIcons({ add, chevronForward });
 
-/** A card that filters the list: all dogs (`ttl_crd`), or those in the first, second or third stage. */
+/** The cards that filter the list of dogs: all, caught, sterilised and released ones. */
 type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
 /** Returns a count from a reply: 0 if the reply doesn't contain it, undefined until there is a reply. */
@@ -86,7 +86,7 @@ export class DbcHomeComponent {
     this.list();
   }
 
-  /** Opens the form for a new dog. When the user comes back, the list shows that dog at the top. */
+  /** Opens the form for a new dog. Also shows the top of the list of caught dogs, where the new dog will appear. */
   protected add() {
     this.card.set('pndng');
     this.page().toTop();

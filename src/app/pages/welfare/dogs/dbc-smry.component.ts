@@ -103,7 +103,7 @@ export class DbcSmryComponent {
     });
   }
 
-  /** Opens the form for the next step. Once a colleague has saved that step, the form can't be sent any more. */
+  /** Opens the form for the dog's next step. If a colleague saves that step first, nothing is sent. */
   protected async goOn() {
     const step = this.step()!;
     const { dogId } = this.dog()!;
@@ -128,7 +128,7 @@ export class DbcSmryComponent {
       }),
     };
     const saved = await this.modals.open<RecordFormComponent, Values>(RecordFormComponent, { form });
-    // Shows the step as completed at once: the reload might fail.
+    // Show the step as completed at once: the reload might fail.
     if (saved) this.rows.value.update((rows) => withStep(rows, step, saved));
     await this.load();
   }

@@ -23,7 +23,10 @@ export interface DogSterilizationCounts {
   per?: number | string;
 }
 
-/** Counts of dogs in a town or a secretariat. Here `strlzd_vcnated` is the number of sterilised dogs. */
+/**
+ * Counts of dogs in a town or a secretariat. Unlike in `DogSterilizationCounts`, `strlzd_vcnated` is the number of
+ * sterilised dogs here.
+ */
 export interface DogAreaRow {
   ulb_nm?: string;
   svm_nm?: string;
@@ -85,7 +88,7 @@ export interface DogStageRow {
   rlsd_lng?: number;
 }
 
-/** What the screen with a dog's stages is opened with. */
+/** Passed to the screen with a dog's stages when it opens. */
 export interface DogOf {
   dogId: number;
 }

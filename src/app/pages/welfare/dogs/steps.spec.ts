@@ -21,7 +21,7 @@ it.each<[DogStageRow[], Step | undefined]>([
   ],
 ])('%o leads to %o', (rows, step) => {
   expect(nextStep(rows)).toEqual(step);
-  // A saved step isn't offered again, even if the rows can't be reloaded.
+  // After a step was saved, `withStep()` ensures that it isn't offered again, even if the reload fails.
   if (step) expect(nextStep(withStep(rows, step, {}))).not.toEqual(step);
 });
 

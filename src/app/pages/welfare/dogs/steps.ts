@@ -10,7 +10,7 @@ export interface Step {
 
 const isDone = (status: string | null | undefined) => status === 'completed';
 
-/** Returns a dog's next step, once the previous one is saved. Returns undefined if there is nothing to do now. */
+/** Returns a dog's next step. Returns undefined if the dog is released, or if the previous step isn't saved yet. */
 export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   const [first, second, third] = [1, 2, 3].map((id) => rows.findLast((row) => Number(row.dg_stg_id) === id));
   if (!isDone(first?.dg_sts)) return undefined;
@@ -26,7 +26,7 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
-/** Returns the dog's rows with a step that was just saved. If a stage has several rows, the last one counts. */
+/** Adds a row that marks a step as saved. If a stage has several rows, the app uses the last one. */
 export function withStep(
   rows: readonly DogStageRow[],
   { stage, isKennel }: Step,
@@ -43,7 +43,7 @@ const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
 
 const NO_LOCATION = 'Please turn on GPS to get location';
 
-/** Returns the form for a step. */
+/** Returns the form for a dog's next step: a photo in the kennel, or the next stage with a photo and the treatment. */
 export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageRow | undefined): RecordForm {
   const name = `dog ${dg_id} ${isKennel ? 'kennel' : 'stage'} ${stage}`;
   const heading = `${row?.stg_nm ?? ''} (Stage-${stage})`.trim();

@@ -41,7 +41,7 @@ describe('SvmAttendanceComponent', () => {
     expect(text()).toContain('Ward Secretariat wise Attendance');
 
     expect(reply('wf/svmattdnc', [])).toEqual({ ulb_id: 51, svm_id: 503, Dt });
-    // The ids in the user's record take precedence over those of the row.
+    // The district's id is the one in the user's record (907), not the one in the tapped row (1).
     expect(reply('wf/svmEmplys', { emp_dta: [{ EMP_NAME: 'Sita Rao' }] })).toEqual({
       svm_id: '2100503',
       dstrt_id: 907,

@@ -4,7 +4,7 @@ import { AreaFiguresComponent } from '@app/town/area-figures/area-figures.compon
 import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { SecretaryCounts, SvmGroupRow, SvmStaffRow } from '../attendance.records';
 
-/** A row of any level: a town, a secretariat, or a member of a secretariat's staff. */
+/** A row of the table: a town, a secretariat, or a member of a secretariat's staff. */
 type Row = Partial<SvmGroupRow & SvmStaffRow>;
 
 const COLUMNS: AreaColumn<Row>[] = [
@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // `parts` makes the second column a name, not a figure: so the employee's name has room on a line of its own.
+        // With `parts`, the second column isn't a figure but a name: the employee's, on a line of its own.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],

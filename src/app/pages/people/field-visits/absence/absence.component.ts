@@ -13,12 +13,12 @@ import { UnavailableVisit } from '../field-visits.records';
 
 const MARKED = 'CmsnrVst/get-unavble-vst';
 
-/** Returns the number of days, including the first and the last. */
+/** Returns the number of days from `first` to `last`, including both. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
 /**
- * Whether all days of a request without a reply are marked, with its reason. Returns undefined if nobody can tell: only
- * some of the days are marked, maybe by an earlier request, or a date has an unknown format.
+ * Checks whether a request without a reply has arrived: then all its days are marked, with its reason. Returns
+ * undefined if that is unclear, because only some of them are marked or a date has an unknown format.
  */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
   const datesWithReason = days
@@ -66,7 +66,6 @@ export class AbsenceComponent {
     return this.ask.load(this.days, MARKED);
   }
 
-  /** If the last day is now before the first, moves it to the first. */
   protected moveAlong() {
     if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
   }

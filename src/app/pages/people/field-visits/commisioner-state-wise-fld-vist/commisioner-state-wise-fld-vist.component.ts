@@ -7,8 +7,8 @@ import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 /**
- * Returns the figures that count a commissioner. If the server doesn't say whether they were on leave, they don't count
- * as "Not Visited".
+ * Returns which figures count a commissioner, such as "Visited". They only count as "Not Visited" if the server says
+ * that they weren't on leave.
  */
 const classesOf = (row: CmsnrVisitItem) =>
   visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
@@ -32,7 +32,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
         wide: of === 'all',
         counts: (row) => classesOf(row).includes(of),
       })),
-    // `card` is the number of the figure that was tapped on the dashboard, counted from 1.
+    // `card`: which figure was tapped on the dashboard, counted from 1.
     chosen: (from) => {
       const { card } = (from as VisitsCounted | undefined) ?? {};
       return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;

@@ -22,7 +22,7 @@ export class VisitHistoryComponent {
   private readonly modals = inject(Modals);
 
   readonly days = input.required<readonly VisitDay[]>();
-  /** Whether all visits are shown from the start, and days can't be collapsed. */
+  /** Whether all days are expanded and can't be collapsed. */
   readonly whole = input(false, { transform: booleanAttribute });
 
   /** text on the pin of a visit's map */

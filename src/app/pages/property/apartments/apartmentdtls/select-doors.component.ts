@@ -64,20 +64,21 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly shown = computed(() =>
     matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
   );
-  /** Ids of the chosen doors. */
+  /** Ids of the doors that the user has ticked, in the order of the ticks. */
   protected readonly chosen = signal<readonly number[]>([]);
-  /** Ids of the chosen doors in the order of the list, without those that are no longer in it. */
+  /** Ids of the ticked doors that are still in the list, in the order of the list. */
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
-  /** The change to save: this building's id for each chosen door. */
+  /** The values to save: the ids of the ticked doors, each with the id of this building. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
   });
   /**
-   * Which building each door belongs to, by the door's id. A colleague may have changed that. `seen` is empty, because
-   * the screen doesn't show it.
+   * The id of the building that each door belongs to, by the door's id. It is re-read before saving, because a
+   * colleague may have added a door to another building. `seen` is empty, because the screen doesn't show the
+   * buildings.
    */
   private readonly buildings: Shared<Values> = {
     seen: () => ({}),

@@ -30,12 +30,14 @@ export class ApartmentlstComponent {
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
   /**
-   * The secretariat whose buildings are listed: the user's own, even if the dashboard shows another one. For users
-   * without their own, it is the one chosen on the dashboard, or else on this screen.
+   * Id of the secretariat whose buildings are listed: the user's own, even if the dashboard shows another one. Users
+   * without their own choose a secretariat on the dashboard or on this screen.
    */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
-  /** The clusters that a new apartment can belong to. They are loaded in advance, so that its form needn't wait. */
+  /**
+   * The clusters that a new apartment can belong to. They are loaded in advance, so that its form opens without delay.
+   */
   private readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);

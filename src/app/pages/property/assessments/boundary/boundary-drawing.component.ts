@@ -110,7 +110,7 @@ export class BoundaryDrawingComponent {
   readonly apartmentId = input<string>();
   readonly lat = input<number | string>();
   readonly lng = input<number | string>();
-  /** The outline that the previous screen has. It is used if the server refuses to return the stored one. */
+  /** The property's outline as the previous screen knows it. Used if the server refuses to return the stored one. */
   readonly existingBoundary = input<Outline | null>();
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
@@ -152,12 +152,12 @@ export class BoundaryDrawingComponent {
   /** The corners of a new outline that isn't finished yet. */
   protected readonly drawn = signal<Point[]>([]);
   private lastTap?: { at: Point; time: number };
-  /** Whether taps add corners. It also turns on when a draft restores corners, or when the user moves one of them. */
+  /** Whether a tap on the map adds a corner. Also turns on when a draft restores an unfinished outline. */
   protected readonly isDrawing = linkedSignal<readonly Point[], boolean>({
     source: this.drawn,
     computation: (drawn, before) => drawn.length > 0 || !!before?.value,
   });
-  /** Whether the user has begun a new outline, even if drawing was switched off before it had enough corners. */
+  /** Whether a new outline is unfinished: the user is drawing it, or has stopped before it had three corners. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
@@ -312,7 +312,7 @@ export class BoundaryDrawingComponent {
   protected move(index: number, to: Point) {
     const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
     if (this.isNew()) this.drawn.set(moved);
-    // An outline that overlaps already can be changed freely: it takes several steps to correct it.
+    // If the outline overlaps a neighbour's already, allow any change: correcting it can take several steps.
     else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
     else this.say('Cannot move point - would cause overlap with existing boundaries');
   }
@@ -365,9 +365,9 @@ export class BoundaryDrawingComponent {
 
   /** Returns the request; undefined if the outline overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
-    // If a colleague has stored an outline of this property meanwhile, it must not count as a neighbour's.
+    // Use the latest stored outline. If a colleague has just drawn it, it would otherwise count as a neighbour's.
     this.onRecord.value.set(now);
-    // A colleague may also have drawn a neighbour's outline. So load those again.
+    // A colleague may also have drawn outlines of neighbours, so load these again.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });

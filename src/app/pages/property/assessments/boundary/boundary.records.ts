@@ -15,7 +15,7 @@ export interface NearbyRow extends BoundaryRow {
   /** id and number of the property that the outline belongs to */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
-  /** another outline, which is only shown: new ones may overlap it */
+  /** a second outline, only shown on the map: a new outline can overlap it */
   coordinates?: Outline | null;
 }
 

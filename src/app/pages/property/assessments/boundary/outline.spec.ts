@@ -72,7 +72,7 @@ it.each([
 ])('is crossed, %s: %s', (_, expected, corners) => expect(isCrossed(corners)).toBe(expected));
 
 describe('snapped', () => {
-  // At zoom level 20, a pixel is 0.143 m here.
+  // A corner snaps within 15 pixels. At zoom level 20 these are 2.1 m.
   it.each([
     ['near the wall', at(21.9, 10), at(20, 10)],
     ['near the corner', at(21, 21), at(20, 20)],

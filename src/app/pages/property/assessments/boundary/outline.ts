@@ -104,7 +104,10 @@ export function snapped(point: Point, neighbours: Point[][], zoom: number): Poin
   return pointAt(nearest.at, zoom);
 }
 
-/** Cuts a side at the lines of another plot's sides. Each piece is then completely inside or outside that plot. */
+/**
+ * Cuts a side where it crosses the lines through another plot's sides. Each piece is then completely inside or outside
+ * that plot.
+ */
 function piecesOf([from, to]: Side, others: Side[]): Side[] {
   const [dx, dy] = [to.x - from.x, to.y - from.y];
   const cuts = others.flatMap(([a, b]) => {
@@ -190,7 +193,9 @@ function sharedArea(plot: Point[], other: Point[]): number {
   return hundredths(Math.abs(shared.reduce((sum, area) => sum + area, 0)));
 }
 
-/** Whether a plot overlaps another one more than the property's stored outline does: an old overlap may stay. */
+/**
+ * Whether a plot overlaps a neighbour's. If the stored outline (`onRecord`) already does, only a larger overlap counts.
+ */
 export const intrudes = (plot: Point[], other: Point[], onRecord: Point[] = []) =>
   overlap(plot, other) && sharedArea(plot, other) > sharedArea(onRecord, other);
 

@@ -32,7 +32,7 @@ export class GrievanceSummaryComponent {
   readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);
-  /** The sources whose grievances are counted. If empty, all are. */
+  /** Ids of the sources that the user has picked. If empty, the grievances from all sources are counted. */
   protected readonly selectedSourceIds = signal<number[]>([]);
 
   private readonly totals = computed(() => {
@@ -49,7 +49,7 @@ export class GrievanceSummaryComponent {
   });
   protected readonly all = computed(() => writtenSum(this.totals().all));
 
-  /** The figures, in the same colours as in the chart. */
+  /** The chart's values as figures. Each has the colour of its part of the chart. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
     const stillOpen = this.tiles().isComing() ? '–' : openBreached;

@@ -5,7 +5,9 @@ import { notice } from '../option-cards';
 import { OptionScreens } from '../option-screens';
 import type { OptionFigures } from '../work-categories';
 
-/** A sample row, used while the figures are loading, so that the card has its final size from the start. */
+/**
+ * A sample row. While the figures are loading, the card is built from it, so that it has its final size from the start.
+ */
 const SAMPLE = [{ wste_typ_id: 1 }];
 
 /** An option on the dashboard, with its figures. It can be opened even if they haven't been loaded. */
@@ -113,7 +115,7 @@ export class OptionCardComponent {
   private readonly screens = inject(OptionScreens);
 
   readonly option = input.required<OptionFigures>();
-  /** How the figures are shown. Default: only the title is shown. */
+  /** How to show the figures. Without it, the card only shows the title. */
   readonly card = input<OptionCard>();
   /** Whether the option's category has several options. */
   readonly grouped = input(false);

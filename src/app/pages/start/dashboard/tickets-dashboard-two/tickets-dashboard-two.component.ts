@@ -67,7 +67,9 @@ export class TicketsDashboardTwoComponent {
 
   protected readonly svms = (this.session.svmData() ?? []).map(toOption);
   protected readonly chosenSvm = computed(() => this.session.svm() && toOption(this.session.svm()!));
-  /** Where the user works: the secretariat's name, or the town's if a select already shows the secretariat. */
+  /**
+   * Where the user works, as shown above the cards: the secretariat, or the town if there is a list of secretariats.
+   */
   protected readonly here = computed(
     () => (this.svms.length < 2 && this.svm.name()) || this.workplace()?.ulb_nm,
   );
@@ -154,8 +156,8 @@ export class TicketsDashboardTwoComponent {
   }
 
   /**
-   * Loads the departments to choose from. The cards don't wait for this list: they are loaded at once, for the last
-   * choice or for all departments. If the chosen department isn't in the list, chooses the first entry.
+   * Loads the departments for the user to choose from. The cards don't wait for them. But if the chosen department is
+   * no longer among them, the first one is chosen, and the cards are reloaded.
    */
   private async loadDepartments() {
     if (!this.hasDepartments) return;

@@ -116,7 +116,7 @@ export class ForgotPwdComponent {
     this.tell('OTP Alert!', reply.data?.success_msg || `OTP sent to your registered Mobile Number ${masked}`);
   }
 
-  /** Sets the new password. */
+  /** Sends the new password, together with the one-time code that the user has entered. */
   private async submitOtp() {
     const password = this.password();
     if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
@@ -138,7 +138,7 @@ export class ForgotPwdComponent {
     await this.nav.navigateRoot('/userlogin');
   }
 
-  /** Has the user name sent to the phone. */
+  /** Sends the one-time code that the user has entered. The server then sends the user name to their phone. */
   private async submtOtpusr() {
     const proof = this.proof();
     this.sent.set(undefined);

@@ -24,7 +24,7 @@ export class MobileLoginComponent {
   private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
 
-  /** Emits to return to the login with user name and password. The value is the error to show there, or ''. */
+  /** Emits when the user should log in with a password instead. The value is the error to show there, or ''. */
   readonly leave = output<string>();
 
   protected readonly sent = signal(false);
@@ -47,7 +47,10 @@ export class MobileLoginComponent {
     return submit(this.number);
   }
 
-  /** If the server refuses, no message appears: otherwise anybody could find out which numbers it knows. */
+  /**
+   * Requests a one-time code. If the server refuses, no message appears: otherwise anybody could find out which phone
+   * numbers have an account.
+   */
   private async sendCode() {
     const reply = await this.ask.reply('auth2/admin/login/moblenum', {
       post: { phonenumber: Number(this.number().value()) },
@@ -60,7 +63,7 @@ export class MobileLoginComponent {
     const isResent = this.sent();
     this.sent.set(reply.status === 200 && !!reply.data);
     if (!isResent || !this.sent()) return;
-    // After "Resend" the screen looks the same as before, so a message says that another code was sent.
+    // After "Resend" the screen looks the same as before. So a message says that another code was sent.
     this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
     this.focusCode();
   }
@@ -78,7 +81,7 @@ export class MobileLoginComponent {
     this.focusCode();
   }
 
-  /** Focuses the code after the next rendering: until then, the blocking overlay of the last request prevents that. */
+  /** Focuses the field for the code. That only works after the next rendering, which removes the blocking overlay. */
   private focusCode() {
     const read = () => this.code().focusBoundControl();
     afterNextRender({ read }, { injector: this.injector });
