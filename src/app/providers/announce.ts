@@ -1,18 +1,17 @@
 let region: HTMLElement | undefined;
 
-/** Has screen readers read out a change that other users see on the screen, such as an empty list. */
+/** Makes screen readers say what has changed on the screen, such as that a list is empty now. */
 export function announce(text: string) {
   if (!region) {
     const host = document.createElement('div');
     host.className = 'app-unseen';
     region = document.createElement('p');
     region.role = 'status';
-    // The text is often on the screen, too. The closed shadow root hides this copy from whatever searches the page,
-    // such as the tests.
+    // The closed shadow root hides this second copy of the text from anything that searches the page, such as tests.
     host.attachShadow({ mode: 'closed' }).append(region);
     document.body.append(host);
   }
   region.textContent = '';
-  // Screen readers only read changes. Emptying the text first makes them read a repeated one again.
+  // Screen readers only read out changes. So the text is emptied first, in case the same one is announced again.
   setTimeout(() => (region!.textContent = text), 100);
 }

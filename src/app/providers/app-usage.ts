@@ -5,8 +5,8 @@ import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 
 /**
- * Tells the server when the app is used: its version at the start, then each time the user leaves the app or returns to
- * it. Does nothing if nobody is logged in when the app starts.
+ * Reports to the server how the app is used: its version at the start, and each time the user leaves the app or returns
+ * to it. Does nothing if nobody is logged in when the app starts.
  */
 @Injectable({ providedIn: 'root' })
 export class AppUsage {

@@ -1,6 +1,6 @@
 import { environment } from '@environment';
 
-/** Returns the full URL of a file that the server mentions. If it has no host, it is on the server itself. */
+/** Returns the full URL of a file. If its address has no host, such as "uploads/7.jpg", the file is on the server. */
 export function atServer(address: string | null | undefined): string {
   const isWhole = !address || /^([a-z][a-z\d+.-]*:|\/\/)/i.test(address);
   return isWhole ? (address ?? '') : `${environment.origin}/${address.replace(/^\//, '')}`;

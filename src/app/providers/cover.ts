@@ -11,7 +11,7 @@ export interface Needed {
   /** what messages call the value: "The road" */
   name: string;
   list: Loaded<unknown>;
-  /** returns the value, or a substitute for it; undefined if there is none */
+  /** returns something truthy, such as the value itself; undefined if the value is missing */
   its: () => unknown;
   /** whether the user has chosen the value: then the form can't be sent without it */
   isChosen?: boolean;
@@ -24,9 +24,9 @@ interface CoverOptions {
   says?: string;
   /** Whether the user can go on typing: the overlay then only blocks taps. */
   types?: boolean;
-  /** Whether the user can go back meanwhile, because a form or modal is only opening. */
+  /** Whether the user can go back while they wait: true if a form or modal is about to open, false during a save. */
   opens?: boolean;
-  /** Aborted when the form closes. Then the overlay disappears: nobody needs the result any more. */
+  /** Aborted when the form closes. The overlay then disappears, because nobody needs the result any more. */
   gone?: AbortSignal;
 }
 
@@ -46,13 +46,13 @@ export class Cover {
   private readonly session = inject(Session);
   private readonly tasks = signal<readonly (CoverOptions & { exit: AbortController })[]>([]);
   readonly on = computed(() => this.tasks().length > 0);
-  /** Whether the keyboard is blocked, too: what is typed into a form while it is being sent would be lost. */
+  /** Whether the overlay also blocks the keyboard: what is typed into a form while it is being sent would be lost. */
   readonly blocks = computed(() => this.tasks().some((it) => !it.types));
   /** Whether the user can't go back until the overlay disappears. */
   readonly holds = computed(() => this.tasks().some((it) => !it.opens));
   readonly says = computed(() => this.tasks().findLast((it) => it.says)?.says);
 
-  /** Aborted when the user stops waiting. Undefined while the overlay isn't shown. */
+  /** A signal that aborts when the user taps "Stop waiting". Undefined while the overlay isn't shown. */
   get left(): AbortSignal | undefined {
     return untracked(this.tasks).at(-1)?.exit.signal;
   }
@@ -82,9 +82,9 @@ export class Cover {
   }
 
   /**
-   * Waits for something that must be known before a form is sent, and returns it. If the user stops waiting, says that
-   * nothing was sent, and throws `Stopped`. Also throws it if the form is closed already, as after a second tap on
-   * "Save".
+   * Waits for something that a form needs before it can be sent, such as the user's location, and returns it. If the
+   * user stops waiting, a message says that nothing was sent, and this method throws `Stopped`. It also does so if the
+   * form is closed already, as after a second tap on "Save".
    */
   async beforeSending<T>(
     work: () => Promise<T>,
@@ -98,9 +98,11 @@ export class Cover {
   }
 
   /**
-   * Waits for the lists that a form needs, and loads those again that have failed. Returns false if the form can't be
-   * sent, after a message that says why: a list got no reply, or the chosen value isn't in it. A list that the server
-   * refuses only matters if the user has chosen a value from it.
+   * Waits for the lists that a form needs, and reloads those that have failed. Returns false if the form can't be sent,
+   * after a message that says why:
+   *
+   * - A list got no reply, and its value is missing.
+   * - The user has chosen a value, but the list doesn't contain it, or the server refuses the list.
    */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');

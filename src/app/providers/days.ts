@@ -62,7 +62,7 @@ export function writtenDay(date: Date | string | null | undefined, form: DayForm
   );
 }
 
-/** Returns `from` minus `daysAgo` days, as `YYYY-MM-DD`. Default of `from`: today, in the phone's time zone. */
+/** Returns a day as `YYYY-MM-DD`: today in the phone's time zone, or `from`, minus `daysAgo` days. */
 export function localDay(daysAgo = 0, from?: string): string {
   const day = from ? new Date(`${from}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);

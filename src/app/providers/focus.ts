@@ -34,7 +34,7 @@ export function keepFocus() {
     read: () => {
       if (!lastFocused || lastFocused.isConnected) return;
       lastFocused = undefined;
-      // When a modal closes, the UI kit first moves the focus back to the element that has opened it.
+      // Wait a moment: if a modal has closed, the UI kit first moves the focus back to the button that opened it.
       setTimeout(() => focusHeading(screen));
     },
   });
@@ -46,8 +46,7 @@ export function keepFieldInSight() {
   let height = innerHeight;
   const show = () => document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' });
   addEventListener('resize', () => {
-    // With little height left, parts such as the footer start to scroll with the content. Wait for that: it moves the
-    // field.
+    // Wait for the next rendering: on a low screen, the footer now scrolls with the content, which moves the field.
     if (innerHeight < height) afterNextRender({ read: show }, { injector });
     height = innerHeight;
   });

@@ -7,7 +7,7 @@ const SEEN_MS = 400;
 /** Taps that are closer together than this, in pixels, count as taps at the same spot. */
 const SAME_PLACE_PX = 48;
 
-/** Elements that open over others, or in their place. Give a block that does so the class `app-opened`. */
+/** Elements that open over others, or in their place. If you write such a component, add the class `app-opened`. */
 const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
 /** A list of options that opens where the user has just tapped. */
 const CHOICES = '.app-choices';
@@ -28,14 +28,14 @@ interface Tap {
   time: number;
   x: number;
   y: number;
-  /** the modal, screen or other element of `OPENED` that contains what was tapped */
+  /** the modal, screen or other `OPENED` element in which the user has tapped */
   on: Element | null;
 }
 
 const isIn = (box: DOMRectReadOnly, x: number, y: number) =>
   x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
 
-/** Whether another element was at this point before the layout shift: the user may have meant that one. */
+/** Whether another element was at this point before the layout shift. The user may have wanted to tap that one. */
 function wasOtherAt(target: Element, x: number, y: number, { sources }: Shift) {
   const control = target.closest(CONTROL) ?? target;
   return sources.some(({ node, previousRect: before, currentRect: now }) => {
@@ -70,7 +70,7 @@ export function ignoreHurriedTaps(page: Document) {
     (event) => {
       const { isTrusted, detail, target, clientX: x, clientY: y, timeStamp: time } = event;
       if (!isTrusted || !detail || !(target instanceof Element)) return;
-      // A tap on a toast is neither blocked nor remembered: it only uncovers what was there before.
+      // A tap on a toast only closes the toast. It is never blocked, and doesn't count as the first of two quick taps.
       if (target.closest('ion-toast')) return;
       const isMouseClick = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
@@ -78,7 +78,7 @@ export function ignoreHurriedTaps(page: Document) {
       const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
       const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
       addShifts(shiftObserver.takeRecords());
-      // The second of two quick taps at the same spot is aimed at what was there at the first.
+      // If this is the second of two quick taps at the same spot, the user wanted to tap what was there at the first.
       const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
       const aimedAt = Math.min(time - SEEN_MS, firstTime);
       const isUnseen =

@@ -1,7 +1,7 @@
 import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Emits whenever data has been loaded. */
+/** Emits whenever a request for data has succeeded. Photos that couldn't be loaded are then requested again. */
 export const loads = new Subject<void>();
 
 /**
@@ -18,7 +18,7 @@ export class Loaded<T> {
   });
   /** Whether data is being loaded and there is no older data to show meanwhile. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
-  /** Whether the value is known, even if it is empty. Screens show a number that isn't known as a dash. */
+  /** Whether a request has succeeded so far. If not, screens show a dash instead of a number. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
   /** Whether the server has replied to the last request, even if only with an error. */
   readonly answered = signal(false);
@@ -26,13 +26,13 @@ export class Loaded<T> {
   readonly isRefused = computed(() => this.state() === 'failed' && this.answered());
   /** Why the last request failed, as a text for the user; empty if there is no reason to show. */
   readonly why = signal('');
-  /** The parts of the screen that can say whether the request has failed, the topmost first. See `tells()`. */
+  /** The components that show this data, the topmost first. Only one reports a failed request: see `tells()`. */
   readonly tellers = signal<readonly object[]>([]);
   /** Settles once the current request has ended; undefined if there is none. */
   coming?: Promise<void>;
   /** Repeats the last request. */
   again?: () => unknown;
-  /** Identifies the last request, by its route and body. */
+  /** The last request, as a text from `questionOf()`. If the next one differs, `Ask.load()` clears the old value. */
   question?: string;
 
   /** `kind`: an example of the expected data, such as `[]` for a list. Only needed if `initial` is undefined. */
@@ -43,13 +43,13 @@ export class Loaded<T> {
     this.value = signal(initial);
   }
 
-  /** Removes the loaded value, so that no old data is shown under a new choice. */
+  /** Removes the loaded value. After the user has chosen another town, for example, the old figures would be wrong. */
   clear() {
     this.value.set(this.initial);
     this.state.set('loading');
   }
 
-  /** Whether data can become the value. A screen made for a list can't show a record, nor the other way round. */
+  /** Whether the server's data has the expected form. A screen for a list can't show a single record, for example. */
   fits(data: unknown): data is T | null {
     if (data === null || data === undefined) return true;
     return typeof data === 'object' && (!this.kind || Array.isArray(data) === Array.isArray(this.kind));
@@ -69,8 +69,8 @@ export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => bool
   list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
 /**
- * Whether the calling component should say that a request has failed. If several parts of a screen show the same data,
- * only one of them does: the topmost if there is older data to show, otherwise the lowest.
+ * Whether the calling component should report a failed request. If several components of a screen show the same data,
+ * only one does: the topmost if there is older data to show, otherwise the lowest.
  */
 export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};

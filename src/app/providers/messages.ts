@@ -6,26 +6,26 @@ import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 import { Session } from './api-service/session';
 
-// These icons are part of the code, because toasts need them without a connection, too.
+// The icons of toasts. They are part of the code, so that they appear even without a connection.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
 
 interface ToastExtras {
   /** A line above the text. */
   header?: string;
-  /** Whether there is a button "Dismiss". If so, a failure doesn't disappear at the user's next tap. */
+  /** Adds a button "Dismiss". A failure with this button doesn't disappear when the user taps something else. */
   dismiss?: boolean;
-  /** The text of a button. If there is one, the toast doesn't disappear at the user's next tap. */
+  /** Adds a button with this text. The toast then doesn't disappear when the user taps something else. */
   button?: string;
   /** Sets the colour and the icon. Default: `missing`, as for a field that the user has to fill in. */
   outcome?: keyof typeof OUTCOMES;
   /** If the toast says how a save ended: the form that was sent. */
   sent?: object;
   /**
-   * If the toast says that something couldn't be loaded: any value that identifies it. Such a toast waits until the
-   * current one has closed, so that the user can read how a save has ended.
+   * If the toast says that data couldn't be loaded: any value that identifies the data. The toast waits until the
+   * current one has closed, because that may say how a save has ended.
    */
   unloaded?: unknown;
-  /** The `placeNow()` of the screen that the toast belongs to, if it makes no sense on any other screen. */
+  /** For a toast that makes sense on one screen only: the `placeNow()` of that screen. */
   at?: string;
   /** For `offer()`: whether the toast disappears when the session ends. */
   isOwn?: boolean;
@@ -61,9 +61,8 @@ const HURRIED_MS = 1300;
 const ROOM_PX = 80;
 
 /**
- * The element below which a toast is placed, so that it covers nothing important: the header, whatever else a screen
- * keeps at its top, or the focused field. It isn't placed at the bottom, where the button for the next step is.
- * `leaving` is a modal that is just closing, and is ignored.
+ * Returns the element below which a toast is placed, so that it covers nothing important: the header, whatever else
+ * stays at the top of the screen, or the focused field. `leaving`: a modal that is just closing, which doesn't count.
  */
 function anchor(leaving?: Element): HTMLElement | undefined {
   const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
@@ -105,7 +104,8 @@ function makeRoom(toast: HTMLIonToastElement) {
 }
 
 /**
- * Closes a toast that needs no answer: when the user taps it, or at their next tap or input once they can have read it.
+ * Closes a toast without a button: at once if the user taps it. If they tap or type anywhere else, it stays until they
+ * have had the time to read it.
  */
 async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => unknown) {
   const closed = new AbortController();
@@ -144,7 +144,7 @@ export class Messages {
   private readonly session = inject(Session);
   /** The message of the current toast, which may still be opening. */
   private current?: Message;
-  /** Resolves to the current toast; to undefined if another message has replaced it before it could open. */
+  /** Resolves to the current toast once it is open; to undefined if another message has replaced it before. */
   private currentToast?: Promise<HTMLIonToastElement | undefined>;
   /** Closes the current toast as soon as the user can have read it. */
   private closeOnceRead: () => unknown = () => undefined;
@@ -169,7 +169,7 @@ export class Messages {
     this.currentToast?.then((toast) => toast?.dismiss());
   }
 
-  /** Removes the messages about something that couldn't be loaded or sent, because that has now succeeded. */
+  /** Call it when something was loaded or sent after all. Removes the messages that say that this has failed. */
   succeeded(subject: unknown) {
     const isOver = ({ unloaded, sent }: Message) => unloaded === subject || sent === subject;
     this.queue = this.queue.filter((message) => !isOver(message));
@@ -266,8 +266,8 @@ export class Messages {
   }
 
   /**
-   * Opens an alert with a question. Returns true for `yes`, false for `no`, and undefined if it was closed without an
-   * answer. `removes`: whether `yes` deletes something; its button then looks like one that deletes.
+   * Opens an alert with a question. Returns true for `yes`, false for `no`, and undefined if the user has closed it
+   * without an answer. `removes`: makes the button for `yes` look like other delete buttons.
    */
   async confirm(
     header: string,

@@ -51,7 +51,7 @@ export class NetworkCheckService {
       });
   }
 
-  /** `unloaded` makes the message wait until the user has read the result of a save. */
+  /** Shows a message. Because of `unloaded`, it waits until the user has read how a save has ended. */
   private tell(connected: boolean) {
     if (connected)
       this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', unloaded: this });

@@ -9,8 +9,8 @@ defineModal();
 defineToast();
 
 /**
- * Makes the screens accessible again once no modal or alert is open. The UI kit leaves them hidden from screen readers
- * if two of them close at the same time.
+ * While a modal or an alert is open, the UI kit hides the screen below from screen readers. If two close at the same
+ * time, the screen stays hidden. This function shows it again.
  */
 function showScreens() {
   if (openAbove().length) return;

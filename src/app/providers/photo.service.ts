@@ -12,7 +12,7 @@ import { unlessStopped } from './stopped';
 
 addIcons({ camera, image });
 
-/** The default size. A number plate across the street is readable, and the upload over a weak network takes seconds. */
+/** The default size of photos. Number plates across the street are readable, and uploads take only seconds. */
 export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
@@ -67,8 +67,8 @@ export class PhotoService {
   }
 
   /**
-   * Browsers only open the camera shortly after a tap. If that tap is too long ago, for example because the location
-   * had to be found first, asks the user for another one.
+   * Browsers only open the camera right after a tap. If the app had to do something else first, such as find the
+   * location, this asks the user for another tap.
    */
   private afterTap(around: Around = (open) => open()): Around {
     return (open) =>

@@ -1,10 +1,10 @@
 import type { Location } from '@angular/common';
 
-// This file uses internals of the framework and the UI kit. Any new version may change them: then `privates.spec.ts`
-// fails. Other files use internals, too, which their own tests and the end-to-end tests cover. Examples:
-// `device/camera.ts` (the camera's input), `messages.ts` (the box of a toast), `overlay-parts.ts` and `ui/sheet/` (the
-// classes of modals and alerts), `ui/paged-list/` (the scrolling part of a screen), and `ui/map/` (panes and drags of
-// the map library).
+/**
+ * Everything in this file relies on internals of the framework or the UI kit, which any new version may change. If one
+ * does, `privates.spec.ts` fails. Some other files use internals, too, such as `device/camera.ts`, `messages.ts`,
+ * `overlay-parts.ts`, `ui/sheet/`, `ui/paged-list/` and `ui/map/`: their own tests or the end-to-end tests cover that.
+ */
 
 /** The index of the current screen in the browser's history. */
 export const placeInHistory = (history: Location) =>

@@ -8,12 +8,12 @@ import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
 import { NAMES } from './names';
 
-/** Tells the server which device shows a user's push notifications. */
+/** What the server needs to send a user's push notifications to this device. */
 export interface PushTokenRecord {
   app_lgn_usr_id: number;
   app_id: number;
   app_title: string;
-  /** version */
+  /** version of the app */
   app_vrsn: string;
   /** registration token; null when the device couldn't be registered */
   app_psh_ntfy_tkn: string | null;
@@ -21,7 +21,7 @@ export interface PushTokenRecord {
   ctzn_in: Mark;
 }
 
-/** The stored account. After a login by one-time code, it may have a citizen's id in place of a user's. */
+/** The stored account. After a login by one-time code, it may belong to a citizen, and have no `usr_id`. */
 type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; user?: { ctzn_id?: number } };
 
 /** Registers the device for push notifications, and tells the server which user they are for. */

@@ -3,12 +3,12 @@ export function sameId(a: unknown, b: unknown): boolean {
   return a != null && b != null && a !== '' && String(a) === String(b);
 }
 
-/** Whether a 0/1 flag is 1. */
+/** Whether a 0/1 flag is 1, as a number or as text. */
 export function isSet(mark: unknown): boolean {
   return sameId(mark, 1);
 }
 
-/** Numbers that differ by less are equal: the server rounds the coordinates of a location to six decimals. */
+/** Numbers that differ by less count as equal, because the server rounds locations to six decimals. */
 const TOLERANCE = 1e-6;
 
 /**
@@ -26,10 +26,10 @@ export function sameValue(a: unknown, b: unknown): boolean {
   return one === other || (!!mayBeNumbers && Math.abs(Number(a) - Number(b)) < TOLERANCE);
 }
 
-/** The path of a URL. For comparisons, because only some of the server's lists include the host. */
+/** Returns a URL without its host, to compare it with others: only some of the server's lists include the host. */
 export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
 
-/** Whether any field of a record contains the address of one of these files or folders. */
+/** Whether a record contains the address of one of these files or folders, in any of its fields. */
 export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
   return addresses.some((address) => {

@@ -26,12 +26,13 @@ export class SignOut {
   private readonly nav = inject(NavController);
 
   /**
-   * Logs the user out, and deletes their data from the phone. If they have drafts, first opens the list of these; its
-   * button "Log out" calls this method again, with `seen`. If anything would be lost, asks for confirmation.
+   * Logs the user out, and deletes their data from the phone. If there are unsent forms, opens a screen that lists them
+   * instead. Its button "Log out" calls this method again, with `seen`. Before anything is lost, the user has to
+   * confirm it.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
     const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
-    // The user has stopped waiting.
+    // `keys` is undefined if the user has tapped "Stop waiting".
     if (!keys) return;
     const user = this.session.user()?.usr_id;
     const isUnder = (prefix: string) => (key: string) => key.startsWith(prefix);
@@ -71,16 +72,14 @@ export class SignOut {
         this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
         this.open('userlogin');
       },
-      // Leaves the login screen: a second login in this tab would end the one in the other tab.
+      // The user is logged in here, too: leave the login screen. Another login here would log out the other tab.
       begun: () => {
         if (/\/(user)?login$/.test(location.pathname)) this.open(firstScreen(this.session));
       },
     });
   }
 
-  /**
-   * Opens a screen, then closes all modals and alerts, even those that opened meanwhile because the session has ended.
-   */
+  /** Opens a screen, then closes all modals and alerts. Not before: the end of the session may open more of them. */
   private open(screen: string) {
     return this.nav.navigateRoot(screen).finally(closeAll);
   }

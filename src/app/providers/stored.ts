@@ -1,8 +1,8 @@
-// Helpers for values that were stored years ago, or not by this app: their format may be unusual.
+// Helpers for values in unusual formats, which were stored years ago or by other apps.
 
 const isFilled = (value: unknown) => value != null && value !== '';
 
-/** Whether a flag is set. For old records, in which a flag isn't only 0 or 1, but may also be 2, `true` or "Y". */
+/** Whether a flag is set. In old records, a set flag isn't always 1: it may also be 2, `true` or "Y". */
 export const isMarked = (mark: unknown) => !/^(0|n|no|false)?$/i.test(String(mark ?? '').trim());
 
 /**
@@ -14,8 +14,8 @@ export function asNumber(value: unknown): unknown {
 }
 
 /**
- * For rows in which the server uses either of two names for the same field. If only the second one is filled, copies
- * its value to the first:
+ * The server has two names for some fields, and fills either of them. If the first is empty, this copies the value from
+ * the second:
  *
  *     rows.map((row) => byEitherName(row, { ov_url_tx: 'ap_url_tx' }));
  */

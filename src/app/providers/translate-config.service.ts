@@ -9,7 +9,7 @@ type Language = (typeof LANGUAGES)[number];
 
 const JSON_ONLY = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
-/** Loads the translations for a language from its file. Their keys are the English texts. */
+/** Loads the translations into a language from `assets/i18n/`. Their keys are the English texts in the code. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
   getTranslation(lang: string) {

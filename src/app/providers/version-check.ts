@@ -54,9 +54,9 @@ export class VersionCheck {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
-  /** The `Session.login` in which the server was last asked. */
+  /** The `Session.login` at the last check. After another login, the server is asked again. */
   private login?: number;
-  /** Whether there is no update, or the user has skipped it. */
+  /** Whether no more checks are needed: there is no update, or the user has skipped it. */
   isRead = false;
 
   async run() {
@@ -77,7 +77,7 @@ export class VersionCheck {
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
       await this.inTurn.comes({ alone: true });
-      // The update screen would interrupt a login. Once the user is in the app, the server is asked again.
+      // Don't interrupt a login with the update screen. Once the user is in the app, the server is asked again.
       if (this.session.user() && !this.session.entered()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;

@@ -4,7 +4,7 @@ import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 
-/** Minimum time between two checks for a new version, in milliseconds. The app checks when the user returns to it. */
+/** Milliseconds between two checks for a new version. The app checks when the user returns to it. */
 const CHECK_MS = 3600_000;
 
 /** Updates the web app: at once if the user agrees to reload it, otherwise at the next start. */

@@ -13,11 +13,11 @@ import { Twins } from './twins';
 export interface ReadOptions extends ReplyTexts {
   /** The request's body. With a body it is a POST, otherwise a GET. */
   post?: unknown;
-  /** The object that asks, such as a screen. If it asks again before the reply comes, this request is aborted. */
+  /** The screen or `Loaded` that the data is for. Its next request aborts this one, whose reply would be outdated. */
   latest?: object;
-  /** Keeps `null` rows as empty records instead of removing them: for lists where the index says what a row is. */
+  /** Turns `null` rows into `{}` instead of removing them: for lists with a fixed order, like `[today, yesterday]`. */
   inPlace?: boolean;
-  /** Whether the data of a reply is accepted even if its status isn't 200. */
+  /** Accepts the data of a reply even if its status isn't 200. By default, such a reply counts as a refusal. */
   anyStatus?: boolean;
   /** Whether the blocking overlay is shown until the reply comes: for requests that a tap has to wait for. */
   cover?: boolean;
@@ -29,7 +29,7 @@ export interface ReadOptions extends ReplyTexts {
 }
 
 interface LoadOptions<T, Data> extends ReadOptions {
-  /** Converts the reply's data into the value. */
+  /** Converts the data of the reply into the value of the `Loaded`. */
   as?: (data: Data | null) => T;
 }
 
@@ -79,11 +79,11 @@ export class Ask {
     return undefined;
   }
 
-  /** Starts a re-read. `before`: the data of earlier ones, which is used if the server refuses this time. */
+  /** Returns a `Look`, which re-reads a record before a save. `before`: earlier data, used if the server refuses. */
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // Only now: before the first request, the blocking overlay might not be shown yet.
+      // Don't read `left` earlier: it is undefined until the blocking overlay is shown.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
@@ -97,8 +97,8 @@ export class Ask {
   }
 
   /**
-   * Loads data into a `Loaded`. If it is called again before the reply comes, only the latest call counts. While the
-   * same request is repeated, the old value stays visible. Before a different request, it is cleared.
+   * Loads data into a `Loaded`, and ignores replies to its earlier requests. If the last request is repeated, the old
+   * value stays visible until the reply comes. A different request, such as for another town, clears it at once.
    */
   load<T, Data = T>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
     const coming = this.renew(into, rte, options).finally(() => {
@@ -152,9 +152,9 @@ export class Ask {
         : this.session.within(send(stop.signal)));
       if (reply && latest instanceof Loaded && !stop.signal.aborted) latest.answered.set(true);
       if (!reply?.isError) return reply;
-      // A closing screen may still send requests after the session has ended. The user has been told that already.
+      // A closing screen may get a 403 after the session has ended. The user knows that already: show no message.
       const isSessionOver = reply.status === 403 && latest && !this.session.user();
-      // Background requests fail silently.
+      // Requests without `failed`, `latest` or `cover` run in the background, and fail silently.
       const isAwaited = options.failed || latest || cover;
       if (isAwaited && !isSessionOver) tell(failureOf(reply, options));
       return undefined;
@@ -165,15 +165,15 @@ export class Ask {
     }
   }
 
-  /** Aborts the latest request of an object, because its reply isn't needed any more. */
+  /** Aborts the current request for `latest`, for example because its reply might not contain what was just saved. */
   drop(latest: object) {
     this.latestRequests.get(latest)?.abort();
   }
 
   /**
-   * Returns a function that tells the user why a request has failed. If the request was to fill an empty `Loaded`, and
-   * a component on the screen reports its errors, the text appears there. Otherwise it appears in a toast, unless the
-   * user has left the screen.
+   * Returns a function that tells the user why a request has failed. If a `Loaded` is still empty, and a component such
+   * as `<app-load-state>` reports its errors, the text appears in that component. Otherwise it appears in a toast,
+   * unless the user has left the screen.
    */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();

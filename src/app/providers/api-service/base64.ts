@@ -1,4 +1,4 @@
-/** Base64 of the text's UTF-8 bytes. */
+/** Encodes a text as Base64. `btoa()` alone would fail for Telugu. */
 export function encodeBase64(text: string): string {
   let bytes = '';
   for (const byte of new TextEncoder().encode(text)) bytes += String.fromCharCode(byte);
@@ -6,8 +6,8 @@ export function encodeBase64(text: string): string {
 }
 
 /**
- * Decodes Base64. Also accepts the URL-safe alphabet ("-" and "_") and missing padding ("="), because most servers
- * write tokens like that. Some old stored texts aren't UTF-8: then each byte becomes a character.
+ * Decodes Base64. Also accepts the form that tokens have: with "-" and "_", and without "=" at the end. If the result
+ * isn't UTF-8, as in some old stored texts, each byte becomes a character.
  */
 export function decodeBase64(base64: string): string {
   const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));

@@ -26,7 +26,7 @@ export class Bare {
 }
 
 interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
-  /** Keeps `null` rows as empty records instead of removing them: for lists where the index says what a row is. */
+  /** Turns `null` rows into `{}` instead of removing them: for lists with a fixed order, like `[today, yesterday]`. */
   inPlace?: boolean;
   /** For background requests: the user stays logged in even if the reply says that the session has ended. */
   endsNothing?: boolean;
@@ -47,8 +47,8 @@ export class HTTPService {
   private readonly signOut = inject(SignOut);
 
   /**
-   * Sends a request to a route, or to a URL of another server, which gets no token. Rejects if no readable reply comes:
-   * the request may have arrived all the same.
+   * Sends a request to a route of the municipal server, or to a URL of another server, which doesn't get the session's
+   * token. Rejects if no readable reply comes. Even then, the request may have arrived.
    */
   async send<T>(
     method: HttpRequest['method'],
@@ -61,7 +61,7 @@ export class HTTPService {
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // The phone app sends this header even before it has a token.
+    // Before a login there is no token yet. The phone app sends the header all the same.
     if (native && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
@@ -71,7 +71,7 @@ export class HTTPService {
 
     const url = isForeign ? rte : `${environment.origin}/apiv1/${rte}`;
     const reply = await this.connection.send({ method, url, headers, body, ...options });
-    // If a new login has begun since the request, its reply must neither renew nor end the new session.
+    // If another login has begun since the request, the reply must not renew or end the new session.
     if (!isForeign && login === this.session.login) this.follow(reply, endsNothing);
     return read<T>(reply, inPlace);
   }
@@ -79,7 +79,7 @@ export class HTTPService {
   private follow({ status, token }: Received, endsNothing?: boolean) {
     const endedText = ENDED[status];
     if (!endedText && token && status < 300) this.session.store('x-access-token', token);
-    // If this tab has no token, the stored login belongs to another tab, and must not end.
+    // Without a token, this tab isn't logged in. Then `expire()` would only log out the other tabs.
     if (endedText && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(endedText);
   }
 }
@@ -102,8 +102,8 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
 }
 
 /**
- * Removes `null` rows from all lists of records in a reply, because no screen expects them. In a list of lists, the
- * index says what the inner list is, so there `null` becomes an empty list.
+ * Removes `null` rows from all lists in a reply, because no screen expects them. If a list consists of lists, `null`
+ * becomes an empty list instead, so that the others keep their index.
  */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {

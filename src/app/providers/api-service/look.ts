@@ -1,7 +1,7 @@
 import { isNothing, questionOf } from './replies';
 import type { ApiReply } from './session.records';
 
-/** The data that earlier re-reads have returned, by request (see `questionOf()`). */
+/** Data from earlier re-reads, by request (`questionOf()`): used if the server refuses to send it again. */
 export type Answers = Map<string, unknown>;
 
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
@@ -9,7 +9,7 @@ type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 interface LookOptions<T> {
   /** The request's body. With a body it is a POST, otherwise a GET. */
   post?: unknown;
-  /** What the screen shows. Returned if the server refuses, and no earlier re-read has got this data. */
+  /** The data that the screen shows. Returned if the server refuses, and there is none from an earlier re-read. */
   or?: T;
 }
 
@@ -38,7 +38,7 @@ export class Look {
     private readonly before: Answers = new Map(),
   ) {}
 
-  /** Whether the server has refused at least one request, while all others got a reply. */
+  /** Whether the server has refused a request. False if another one got no reply: then the form isn't sent at all. */
   get isRefused() {
     return this.state === 'refused';
   }
@@ -67,7 +67,7 @@ export class Look {
     return !rows || Array.isArray(rows) ? rows : this.refused(options?.or);
   }
 
-  /** Returns one row of a list: `null` if the list doesn't contain it any more. */
+  /** Returns the row for which `isIt` is true; `null` if the list doesn't contain it any more. */
   async row<T>(rte: string, isIt: (row: T) => boolean, { post, or }: LookOptions<T> = {}) {
     const rows = await this.list<T>(rte, { post, or: or && [or] });
     return rows && (rows.find(isIt) ?? null);

@@ -4,17 +4,17 @@ import { ApiReply } from './session.records';
 export interface ReplyTexts {
   /** Shown if no reply comes, after an HTTP error, and after a refusal without a reason. Default: no message. */
   failed?: string;
-  /** Whether the server's reason for an HTTP error, if there is one, is shown instead of `failed`. */
+  /** Whether the server's reason for an HTTP error replaces the text in `failed`. */
   saysWhy?: boolean;
   /** Shown if the server refuses without a reason. Default: `failed`. */
   unexplained?: string;
-  /** Shown if the server refuses, instead of its own reason. */
+  /** Shown if the server refuses, whatever reason it gives. */
   refused?: string;
   /** Whether a refusal shows no message. HTTP errors are still reported. */
   quiet?: boolean;
-  /** Texts for refusals that come with data, by status, each with the milliseconds that it is shown. */
+  /** For refusals with data, by status: a text, and how many milliseconds to show it. `{ 700: ['Not found', 8000] }` */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
-  /** The message's heading: names the record, where the user can change several in quick succession. */
+  /** The message's heading: the record's name. For lists in which users change several records in quick succession. */
   name?: string;
   /** Milliseconds that the message is shown. Default: 3000. */
   ms?: number;
@@ -23,7 +23,7 @@ export interface ReplyTexts {
 const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
-/** Returns the text for an HTTP error. If `failed` ends in "Unknown error", the server's reason replaces that. */
+/** Returns the text for an HTTP error: `failed`. The server's reason replaces "Unknown error" at its end. */
 export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: ReplyTexts) => {
   const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
@@ -54,6 +54,6 @@ export const isNothing = (data: unknown) =>
   data === '' ||
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
 
-/** Identifies a request by its route and body. A value of `null` in the body counts as a missing one. */
+/** Returns a text that identifies a request by its route and body. In the body, `null` counts as a missing value. */
 export const questionOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);

@@ -1,13 +1,13 @@
-/** What every reply of the server is wrapped in. */
+/** Each reply of the server is such a record, with the content in `data`. */
 export interface ApiReply<T = unknown> {
-  /** 200: carried out; any other value: the server's reason for refusing */
+  /** 200 if the server has accepted the request, any other number if it has refused */
   status: number;
   data?: T;
-  /** text for the user when refused */
+  /** why the server has refused, as a text for the user */
   message?: string;
   /** true after an HTTP error: `status` is then the HTTP status */
   isError?: true;
-  /** permissions */
+  /** what the user may do with the data: see, add, change, delete, export */
   perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
 }
 
@@ -21,7 +21,7 @@ export interface SvmItem {
   svm_nm: string;
   /** code in the state's finance systems */
   svm_qdrn_cd?: string;
-  /** the user's position that this secretariat belongs to */
+  /** the position in which the user works for this secretariat */
   pstn_id?: number;
 }
 
@@ -40,14 +40,14 @@ export interface Role {
   rle_shrt_cd?: string;
   /** level: 1 secretariat, 2 town, 3 district, 4 state */
   hrchy_id?: number;
-  /** the role's own first screen */
+  /** address of the first screen for this role; if empty, `firstScreen()` chooses one */
   app_mnu_home_pg?: string;
   rte_id?: number;
   bsms_add_in?: Mark;
   abc_add_in?: Mark;
 }
 
-/** The area that a position works in: its town, district and secretariats. */
+/** The area that a user works in: the town, district and secretariats of their position. */
 export interface Workplace {
   /** login name */
   usr_nm?: string;
@@ -62,7 +62,7 @@ export interface Workplace {
   wrd_id?: number;
   /** district */
   dstrt_id?: number;
-  /** town and district at the state secretariats department */
+  /** the town's and the district's id at the state secretariats department */
   lorq_ulb_id?: number;
   lorq_dstrct_id?: number;
   /** the secretariats of the position */
@@ -73,7 +73,7 @@ export interface User {
   usr_id: number;
   /** display name */
   fst_nm?: string;
-  /** family name; of a plant operator, the plant's */
+  /** family name; for the operator of a waste plant, the plant's name */
   lst_nm?: string;
   /** 1: the password must be changed before anything else */
   chnge_pwd_in?: Mark;
@@ -83,7 +83,7 @@ export interface User {
   lctn?: Workplace;
 }
 
-/** One position of an account: a role at a place. */
+/** One of the positions of an account. If there are several, the user chooses one after the login. */
 export interface PositionItem {
   pstn_id: number;
   pstn_nm?: string;
@@ -96,18 +96,18 @@ export interface PositionItem {
 
 /** The account that is logged in, as the server describes it. */
 export interface UserRecord {
-  /** of a citizen: id, name, phone number */
+  /** if the account is a citizen's: id, name, phone number */
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;
   user: User;
   PstnsList?: PositionItem[] | null;
   clnts?: { ulb_id?: number }[] | null;
-  /** not from the server: the `usr_id` in the token that came with this login */
+  /** added by the app: the `usr_id` in the token that came with this login */
   token_usr_id?: number;
 }
 
-/** The payload of the session token. */
+/** What the session token says about the account. */
 export interface TokenPayload {
   PstnsList?: PositionItem[] | null;
   usr_id?: number;
@@ -116,7 +116,7 @@ export interface TokenPayload {
   org_usr_rle_nm?: string;
 }
 
-/** An entry of the side menu: one that opens a screen, one that heads a group, or both. */
+/** An entry of the side menu. It opens a screen, or is the heading of a group, or both. */
 export interface MenuItem {
   mnu_itm_id?: number;
   /** name */
@@ -125,7 +125,7 @@ export interface MenuItem {
   mnu_itm_icn_tx?: string;
   /** address */
   mnu_itm_url_tx?: string;
-  /** of a group: id and heading */
+  /** if the entry is a group: its id and heading */
   prnt_mnu_itm_id?: number;
   prnt_mnu_itm_nm?: string;
   children?: MenuItem[] | null;

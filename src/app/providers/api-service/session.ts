@@ -18,9 +18,9 @@ type SessionKey =
   | 'lng'
   | 'loggedin';
 
-/** Session storage: counts the logins and logouts in this tab. The tab's history entries contain this number, too. */
+/** Key in session storage: the number of logins and logouts in this tab so far. See `Session.login`. */
 const LOGIN = 'login';
-/** Session storage: who was logged in when the session ended without a logout, and their secretariat. */
+/** Key in session storage: the user whose session ended without a logout, and their secretariat, to restore it. */
 const LEFT = 'left';
 
 /** Stores a text. If the storage is full, the app goes on with the value in memory. */
@@ -28,7 +28,7 @@ function keep(storage: Storage, key: string, text: string) {
   try {
     storage.setItem(key, text);
   } catch {
-    // The old value stays: after a reload, an older token may still work.
+    // The storage is full, and keeps the old value: after a reload, an older token may still work.
   }
 }
 
@@ -43,9 +43,9 @@ function payloadOf(token: string | null): TokenPayload | undefined {
 }
 
 /**
- * Whether a token belongs to another account than the stored login. Each reply may bring a new token, which is stored.
- * If a tab hasn't noticed yet that another user has logged in elsewhere, it overwrites their token with its own. They
- * would then send requests in the previous user's name.
+ * Whether a token belongs to a different account than the stored login. Example: Asha logs in, while Ravi is still
+ * logged in in another tab. The next reply to that tab renews Ravi's token, and overwrites Asha's in local storage. If
+ * this went unnoticed, Asha would send her requests as Ravi.
  */
 function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
   const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
@@ -71,8 +71,8 @@ export class Session {
   /** The stored account; undefined before a login, or if it can't be decoded. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
   /**
-   * The user, with the position that belongs to this tab's secretariat. The stored record has the position of whichever
-   * tab chose a secretariat last.
+   * The user, with their position in the secretariat that was chosen in this tab. The stored record doesn't tell: all
+   * tabs share it, and it contains the position that was chosen last in any of them.
    */
   readonly user = computed((): User | undefined => {
     const user = this.record()?.user;
@@ -83,19 +83,19 @@ export class Session {
   readonly role = computed(() => this.user()?.roles);
   readonly workplace = computed(() => this.user()?.lctn);
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
-  /** The user's secretariats. Each may be served by another of their positions. */
+  /** All secretariats that the user works for, maybe with a different position in each. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
-  /** Whether a position is logged in. A login by one-time code has none. */
+  /** Whether the user is logged in with a position. After a login by one-time code, they have none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /**
-   * Whether the user is inside the app. A login by one-time code has no position, but it does have a menu, and it
-   * doesn't bypass a required change of password.
+   * Whether the login is finished, and the user can open the app's screens. After a login by one-time code there is no
+   * position, but a menu. Then the user can enter unless the password has to be changed first.
    */
   readonly entered = computed(
     () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
 
-  // Restored after a reload, because drafts belong to a secretariat.
+  // Restored after a reload: a draft is only found again in the secretariat that it was written for.
   private readonly chosenSvm = signal(tabMemory.read<SvmItem>('svm'));
   private readonly chosenDepartment = signal(tabMemory.read<Department>('department'));
   /** The secretariat that was chosen on the dashboard. Most screens should use `SvmInUse` instead. */
@@ -103,26 +103,25 @@ export class Session {
   readonly department = this.chosenDepartment.asReadonly();
 
   /**
-   * A number that changes whenever a login begins or ends in this tab, and between its two steps. Replies to requests
-   * that were sent under another number, and records that screens were opened with then, are ignored.
+   * The number of the current login. It changes with every login and logout in this tab, and between the two steps of a
+   * login. Replies to requests from an earlier login are ignored, and so are the records that screens were opened with.
    */
   get login() {
     return this.logins;
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
-  /** Whether this tab uses the stored login, no matter in which tab that was begun. */
+  /** Whether this tab uses the login in local storage, which may have begun in another tab. */
   private usesStoredLogin = false;
 
   private readonly ends = new Subject<void>();
-  /** Emits when a login ends. Each new login ends the previous one, and so does each step of a login. */
+  /** Emits when a login ends: at a logout, when the session expires, and at each step of a new login. */
   readonly ended = this.ends.asObservable();
 
   constructor() {
     const ownerBefore = tabMemory.read<string>('whose');
-    // If another tab has logged out meanwhile, or has logged in another user or position, drop what was open here.
+    // If the login has changed in another tab since this one was last loaded, forget what was open here.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
-    // `text()` also loads the token into memory. Don't leave that to the first request: until then, another tab might
-    // overwrite the stored one.
+    // `text()` also loads the token into memory: another tab might overwrite the stored one before the first request.
     if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.useStoredLogin();
   }
@@ -135,7 +134,6 @@ export class Session {
     });
   }
 
-  /** The text that is stored under a key, as a signal. */
   text(key: SessionKey): Signal<string | null> {
     return this.holder(key);
   }
@@ -157,14 +155,14 @@ export class Session {
   }
 
   /**
-   * Call it when a login begins in this tab: from then on, an unfinished login in another tab doesn't affect this one.
-   * A tab that is already inside the app still follows a logout.
+   * Call it when the user starts to log in. From then on, an unfinished login in another tab has no effect on this tab.
+   * Does nothing if this tab is logged in already: it must still notice a logout in another tab.
    */
   beginLogin() {
     if (!this.entered()) this.usesStoredLogin = false;
   }
 
-  /** First step of a login. Removes the previous account, position and menu. The stored token is the new one by now. */
+  /** First step of a login: stores the account, removes the old position and menu. The new token is stored already. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
@@ -187,18 +185,17 @@ export class Session {
     // The position is also stored separately, because `chooseSvm()` overwrites the one in the record.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    // Again, because `openAccount()` did this before the position was known.
+    // Call this again: `openAccount()` did so before the position was known, which identifies the login, too.
     this.useStoredLogin();
     this.restoreSvm();
   }
 
-  /** Call it when the session has expired. If the same user logs in again, they are back in the same secretariat. */
+  /** Logs out all tabs when the session has expired. If the same user logs in again, their secretariat is restored. */
   expire() {
     const left = this.userAndSvm();
     this.end();
     keep(sessionStorage, LEFT, left);
-    // Key by key: this logs out the other tabs, too, but they remember the user and their secretariat. After
-    // `localStorage.clear()` they would forget both, as after a logout.
+    // Not `localStorage.clear()`: other tabs would take that for a logout, and forget who was in which secretariat.
     for (const key of Object.keys(localStorage)) localStorage.removeItem(key);
     for (const text of this.texts.values()) text.set(null);
   }
@@ -212,20 +209,22 @@ export class Session {
   }
 
   /**
-   * Keeps this tab in step with the others. Calls `ended` when this tab is logged out because, in another tab, the user
-   * has logged out, the session has expired, or another user or position has replaced it. Calls `begun` when a login in
-   * another tab has logged this tab in, too.
+   * Reacts to what happens in other tabs of the browser, which share the login:
+   *
+   * - Calls `ended` if this tab was logged out, because the user has logged out in another tab, the session has expired
+   *   there, or another user or position has logged in.
+   * - Calls `begun` if this tab was logged in by a login in another tab.
    */
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
-    // If `key` is `null`, everything was cleared at once, as by a logout, or nobody is logged in any more.
+    // `key` is what has changed in local storage. `null` stands for a logout, which clears everything at once.
     const onChange = (key: string | null, newValue: string | null) => {
       if (!this.usesStoredLogin) {
-        // A login stores one of these last: before that it isn't finished.
+        // `pstnLgn` or `mnuDtls` is the last thing that a login stores. Before that, it isn't finished.
         const isFinished = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
         if (isFinished && this.join()) follow.begun();
         return;
       }
-      // Ignore the token of another user who is or was logged in elsewhere: this tab must not send it.
+      // Ignore the token of another user, who is logged in in another tab: this tab must not send requests as them.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
       const [userBefore, left] = [this.user()?.usr_id, this.userAndSvm()];
@@ -240,12 +239,11 @@ export class Session {
     addEventListener('storage', ({ key, newValue, storageArea }) => {
       if (storageArea === localStorage) onChange(key, newValue);
     });
-    // Going back may restore a page from the browser's cache. In Safari it never gets the storage events it has missed.
+    // When the user goes back, the browser may show a cached page. In Safari it has missed all storage events.
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // `pstnLgn` comes last, as in a login: if another key has just logged this tab out, this one lets the same user
-      // in again.
+      // `pstnLgn` comes last: if another key has just logged this tab out, it logs the same user in again.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);
@@ -253,7 +251,7 @@ export class Session {
     });
   }
 
-  /** Joins the login of another tab, unless the session that ended in this tab was another user's. */
+  /** Logs this tab in after a login in another tab, unless another user was logged in here and hasn't logged out. */
   private join(): boolean {
     const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
     const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));

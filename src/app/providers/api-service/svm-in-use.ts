@@ -3,11 +3,11 @@ import { sameId } from '../same';
 import { Session } from './session';
 import { SvmItem } from './session.records';
 
-/** The secretariat that records belong to, with its town, as the server expects them in a request. */
+/** Tells the server in a request which secretariat and town the records belong to. */
 export interface Owner {
   svm_id?: number;
   ulb_id?: number;
-  /** the position of the user who asks */
+  /** the user's position */
   pstn_id?: number;
 }
 
@@ -16,7 +16,7 @@ export interface Owner {
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  /** The secretariat that the user works for; `null` if there is none. */
+  /** The secretariat in the user's own record, whatever is chosen on the dashboard; `null` if there is none. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
     // `svm_id` isn't always a number: for a user who works for a district, it lists the ids of all its secretariats.
@@ -26,7 +26,7 @@ export class SvmInUse {
     const chosen = this.session.svm();
     return Number(chosen?.svm_id) > 0 ? chosen : this.own();
   });
-  /** The secretariat's id. If there is none, `null` or 0, as in the user's record: the server expects the same. */
+  /** The secretariat's id. If there is none: 0 or `null`, as in the user's record, because the server expects that. */
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);

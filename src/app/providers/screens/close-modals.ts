@@ -7,7 +7,7 @@ export async function closeModals(): Promise<boolean> {
   return !top || ((await top.dismiss(undefined, 'cancel')) && closeModals());
 }
 
-/** The modal or alert that is just closing, or that first asks the user about a half-filled form. */
+/** The modal or alert that the back button is closing. It may still be asking about a half-filled form. */
 let closing: Element | undefined;
 
 /** Handles the back button: closes the topmost modal or alert, or else the side menu. Returns false if none is open. */
@@ -15,7 +15,7 @@ export function backFromModal(): boolean {
   const menu = openMenu();
   const top = openAbove().at(-1);
   if (!top) menu?.close();
-  // If the back button is pressed twice, the user is asked only once. The role `backdrop` stands for no answer.
+  // Ignore a second press of the back button while the modal closes. The role `backdrop` means: no answer.
   if (top && top !== closing) {
     closing = top;
     top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
@@ -29,10 +29,10 @@ const overlays = () =>
     'ion-alert, ion-action-sheet, ion-popover, ion-modal',
   );
 
-/** The alerts, modals and popovers that are open. Closed bottom sheets are in the document, too, but don't count. */
+/** All open alerts, modals and popovers. Bottom sheets stay in the document when they are closed: they don't count. */
 export const openAbove = () => [...overlays()].filter((it) => !it.matches('.overlay-hidden'));
 
-/** Closes all alerts, modals and popovers without a question, because their session has ended. */
+/** Closes all alerts, modals and popovers after the session has ended. Half-filled forms close without a question. */
 export async function closeAll() {
   await Promise.all([...overlays()].map((it) => it.dismiss()));
 }

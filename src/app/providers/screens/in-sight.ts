@@ -12,14 +12,14 @@ export class InSight {
   element?: Element | null;
   /** The form on the screen, if it has one. */
   entry?: () => Entry | undefined;
-  /** Goes up one level on the same screen, such as from a town to the state. The back button does this first. */
+  /** Returns a function that goes up a level, such as from a town to the state; undefined at the top. See `goUp()`. */
   up?: () => (() => unknown) | undefined;
   /** The address that the back button opens if there is no previous screen. */
   fallback?: () => string | undefined;
-  /** Whether the user is being asked about a half-filled form. Meanwhile the app doesn't show that it is loading. */
+  /** True while the user is asked about a half-filled form. The app then hides its loading indicator. */
   readonly asks = signal(false);
 
-  /** Goes up one level on the same screen. Returns false if there is no higher level. */
+  /** For the back button: goes up one level on the same screen. Returns false if this is the top level. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();
@@ -39,7 +39,7 @@ export class InSight {
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
-    // The router calls this for each part of the next address, but the user is asked only once.
+    // The router calls this for each part of the next address. Forget the form, so that the user is asked only once.
     if (mayLeave && !isSame) this.entry = undefined;
     if (staysInTab && entry.closed()) entry.begin();
     return mayLeave;

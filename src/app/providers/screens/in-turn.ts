@@ -4,7 +4,7 @@ import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { Cover } from '../cover';
 import { openAbove } from './close-modals';
 
-/** Milliseconds to wait after something has closed, because another question might follow. */
+/** Milliseconds to wait after an alert or a modal has closed: another one might open right after it. */
 const CALM_MS = 500;
 
 const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Resolves once neither the blocking overlay nor a question is open. With `alone`, it waits for modals, too. */
+  /** Resolves once no alert and no blocking overlay is open; with `alone`, once all modals are closed, too. */
   async comes({ alone }: { alone?: true } = {}) {
     const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
     const isFree = () => !this.cover.on() && !openAbove().some(isInTheWay);

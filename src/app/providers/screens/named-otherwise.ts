@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanMatchFn, RedirectFunction, Route, Router, UrlSegment } from '@angular/router';
 import { environment } from '@environment';
 
-/** Dashboard cards whose screen has another address at the server: the card's key, and the address in this app. */
+/** Screens that the server knows by another address: the key of their dashboard card, and the address in this app. */
 const SCREENS = [
   ['vehicle_tracking', '/app/tabs/vehicles/vehicleDetails'],
   ['unassessed_prprty', '/planning/unassessed'],
@@ -12,8 +12,9 @@ const SCREENS = [
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
 /**
- * Returns this app's address of a screen that the server knows by another one; `undefined` if there is none. It comes
- * from the build's settings, or is found by the card's `key` or the last part of the address.
+ * The server calls some screens by addresses that this app doesn't have. Returns the address in this app, or
+ * `undefined` if none is known. The build's settings (`environment.screens`) come first. Otherwise the dashboard card's
+ * `key` decides, or the last part of the address.
  */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
@@ -29,7 +30,7 @@ const ownOf = (segments: UrlSegment[]) =>
 const isKnown: CanMatchFn = (_, segments) => !!ownOf(segments);
 const toOwn: RedirectFunction = ({ url }) => ownOf(url)!;
 
-/** Redirects addresses that no screen has, if `ownAddress()` knows the right one. */
+/** Redirects an address that this app doesn't have, if `ownAddress()` knows which screen is meant. */
 export const namedOtherwise: Route = {
   path: '',
   canMatch: [isKnown],

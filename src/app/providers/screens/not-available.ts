@@ -3,9 +3,9 @@ import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from '../messages';
 
 /**
- * Guard for addresses that no screen has, for example from a card, the menu or a push notification. The user stays on
- * the current screen, and a toast says that the other isn't available. If there is no current screen, because the app
- * was opened at this address or a login leads there, a screen says so instead.
+ * Guard for addresses that no screen has. If a card, the menu or a push notification leads to one, the user stays on
+ * the current screen, and a toast says "Not available yet". If the app was opened at such an address, or a login leads
+ * there, a screen says so instead.
  */
 export const notAvailable: CanActivateFn = () => {
   const router = inject(Router);
@@ -14,7 +14,7 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** Milliseconds to offer "Reload". Then the offer closes: the user's next try may have opened the screen below it. */
+/** Milliseconds to offer "Reload". If the user tries again meanwhile, the screen may open, so the offer closes. */
 const OFFER_MS = 10_000;
 
 /** Whether the app's web server can be reached. Bypasses the service worker, which replies even when offline. */
@@ -41,5 +41,5 @@ export async function notLoaded(messages: Messages, text = 'Failed to open the s
   if (await offer) location.reload();
 }
 
-/** For when not even the first screen could be loaded. Toasts might be missing, too: src/missing.js tells the user. */
+/** Call it if not even the first screen could be loaded: `src/missing.js`, a part of index.html, tells the user. */
 export const nothingLoaded = () => dispatchEvent(new Event('not-loaded'));

@@ -60,7 +60,7 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   TestBed.inject(Router).initialNavigation();
   await screens.open('/app/list');
   const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
-  /** The choice as a newly created screen finds it. */
+  /** Reads the chosen town like a screen that was just created. */
   const town = () => TestBed.runInInjectionContext(() => chosenHere(() => 1, 'town'));
   town().set(51);
   TestBed.tick();

@@ -43,10 +43,10 @@ type Options = Parameters<NavController['navigateForward']>[1];
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface OpenedWith {}
 
-/** The type of record for an address. It is `unknown` if the address is only put together at run time. */
+/** The type of record that the screen at this address is opened with; `unknown` if `OpenedWith` doesn't list it. */
 type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
 
-/** What a screen was opened with: the record, the login and the day. */
+/** What a screen was opened with: a record, the number of the login (`Session.login`) and the day. */
 interface Handed {
   record?: unknown;
   login?: number;
@@ -82,11 +82,11 @@ export class Screens extends NavController {
   private readonly routes = inject(Router);
   private readonly session = inject(Session);
   private readonly trail = inject(Trail);
-  /** True while `stepBack()` steps back in the history. It is false after a tap on the phone's back button. */
+  /** True while `stepBack()` runs. If it is false, a step in the history comes from the phone's back button. */
   private isOwnStep = false;
-  /** The open question about a half-filled form, after the phone's back button was pressed. */
+  /** Pending while the user is asked about a half-filled form, after they have pressed the phone's back button. */
   private question?: Promise<unknown>;
-  /** The direction of the latest navigation, if `setDirection()` was called for it. */
+  /** The direction of the latest navigation (forward, back or root), if `setDirection()` was called for it. */
   private currentDirection?: Transition[0];
   /** The direction and animation for the next navigation, which hasn't started yet. */
   private nextTransition?: Transition;
@@ -98,7 +98,7 @@ export class Screens extends NavController {
   constructor() {
     const platform = inject(Platform);
     super(platform, inject(Location), inject(UrlSerializer), inject(Router));
-    // Replaces the UI kit's own handler, which would leave the screen while a modal is open above it.
+    // The phone's back button. The UI kit's own handler would leave the screen even if a modal is open above it.
     platform.backButton.subscribeWithPriority(0, () => this.back());
     this.session.ended.subscribe(() => this.choices.set(new Map()));
     this.routes.events.subscribe((event) => {
@@ -106,8 +106,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // If a navigation replaces a running one, the UI kit forgets the new direction. Without it, a login screen, for
-      // example, would open above the old screens.
+      // When a new navigation cancels this one, the UI kit forgets the direction of the new one: set it again.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -121,8 +120,8 @@ export class Screens extends NavController {
   }
 
   /**
-   * Opens a screen with a record, which it reads with `opened()`. If the screen is shown already, it gets the new
-   * record.
+   * Opens a screen with a record, which that screen reads with `opened()`. If it is the current screen, it only gets
+   * the new record.
    */
   open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     const onSameUrlNavigation = record === undefined ? 'ignore' : 'reload';
@@ -151,14 +150,14 @@ export class Screens extends NavController {
     return true;
   }
 
-  /** Leaves the current screen: for the previous one, or else for its `fallback`, or else for the dashboard. */
+  /** Leaves the current screen. Opens the previous one; if there is none, the screen's `fallback`, or the dashboard. */
   async leave() {
     const address = this.inSight.fallback?.();
     if (await this.pop()) return true;
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
-  /** Returns what the screen at this path was opened with; empty if that was in an earlier login. */
+  /** Returns what the screen at this path was opened with; `{}` if that was before the current login. */
   handedTo(path: string): Handed {
     const handed = this.handed().get(path);
     return handed?.login === this.session.login ? handed : {};
@@ -169,7 +168,7 @@ export class Screens extends NavController {
     return this.handedTo(path).record;
   }
 
-  /** Whether another screen has opened this path, not the menu or an address that was typed. */
+  /** Whether the screen at this path was opened by another screen, not from the menu or by typing its address. */
   isLedTo(path: string) {
     return this.handed().get(path)?.login !== undefined;
   }
@@ -185,7 +184,7 @@ export class Screens extends NavController {
   async mayLeave(next: string, isOwnStep = this.isOwnStep): Promise<boolean> {
     const isBackButton = this.isHistoryStep() && !isOwnStep;
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
-    // While the blocking overlay waits for what a tap has started, the user can't go back.
+    // While the user waits for the result of a tap, such as a save, they can't go back.
     if (this.cover.holds() && goesBack) return false;
     // `stepBack()` has asked the user already.
     if (this.isOwnStep) return true;
@@ -203,8 +202,9 @@ export class Screens extends NavController {
   }
 
   /**
-   * Asks about a half-filled form after the phone's back button was pressed. Waits until the router has restored the
-   * address: then pressing the button again closes the question.
+   * Asks about a half-filled form after the user has pressed the phone's back button. The browser has changed the
+   * address by then, so this first waits until the router has restored it. If the user now presses the button again,
+   * the question closes.
    */
   private async askBefore(next: string) {
     await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
@@ -216,7 +216,7 @@ export class Screens extends NavController {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Stores what the next screen is opened with, before the screen is created. */
+  /** Stores the record and the choices for the next screen, right before that screen is created. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const isFirst = id === 1;
@@ -230,14 +230,14 @@ export class Screens extends NavController {
   }
 
   /**
-   * Notes the screen that was opened. If the same screen was shown before, it has to load its new record. The UI kit
-   * doesn't send `ionViewWillEnter` in this case, so this method does.
+   * Adds the opened screen to the trail. If only its record or its query parameters have changed, the UI kit doesn't
+   * send `ionViewWillEnter`, on which screens load their data. So this method does.
    */
   private arrive(path: string) {
     this.trail.add(path, this.isHistoryStep());
     const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
     if (!previousUrl || pathOf(previousUrl) !== path) return;
-    // The screen gets the new address's parameters a moment later.
+    // Wait a moment, until the screen has got the query parameters of the new address.
     setTimeout(() => this.inSight.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
   }
 
@@ -265,7 +265,7 @@ export class Screens extends NavController {
   }
 }
 
-/** The record that this screen was opened with. The signal changes if the screen is opened with another one. */
+/** The record that this screen was opened with. The signal changes if the same screen is opened with another record. */
 export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Address] | undefined>;
 /** For a screen with several addresses: name the record's type, `opened<Bench>()`. */
 export function opened<Record>(): Signal<Record | undefined>;
@@ -280,7 +280,7 @@ export function justOpened<Record>(): Signal<Record | undefined> {
   return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
 }
 
-/** The day on which this screen was opened with its record. */
+/** The day on which this screen was opened, as `YYYY-MM-DD`. It stays the same after midnight and after a reload. */
 export function openedOn(): Signal<string | undefined> {
   const handed = handedHere();
   return computed(() => handed().day);
@@ -294,8 +294,8 @@ function handedHere(): Signal<Handed> {
 
 /**
  * A signal for what the user chooses on this screen, such as a filter. It starts with `first()` whenever the screen is
- * opened, and keeps its value when the user comes back to it. With a `name` it does so even if the screen had to be
- * created again.
+ * opened, and keeps its value when the user comes back to the screen. With a `name`, that works even if the screen was
+ * closed meanwhile and has to be created again.
  */
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);

@@ -1,7 +1,7 @@
-/** Prefix of the keys in session storage. Keys without it are kept when the login ends. */
+/** Prefix of the session storage keys that are deleted when the login ends. */
 const OPENED = 'opened ';
 
-/** Keeps values for this tab until the login ends, even over a reload. If the storage is full, a value is dropped. */
+/** Values in session storage: they survive a reload of this tab, and are deleted when the login ends. */
 export const tabMemory = {
   read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
 

@@ -6,7 +6,7 @@ import { tabMemory } from './tab-memory';
 /** The number of screens that a browser keeps in its history. The app can't step back to older ones. */
 const MAX_ENTRIES = 50;
 
-/** Knows the screens in the browser's history that this login has opened, so that `Screens` can step back to them. */
+/** Lists the screens of this login in the browser's history, so that `Screens` can step back to a certain one. */
 @Injectable({ providedIn: 'root' })
 export class Trail {
   private readonly history = inject(Location);
@@ -26,7 +26,7 @@ export class Trail {
     return found && Number(found[0]) - here;
   }
 
-  /** Adds the current screen. Later ones stay only after a step in the history: opening a new screen removes them. */
+  /** Adds the current screen. If it was newly opened, forgets the screens after it, as the browser does. */
   add(path: string, isHistoryStep: boolean) {
     const here = this.currentIndex();
     const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;
