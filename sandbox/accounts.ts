@@ -17,7 +17,6 @@ export const CODE = '1234';
 /** The town that most of the sample data belongs to. */
 export const TOWN = { ulb_id: 51, ulb_nm: 'Nandipura', dstrt_id: 7, lorq_ulb_id: 951, lorq_dstrct_id: 907 };
 
-/** All towns of the state. */
 export const TOWNS = ['Nandipura', 'కొత్తపేట', 'Sagaram', 'Devanagar'].map((ulb_nm, i) => ({
   ulb_id: TOWN.ulb_id + i,
   ulb_nm,
@@ -39,8 +38,8 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
 );
 
 /**
- * The secretariat of the sample with index `i`. Every other sample belongs to the first one, so that its lists are long
- * enough to try them out.
+ * Returns the secretariat for the sample record with index `i`. Half of all samples go to the first secretariat, so
+ * that its lists are long enough for trying out.
  */
 export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
 

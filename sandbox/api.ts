@@ -18,8 +18,8 @@ export interface Call<Body = any> {
 }
 
 /**
- * Thrown or returned by a route that refuses a request. The reply's body contains this status and message; its HTTP
- * status is 200.
+ * Thrown or returned by a route that refuses a request. The reply's body contains `status` and `message`. The HTTP
+ * status is 200 nevertheless.
  */
 export class Refusal {
   readonly message: string;
@@ -47,8 +47,8 @@ const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
 /**
- * Returns the keys of a body that its route doesn't know. If the route takes a whole record, returns missing keys
- * instead. See `BODIES`.
+ * Returns what is wrong with a request's body: the keys that its route doesn't accept. If the route takes a whole
+ * record ('…' in `BODIES`), any key is accepted, and the required keys that are missing are returned.
  */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (BODIES[path] ?? '').split(/\s+/);
@@ -94,7 +94,7 @@ export class Api {
         const wrong = changes ? wrongKeys(path, body) : [];
         if (wrong.length) {
           const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (sandbox/bodies.ts)`;
-          // Also shown in the terminal: most forms show a text of their own instead of this message.
+          // Show the message in the terminal, too: most forms show a text of their own instead.
           console.error(message);
           throw new Refusal(message, 400);
         }

@@ -4,7 +4,7 @@ const PROPERTY = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu adrs_
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners
   attachments`;
 
-/** The keys of a new asset along a road, such as a drain or a median, and those of a change to one. */
+/** `NEW_STRETCH`: the keys for adding an asset along a road, such as a drain. `STRETCH`: the keys for changing one. */
 const NEW_STRETCH = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
   strtlat strtlng endlat endlng`;
 const STRETCH = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat
@@ -15,9 +15,11 @@ const REPAIR = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_
 const WATER_TEST = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
 
 /**
- * The keys that each storing route accepts in a request's body. A body with any other key is refused, so that typing
- * errors are noticed. '…' stands for a whole record that is sent back as it was read. The keys next to it are added by
- * the app, and are required.
+ * For each route that stores something: the keys that it accepts in a request's body. A body with any other key is
+ * refused, so that typing errors are noticed.
+ *
+ * '…' stands for all keys of a record that the app has read, and sends back whole. The keys beside the '…' are those
+ * that the app adds to the record. They are required.
  */
 export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/addpothole': `rd_id ulb_id svm_id pthle_lngth_ct pthle_wdth_ct pthle_dpth_ct lat lng
@@ -33,7 +35,7 @@ export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/wasteprocessing/add-plant': `plnt_nm svm_id ulb_id cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph plnt_type_id lat lng dry_wste_in wt_wste_in attachments
     eml_tx dscn_tx`,
-  // `plnt_type_id` is only sent for a plant that had no type.
+  // `plnt_type_id` is only sent if the plant had no type before.
   'admin/app/wasteprocessing/update-plant': `plnt_id plnt_nm cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph eml_tx dscn_tx lat lng attachments plnt_type_id`,
   'admin/web/e-complaints/ticket/:id': `attachments lvl1_usr_id lvl2_usr_id lvl3_usr_id support_team_id

@@ -22,7 +22,8 @@ export interface MenuEntry {
 }
 
 /**
- * A card on the dashboard. The app gets it as a `WorkOption`; any other fields of that type are passed on unchanged.
+ * A card on the dashboard, which the app gets as a `WorkOption`. The fields below are converted for that. A card can
+ * also have other fields of a `WorkOption`, which the app gets unchanged.
  */
 export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx' | 'ap_url_tx'> {
   department: number;
@@ -52,7 +53,7 @@ const files = readdirSync(folder).sort();
 export const features = (): Promise<Feature[]> =>
   Promise.all(files.map((file) => import(new URL(file, folder).href)));
 
-/** Sorts items by their names, in the order of a list. Items that aren't in the list come where it has a '…'. */
+/** Sorts items in the order in which `list` has their names. All other items come where the list has a '…'. */
 export function inOrder<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {
   const rank = (item: T) => {
     const i = list.indexOf(nameOf(item) ?? '');

@@ -2,7 +2,7 @@ import type { MenuItem, UserRecord } from '@app/providers/api-service/session.re
 import { isFor } from './accounts.ts';
 import { features, inOrder } from './feature.ts';
 
-/** The order of the headings and entries in the side menu. Those that aren't listed here come at the '…'. */
+/** The order of the headings and entries in the side menu. The '…' stands for all that aren't listed here. */
 const ORDER = [
   ...['Processing Plant(s)', 'Waste processing', 'Waste Management', 'Add New Plant'],
   ...['Home', 'Grievances', 'Selfie', 'My Field Visits', 'Monitoring', 'Collection', 'Roads'],

@@ -63,8 +63,8 @@ export const PLANTS = [
 ];
 
 /**
- * The entries of the last two weeks, for each plant and town. The oldest one contains the waste that was at the plant
- * before. For the first plant, today's entries are missing, so that its operator can add them.
+ * The weights of the last two weeks, for each plant and town. The oldest entry also contains all waste that was at the
+ * plant before. The first plant has no entries for today, so that its operator can add them in the app.
  */
 export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   SERVED.flatMap(({ ulb_id }) => {

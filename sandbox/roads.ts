@@ -104,7 +104,7 @@ export const POTHOLES = table<Pothole>('pthle_id', samples);
 
 export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_shrt_img_url_tx;
 
-/** The potholes on some roads, without deleted ones. */
+/** Returns the potholes on these roads, without deleted ones. */
 export const potholesOn = (roads: readonly Road[]) =>
   POTHOLES.rows.filter((it) => !it.d_in && roads.some(({ rd_id }) => rd_id === it.rd_id));
 

@@ -27,8 +27,8 @@ const app = new Hono();
 const api = new Api(app);
 
 /**
- * For tests: the ways to lose a reply. If a reused connection breaks before the first byte of the reply, the browser
- * automatically sends the request again.
+ * For tests: the ways to lose a reply. It matters whether its first byte is sent (`begun`): if a reused connection
+ * breaks before that, the browser automatically sends the request again.
  */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
   /** Nothing is stored, and the connection breaks. */
@@ -51,8 +51,11 @@ app.use('/apiv1/*', (c, next) => {
 });
 
 /**
- * For tests: a request can say how it is answered, in the header `x-reply`. It contains the whole reply, or a key of
- * `LOSSES`, or `nameless`: then all values whose key ends in `_nm` (name) or `_nu` (number) are `null`.
+ * For tests: the request header `x-reply` decides how the request is answered.
+ *
+ * - `lost` or another key of `LOSSES`: the reply is lost.
+ * - `nameless`: in the reply, all names and numbers (keys that end in `_nm` and `_nu`) are `null`.
+ * - Any other text is the reply itself.
  */
 app.use('/apiv1/*', async (c, next) => {
   const reply = c.req.header('x-reply');

@@ -2,7 +2,7 @@ import { secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import type { Call } from './api.ts';
 
-/** A sample row. All ids are optional, but `table()` only adds the row's own id and its secretariat's. */
+/** A sample row. Keys that end in `_id` are optional, but `table()` only fills in `svm_id` and the row's own id. */
 type Sample<Row> = {
   [Key in keyof Row as Key extends `${string}_id` ? never : Key]: Row[Key];
 } & Partial<Row>;
@@ -43,7 +43,8 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
         }),
       ),
     /**
-     * Adds the body of the request as a row. `more` contains what the server adds to it, or stores under other names.
+     * Adds the body of the request as a row. `more`: further values, such as those that the server stores under other
+     * keys.
      */
     add({ body, me }: Call, more?: Partial<Row>) {
       const row = stored({ ...body, ...more }, me.user.lctn?.svm_id);

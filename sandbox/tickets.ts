@@ -28,7 +28,7 @@ export interface StoredTicket extends TicketDetails {
   tckt_sb_ctgry_id: number;
   /** 1: a citizen's grievance, 0: an internal ticket */
   public_in: number;
-  /** 1: raised for a citizen */
+  /** 1: the ticket was raised for a citizen */
   ctzn_in: number;
   dprt_id: number;
   svm_id: number;
@@ -40,9 +40,9 @@ export interface StoredTicket extends TicketDetails {
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
-  /** when it was raised, in milliseconds since 1970 */
+  /** when the ticket was raised, in milliseconds since 1970 */
   raised: number;
-  /** when it was last closed */
+  /** when the ticket was last closed, in milliseconds since 1970 */
   closed?: number;
   /** newest first */
   history: TicketHistoryGroup[];
@@ -144,7 +144,7 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
 
 const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
 const CITIZENS = ['Padma R.', 'సురేష్ బాబు', 'Imran S.', 'Anita Joseph', 'Venkat L.', 'Farida B.', 'కమల'];
-/** Ages of the sample tickets in days. The dashboard counts tickets of the last 30 days: all of these. */
+/** Ages of the sample tickets in days. All are below 30, because the dashboard doesn't count older tickets. */
 const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 29];
 const STATUS_IDS: Record<string, number> = {
   Assigned: 1,
@@ -198,7 +198,7 @@ export const serviceTickets: StoredTicket[] = [];
 
 type Filter = (ticket: StoredTicket) => boolean;
 
-/** Which tickets a list shows after a tap on one of the count cards above it, by the card's code (`griddata`). */
+/** For each count card above a list, by the card's code (`griddata`): the tickets that the list shows after a tap. */
 const CARDS: Record<number, Filter> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,

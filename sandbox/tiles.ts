@@ -53,7 +53,7 @@ function bend([x, y]: Point): Point {
   return [x + dx, y + dy];
 }
 
-/** The inverse of `bend()`. */
+/** Undoes `bend()`: returns the point of the straight grid that a point of the bent one comes from. */
 function unbend([x, y]: Point): Point {
   let from: Point = [x, y];
   for (let i = 0; i < 20; i++) {
@@ -94,8 +94,7 @@ function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): st
 
 export function tile(zoom: number, column: number, row: number, colours = DRAWN): string {
   const scale = 2 ** (zoom - MAX_ZOOM);
-  // Finds the smallest roads that are at least 20 pixels apart at this zoom level. `level` is 0 for lanes, 1 for
-  // streets, and so on.
+  // Leave out roads that would be less than 20 pixels apart. Level 0: draw all; 1: no lanes; 2: no streets either.
   let level = 0;
   while (GAP * STEP ** level * scale < 20) level++;
   const gap = GAP * STEP ** level;

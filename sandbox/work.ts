@@ -36,17 +36,17 @@ export const EMPLOYEES = [
 export interface Place extends Point {
   /** id of the place */
   wflw_blck_spt_ky: number;
-  /** id of its task */
+  /** id of the place's task */
   wflw_id: number;
   fnce_ctgry_id: number;
   name: string;
   svm: SvmItem;
   Status: 'Active' | 'Inactive' | 'Escalated';
-  /** the employee who added it */
+  /** the employee who added the place */
   fst_nm: string;
   i_ts: string;
   photos: string[];
-  /** names of the stages of its task */
+  /** names of the stages of the place's task */
   stages: string[];
   /** photos must be taken within this many metres of the place. 0: anywhere */
   fence: number;
@@ -63,7 +63,7 @@ export interface Place extends Point {
 export interface Run {
   wflw_rn_id: number;
   wflw_id: number;
-  /** `2026-12-24` */
+  /** date as `2026-12-24` */
   day: string;
   began: string;
   ended?: string;
@@ -232,7 +232,6 @@ addSampleRun(placeNamed('Clock Tower'), 0, 1);
 export const kindOf = ({ fnce_ctgry_id }: Pick<Place, 'fnce_ctgry_id'>) =>
   KINDS.find((kind) => kind.fnce_ctgry_id === fnce_ctgry_id)!;
 
-/** Finds the place of a task. */
 export function placeOf(wflw_id: unknown): Place {
   const place = PLACES.find((place) => String(place.wflw_id) === String(wflw_id));
   if (!place) throw new Refusal('This task no longer exists');

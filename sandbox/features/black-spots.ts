@@ -42,7 +42,7 @@ const CLASSES: SpotClass[] = [
 ];
 const LANDMARKS = ['Behind the vegetable market', 'Beside the old well', 'Opposite the bus stand'];
 
-/** An inspection, `ago` days ago. */
+/** An inspection of a black spot. `ago`: how many days ago it was. */
 interface Run {
   id: number;
   ago: number;
@@ -60,7 +60,7 @@ interface Spot {
   lat: number;
   lng: number;
   photos: { imge_id: number; imge_url_tx: string }[];
-  /** days since it was recorded */
+  /** days since the black spot was recorded */
   age: number;
   state: 'approved' | 'waiting' | 'rejected';
   /** newest first */
@@ -263,8 +263,7 @@ export default (api: Api) =>
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
       const { slctCard } = call.body;
-      // Refuses the lists of all other cards, because a municipal server might not know them either. The app then
-      // loads the list `Total`, and filters it.
+      // Other lists are refused, as a municipal server might do. The app then loads `Total`, and filters it.
       if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
       const found = chosen(call);
       return (slctCard === 'Total' ? found : found.filter(KINDS['Rejected'])).flatMap(rowsOf);

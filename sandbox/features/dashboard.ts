@@ -16,7 +16,7 @@ const DEPARTMENTS: DepartmentRow[] = [
   { dprt_id: PLANNING, app_dprt_nm: 'పట్టణ ప్రణాళిక విభాగం' },
 ];
 
-/** The order of the groups of cards. Those that aren't listed here come at the '…'. */
+/** The order of the groups of cards on the dashboard. The '…' stands for all that aren't listed here. */
 const ORDER = [
   ...['Daily Work', 'Staff', 'Secretaries', 'Workers', 'Collection', 'Segregation', 'Waste and Vehicles'],
   ...['Black Spots', 'Dogs', 'Plants', 'Kavelo Canteen', 'Roads', 'Street Works', 'Street Lights'],
@@ -40,7 +40,7 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
       options: cards.map(({ department, group, figures, name, key, address, for: roles, ...more }, i) => ({
         optn_nm: name,
         hndlr_tx: key,
-        // The server can send the address under either key.
+        // The municipal server sends the address under either of two keys. So every other card has the second one.
         ...(i % 2 ? { ov_url_tx: address } : { ap_url_tx: address }),
         ...more,
       })),
@@ -53,7 +53,7 @@ async function figures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);
   const card = ofKind.find(({ name }) => name === optn_nm) ?? ofKind[0];
-  // A whole town gets the highest figures. Those of the secretariats differ.
+  // Made-up figures are 9 times as high for a whole town as for its first secretariat.
   const i = SECRETARIATS.findIndex(({ svm_id }) => String(svm_id) === call.params['svm_id']);
   const n = (of: number) => Math.round(of * (i < 0 ? 9 : 1 + i * 0.35));
   return card?.figures?.({ ...call, n }) ?? [];

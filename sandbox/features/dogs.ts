@@ -90,8 +90,8 @@ function listed(dog: Dog): DogListRow {
 const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
 /**
- * Counts all dogs, those that are sterilized, and the rest. If `until` is a day, dogs sterilized later belong to the
- * rest.
+ * Counts all dogs, the sterilized ones, and the rest. `until`: the day for which to count, so that dogs that were
+ * sterilized later belong to the rest. Default: today.
  */
 function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
   const done = counted.filter(({ stages }) =>

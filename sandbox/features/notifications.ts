@@ -22,7 +22,7 @@ function notificationsFor({ me }: Call): NotificationItem[] {
     ntfy_id: ticket.tckt_id,
     ntfy_hdr: HEADERS[ticket.tckt_sts_nm!],
     ntfctn_ts: ticket.history[0].chng_dt!,
-    // Tickets about building works have a form instead of a description.
+    // Tickets about building works have no description, so their notification only names the category.
     ntfy_bdy: [`${ticket.tckt_id}, ${ticket.tckt_sb_ctgry_nm}`, ticket.lng_dscn_tx ?? []].flat().join(': '),
     tckt_id: ticket.tckt_id,
     lnch_pg_url: '/grievance/details',

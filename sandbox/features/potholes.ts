@@ -63,7 +63,7 @@ const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).l
 
 const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
 
-/** Returns one work for each approved road with potholes. */
+/** Returns the repair works: one for each approved road that has potholes. */
 const works = (call: Call) =>
   roadsIn(call).flatMap((road): SurveyRow[] => {
     const potholes = potholesOn([road]);

@@ -81,7 +81,7 @@ function close(requests: typeof unassessed, call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  // The app has other addresses for these screens: `ownAddress()` finds them.
+  // Addresses that only the municipal server uses. The app replaces them by its own: see `ownAddress()`.
   { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', for: ['secretary'] },
   { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', for: ['secretary'] },
 ];

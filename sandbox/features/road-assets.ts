@@ -10,7 +10,7 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** last words of its routes: of `wrkMnt/roads/…`, of `wrkMnt/add/…`, and of all others */
+  /** how this kind is spelt in the routes `wrkMnt/roads/…` and `wrkMnt/add/…`, and in all others */
   words: [roads: string, add: string, own: string];
   /** name of the id in a row, and in the body of a request */
   id: [row: string, posted: string];
@@ -224,7 +224,7 @@ function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
   steps.set(wrk_id, [entry, ...(steps.get(wrk_id) ?? [])]);
 }
 
-/** Adds a work that is in progress. */
+/** Adds a piece of work on an asset, with the status "In Progress". */
 function begin(call: Call, kind: Kind, work: Partial<Work>) {
   const status = { wrk_sts_id: 9, pthle_sts_nm: 'In Progress', date: today() };
   const { infra_ctgry_id } = kind;
@@ -238,7 +238,7 @@ function begin(call: Call, kind: Kind, work: Partial<Work>) {
   return wrk_id;
 }
 
-/** Completes a work with its last two photos. */
+/** Sets the status of a piece of work to "Repaired", and adds its last two photos. */
 function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: string) {
   const status = { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' };
   return Object.assign(work, { fnl_lng_img_url_tx, fnl_shrt_img_url_tx, ...status });

@@ -112,8 +112,8 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
 }
 
 /**
- * Payments, by the payment gateway's reference. The app checks each one before the user can pay: that check finds it
- * unpaid, and all later ones find it paid.
+ * Payments, by the payment gateway's reference. The app checks a payment before the user can pay, so the first check
+ * finds it unpaid (and adds it to `checked`). Any later check finds it paid.
  */
 const payments = new Map<string, GatewayPayment>();
 const checked = new Set<GatewayPayment>();

@@ -5,7 +5,7 @@ import type { StoredTicket } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' }];
 
-/** Returns 1 for open tickets that are late, and 0 for all others. The higher number comes first. */
+/** Sorts tickets: open ones that are late (1) come before all others (0). */
 const urgency = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
 
 const byCategory = ({ body, me }: Call) => {

@@ -70,7 +70,7 @@ function add(call: Call<TreePointPost>) {
   const road = ofRoad(call);
   if (road instanceof Refusal) return road;
   const { lat, lng, submissionDataArray: sides } = call.body;
-  // A point has an entry for each side of the road. The lowest number is the best state, and counts for the point.
+  // Each side of the road has its own state. The point gets the better one, which is the lower number.
   const tree_in = Math.min(...sides.map(({ value }) => value));
   points.unshift({
     cvrge_id: 90001 + points.length,

@@ -65,7 +65,7 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
     for: ['commissioner'],
-    // The app has another address for this screen: `ownAddress()` finds it.
+    // An address that only the municipal server uses. The app replaces it by its own: see `ownAddress()`.
     address: 'vts/live',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {

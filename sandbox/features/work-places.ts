@@ -52,7 +52,6 @@ const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind
 const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
   KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
 
-/** Finds the place whose key is in the request's path. */
 function requested({ params }: Call): Place {
   const place = PLACES.find(({ wflw_blck_spt_ky }) => String(wflw_blck_spt_ky) === params['key']);
   if (!place) throw new Refusal('This location no longer exists');
@@ -70,7 +69,6 @@ const row = (place: Place): GeoCodedLocation => ({
   lng: place.lng,
 });
 
-/** Groups places by secretariat. */
 const groups = (places: Place[]): LocationGroup[] =>
   [...Map.groupBy(places, ({ svm }) => svm.svm_id)].map(([svm_id, places]) => ({
     svm_id,

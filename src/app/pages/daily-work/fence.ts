@@ -1,7 +1,7 @@
 import { isSet } from '@app/providers/same';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
-/** A place of work. Its fence is a circle around it. */
+/** A place of work, with the circle around it (its fence) in which some tasks require their photos to be taken. */
 interface FencedPlace {
   lat?: number;
   lng?: number;
@@ -10,8 +10,8 @@ interface FencedPlace {
 }
 
 /**
- * Returns an error message if the user is outside the task's fence, where no photo can be taken. If the location of the
- * place is unknown, everywhere counts as outside. Returns undefined if the task has no fence.
+ * Returns an error message if no photo can be taken at `here`, because it is outside the place's fence, or because the
+ * location of the place is unknown. Returns undefined if the task allows photos anywhere.
  */
 export function outOfRange(
   here: Point,

@@ -23,7 +23,7 @@ export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ 
 export const placesOn = (day: string, kind: KindId, svm_id: number) =>
   route`wf/fncs/dtls/${kind}/${svm_id}/${day}`;
 
-/** Returns a place's state in a list: null if the place isn't listed, undefined if the list can't be read. */
+/** Reads a place's state from a list. Returns null if the place isn't listed, undefined if the list can't be read. */
 async function stateIn(
   rte: string,
   look: Look,
@@ -42,7 +42,7 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
   const nearState = near && (await stateIn(near, ask.look(), place));
   if (nearState) return nearState;
   const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
-  // A colleague may have changed the place's state. Then it is no longer in the list where the user found it.
+  // If a colleague has changed the place's state, it has moved to another list. So read them all until it is found.
   for (const rte of new Set([listed ?? lists[0], ...lists])) {
     const state = await stateIn(rte, look, place);
     if (state !== null) return state;
@@ -51,8 +51,8 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
 }
 
 /**
- * Describes a place's state for `Records`, because colleagues can also escalate or close the work there. `seen` returns
- * the state that the user knows, `near` the route of a shorter list to read first.
+ * What `Records` needs to escalate or close the work at a place: how to re-read the place's state, and when it can't be
+ * changed any more. `seen` returns the state on the screen, `near` the route of a shorter list to read first.
  */
 export const workAt = (
   ask: Ask,
@@ -65,13 +65,12 @@ export const workAt = (
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // The server returns the state, but not to which level the work was escalated. A colleague may have chosen another
-  // level than the user. As the two keys belong together, the user is then asked before anything is sent.
+  // The server never returns the level. So if a colleague has escalated the work as well, this makes the app ask.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });
 
-/** Describes the list where a new place appears. It is checked if the reply to saving the place was lost. */
+/** The list where a new place appears. If the reply is lost, the app looks there to find out whether it was saved. */
 export const newPlaceOf = (kind: KindId): Listed<GeoCodedLocation, LocationGroup[]> => ({
   rte: placesIn('Active', kind),
   rows: placesOf,

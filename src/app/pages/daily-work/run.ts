@@ -23,7 +23,10 @@ export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
 
 export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
-/** A group of tasks on one day: those of one kind of place (in `details`), or those of one place (in `tasks`). */
+/**
+ * A group in a list of tasks. Some lists have a group for each kind of place, with its tasks in `details`. Others have
+ * one for each day, with the day's tasks in `tasks`.
+ */
 type ListedGroup = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
 
 const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
@@ -56,7 +59,7 @@ export class Runs {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  /** Runs that began on this phone, by task and day. Lists that were loaded earlier show these tasks without a run. */
+  /** Runs that began on this phone, by task and day. Lists that were loaded before don't contain them yet. */
   private readonly begun = new Map<string, RunningTask>();
   /** Requests to begin a run that are still waiting for the reply, by task and day. */
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
@@ -75,13 +78,13 @@ export class Runs {
   }
 
   /**
-   * Returns the task with its run, which begins now if there is none. Returns undefined if the run hasn't begun, or not
-   * within `START_MS`, or if the task is already done. `day`: the date as `24-12-2026`.
+   * Returns the task with its run. If it has no run on this day, begins one. Returns undefined if that fails or takes
+   * longer than `START_MS`, or if the task is already done. `day`: the date as `24-12-2026`.
    */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
-    this.completed.delete(wflw_rn_id); // the office may have reopened the run
+    this.completed.delete(wflw_rn_id); // the office may have reopened it: let the user complete it again
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
@@ -101,7 +104,7 @@ export class Runs {
    */
   async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
-    if (this.completed.has(wflw_rn_id)) return false; // a second tap
+    if (this.completed.has(wflw_rn_id)) return false; // ignore a second tap
     const reply = await this.records.add({
       from,
       finder: this.finder(opened, (it) => isEnded(it, run)),
@@ -128,7 +131,7 @@ export class Runs {
     const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
-    // The re-read row may have the task's id and name under other keys, so the known ones are kept.
+    // Keep the task's id and name: some lists have them under other keys, `wfid` and `wfnm`.
     if (running) return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
@@ -156,8 +159,7 @@ export class Runs {
         needs: 'insertId',
         cover: false,
         failed,
-        // The usual text says "Tap the button again", but the user has only opened the task. When they save a stage,
-        // this request is repeated.
+        // No message: the default one mentions a button, but the user has only opened the task.
         unsureText: '',
       });
       if (!reply) return undefined;
@@ -171,7 +173,7 @@ export class Runs {
     }
   }
 
-  /** Finds out whether a request without a reply has arrived: if so, `hasArrived` is true for the re-read task. */
+  /** Finds out whether a request without a reply has arrived. `hasArrived` recognises that by the re-read task. */
   private finder(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): Finder {
     return {
       find: async () => {
@@ -189,7 +191,7 @@ export class Runs {
    * were last known. Returns undefined if no reply came.
    */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
-    // Tasks that an earlier version of the app has stored on the phone don't name their list.
+    // `listed` is missing in tasks that an earlier version of the app has stored on the phone.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
     const groups = await look.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
     const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));

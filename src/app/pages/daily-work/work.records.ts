@@ -1,6 +1,6 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A task: the work at one place on one day. It goes back to the server with all fields, also those not listed here. */
+/** A task: the work at one place on one day. Requests contain it with all fields, even those not listed here. */
 export interface WorkflowTask {
   /** id and name; some lists call them `wfid` and `wfnm` */
   wflw_id?: number;
@@ -25,7 +25,7 @@ export interface WorkflowTask {
   fnce_rng_ct?: number | null;
   lat?: number;
   lng?: number;
-  /** number of photos to take; if the task has stages, of each stage */
+  /** number of photos to take: for each stage, if the task has stages */
   mx_img_ct?: number;
   /** name of the schedule */
   schde_nm?: string;
@@ -34,7 +34,7 @@ export interface WorkflowTask {
   tckt_sts_nm?: string;
   /** name of the employee who does the task */
   fst_nm?: string;
-  /** true: lists leave the task out */
+  /** true: lists don't show the task */
   hide?: boolean;
 }
 
@@ -54,11 +54,11 @@ export interface CategoryRunGroup extends TaskGroup {
   details?: WorkflowTask[] | null;
   completed?: WorkflowTask[] | null;
   pending?: WorkflowTask[] | null;
-  /** true: lists leave the group out */
+  /** true: lists don't show the group */
   hide?: boolean;
 }
 
-/** What the screen for the work on a task is opened with. */
+/** The record that opens the screen where the work on a task is entered. */
 export interface RunOf {
   wf: WorkflowTask;
   /** date as `24-12-2026` */
@@ -67,7 +67,7 @@ export interface RunOf {
   ctgry?: TaskGroup;
 }
 
-/** What the summary of a completed task is opened with. */
+/** The record that opens the summary of a completed task. */
 export interface RunDone {
   data: WorkflowTask;
   /** date as `24-12-2026` */
@@ -75,12 +75,12 @@ export interface RunDone {
   ctgry?: TaskGroup;
 }
 
-/** A stage of a task, at a place of its own. It goes back to the server with all fields, also those not listed here. */
+/** A stage of a task, at a place of its own. Requests contain it with all fields, even those not listed here. */
 export interface WorkflowStage {
   stge_id: number;
   /** id of the stage's record in the run; empty until the stage is saved */
   wflw_rn_stge_id?: number | null;
-  /** true: the stage was saved just now, and its `wflw_rn_stge_id` isn't loaded yet */
+  /** true: the stage has just been saved, but its `wflw_rn_stge_id` isn't loaded yet */
   stge_cmpltn?: boolean;
   /** name of the place */
   wflw_nm?: string;
@@ -91,17 +91,17 @@ export interface WorkflowStage {
   lat?: number;
   lng?: number;
   fnce_rng_ct?: number | null;
-  /** 0: the screen doesn't show how many photos the stage has */
+  /** 0: the screen hides the number of photos */
   img_cnt?: number;
   images?: StagePhoto[] | null;
   notes?: { wflw_rn_nte_tx?: string }[] | null;
   /** the comment that is being saved; earlier ones are in `notes` */
   comment?: string;
-  /** 1: the stage can't be saved without the two times below, its start and its end */
+  /** 1: the app also saves when the user started and ended the stage (`act_strt_ts`, `act_end_ts`) */
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** if this is 1 on the last stage, and `eff_dt` is set there, users can add places to the task */
+  /** if this is 1, and `eff_dt` isn't empty, users can add places to the task. Only the last stage's values count */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */

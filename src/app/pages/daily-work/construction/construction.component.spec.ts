@@ -38,7 +38,7 @@ describe('ConstructionComponent', () => {
     return request.data.tckt_ctgry_id;
   };
 
-  /** Creates ticket 7, and returns the request that saves the findings with it. */
+  /** Submits the form. Ticket 7 is created, and the request that saves the findings for it is returned. */
   const raise = async () => {
     await open(106);
     show(OWN);

@@ -98,7 +98,7 @@ function isStored(stored: Values, found: Values): boolean | undefined {
     : undefined;
 }
 
-/** The values of an empty form. The first site sends them as empty texts, each further one as null. */
+/** The values of an empty form: '' for the first building site, null once a form was sent. */
 const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS)
@@ -151,8 +151,8 @@ export class ConstructionComponent {
   );
 
   /**
-   * The category and secretariat, which decide who receives the ticket. They are compared by value, so that coming back
-   * to the screen doesn't load the employees again.
+   * The ticket's category and secretariat, which decide to whom it is assigned. They are compared by value: otherwise
+   * each return to the screen would load the employees again.
    */
   private readonly topic = computed(
     () => {
@@ -172,8 +172,8 @@ export class ConstructionComponent {
   }
 
   /**
-   * Opens the list of categories, and closes this screen. Otherwise, choosing a category there would lead back to this
-   * empty screen.
+   * Opens the list of categories. This screen, which is empty without a category, is closed: otherwise the user would
+   * come back to it after choosing one.
    */
   protected selectCategory() {
     return this.screens.navigateRoot('/grievance/Category');
@@ -183,7 +183,7 @@ export class ConstructionComponent {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
-    // Checks the parts from bottom to top: each moves the focus to its invalid field, and the topmost one should win.
+    // Each invalid part takes the focus. So check from bottom to top: the focus ends in the topmost invalid field.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
     if (!(await this.isSiteKnown())) return;
@@ -204,8 +204,8 @@ export class ConstructionComponent {
   }
 
   /**
-   * Returns the text for users who leave the form after its ticket was created, but before the findings are saved.
-   * Without it, they might create the ticket again. Undefined if there is no ticket yet.
+   * Returns a message for users who leave the form when its ticket exists, but the findings aren't saved. Without it,
+   * they might create a second ticket. Undefined if there is no ticket yet.
    */
   private leaveText(): string | undefined {
     const created = this.created();
@@ -233,8 +233,8 @@ export class ConstructionComponent {
   }
 
   /**
-   * Checks whether the findings have arrived although their reply was lost. If the ticket's own reply was lost, returns
-   * undefined: a ticket contains nothing about its site, so only the user can recognise it.
+   * After a lost reply, checks whether the findings have arrived. If the lost reply was to the ticket itself, returns
+   * undefined (unknown): a ticket says nothing about its site, so only the user can recognise it.
    */
   private async find({ body: { postdata, tckt_id } }: Sent) {
     if (!postdata) return undefined;

@@ -22,17 +22,17 @@ export interface LocationGroup {
   details?: GeoCodedLocation[] | null;
 }
 
-/** What a list of places is opened with: the kind of place, and the report if the user comes from there. */
+/** The record that opens a list of places. `report`: set if the user has tapped a count in the daily report. */
 export interface PlacesOf extends FunctionCategory {
   report?: {
     svm_id: number;
-    /** date as `2026-12-24`, and the places that the report has loaded */
+    /** the report's day as `2026-12-24`, and the counted places, which are already loaded */
     date: string;
     places: readonly LocationGroup[];
   };
 }
 
-/** What the screen of a place is opened with. */
+/** The record that opens the screen of a place. */
 export interface PlaceOf {
   place: GeoCodedLocation;
   /** name and id of the kind of place */
@@ -88,7 +88,7 @@ export interface CategoryTaskCount {
   unassigned?: number | null;
 }
 
-/** A task with its employee and schedule. It goes back to the server with all fields, also those not listed here. */
+/** A task with its employee and schedule. Requests contain it with all fields, even those not listed here. */
 export interface WorkflowAssignment extends WardNames {
   wflw_id?: number;
   /** name */
@@ -109,7 +109,7 @@ export interface TaskAssignments {
   Unassigned?: WorkflowAssignment[] | null;
 }
 
-/** What the screen for assigning a task is opened with. */
+/** The record that opens the screen where a task is assigned to an employee. */
 export interface AssignmentOf {
   data: WorkflowAssignment;
   /** 1: the task is assigned to an employee already */

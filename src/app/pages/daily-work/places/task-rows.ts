@@ -2,10 +2,9 @@ import type { Values } from '@app/providers/records/changes';
 import type { AssignmentOf, TaskAssignments, WorkflowAssignment } from './places.records';
 import { wardNames } from './ward-names';
 
-/** A row of a task as re-read. `isUnclear`: the task has rows, but it isn't clear which of them the user has opened. */
+/** A re-read row of a task. `isUnclear`: the app can't tell which of the task's rows the user has opened. */
 export type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'> & { isUnclear?: true };
 
-/** Returns a text that identifies a task. */
 export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
   `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
 
@@ -23,8 +22,8 @@ export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: T
  * Finds the row that the user has opened (`known`) among the task's current `rows`. Returns null if the task was
  * deleted.
  *
- * If the task has several rows, or had several when it was opened, the right one is recognised by its employee and
- * schedule. An earlier attempt may have changed these: then the row has the values that were `sent`.
+ * If the task has or had several rows, the right one is recognised by its employee and schedule. If the user's earlier
+ * attempt has changed these although its reply was lost, the row has the values of that attempt (`sent`).
  */
 export function rowNow(
   rows: readonly TaskNow[],

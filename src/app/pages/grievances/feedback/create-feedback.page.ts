@@ -46,7 +46,7 @@ export class CreateFeedbackPage {
 
   protected readonly typed = signal<Values>({});
   protected readonly comment = signal('');
-  /** The user's rating; null until they tap a star, although four stars are lit from the start. */
+  /** The user's rating. Null until they tap a star: the four stars that are lit before that aren't a rating. */
   protected readonly rate = signal<number | null | undefined>(null);
   protected readonly entry = new Entry(
     () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,
@@ -100,7 +100,7 @@ export class CreateFeedbackPage {
       dismiss: true,
       failed: 'Your feedback could not be sent.',
     });
-    // Replaces the form in the history, so that the back button doesn't lead to it again.
+    // Replace the form in the history, so that the back button doesn't open it again.
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback', { replaceUrl: true });
   }
 

@@ -25,7 +25,7 @@ export interface FeedbackListRow {
   atchmnts?: FeedbackAnswer[] | null;
 }
 
-/** A part of a question, with its own answer. The server also sends other fields: they are sent back unchanged. */
+/** A part of a question, with its own answer. Requests also contain the other fields that the server returned. */
 export interface AnswerPart {
   /** kind of answer, such as "Single Select" */
   qstn_type_nm?: string;

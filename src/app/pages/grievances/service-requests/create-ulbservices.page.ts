@@ -73,7 +73,7 @@ export class CreateUlbServicesPage {
   private readonly payments = inject(Payments);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  /** The user's account. If it is a citizen's, it has a `ctzn_id`. Otherwise the form asks who the customer is. */
+  /** The user's account. With a `ctzn_id`, the user is the customer. Otherwise the form asks who that is. */
   protected readonly customer = this.session.record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
@@ -102,7 +102,7 @@ export class CreateUlbServicesPage {
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
   });
 
-  /** The first fields: the service and, if the user isn't the customer, who that is. */
+  /** The form's first fields: the service, and the customer's name and phone number if the user isn't the customer. */
   protected readonly order = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
@@ -123,7 +123,7 @@ export class CreateUlbServicesPage {
           },
         ] satisfies Field[])),
   ]);
-  /** Key of the field that the price depends on. The price is shown below it. */
+  /** Key of the field that the price depends on: the garbage weight or the trips. The price is shown below it. */
   protected readonly priced = computed(() => (isWeighed(this.name()) ? 'grbge_wgt' : 'trps'));
   /** The remaining fields, shown below the ward and the secretariat. */
   protected readonly details = computed((): Field[] => [
@@ -190,8 +190,7 @@ export class CreateUlbServicesPage {
     };
     if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
-    // Each `complete()` moves the focus to its first missing field, and the last call wins. So the parts are checked
-    // from the bottom up: the focus ends in the topmost missing field.
+    // Each part with a missing field takes the focus. So check from bottom to top: the topmost one gets it in the end.
     const rest = this.fields().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
     const typed = this.fields()[0].complete() && rest;
@@ -205,7 +204,7 @@ export class CreateUlbServicesPage {
         const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      more: true, // the form isn't finished yet: the payment follows
+      more: true, // the form stays open until `entry.close()` below
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: LOST,
@@ -248,7 +247,7 @@ export class CreateUlbServicesPage {
     if (price === shownPrice) return charge;
     const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
     const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
-    // If the user closes the question without an answer, the old price stays: the next tap asks again.
+    // Without an answer, keep showing the old price, so that the next tap asks again.
     if (isAgreed !== undefined) this.charge.take(charge);
     return isAgreed ? charge : undefined;
   }
@@ -313,7 +312,7 @@ export class CreateUlbServicesPage {
     };
   }
 
-  /** Stores the payment and closes the form. Without payment details, first tells the user the ticket's number. */
+  /** Stores the payment or, if the server returned none, tells the user the ticket's number. Then closes the form. */
   private async finish(tckt_id: number, payment: Payment | undefined) {
     if (payment) await this.payments.keep(payment);
     else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);

@@ -5,8 +5,8 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
 
 /**
- * Lists the user's payments for services that are stored on this phone. Some may be for other secretariats: the list of
- * service requests doesn't show those.
+ * Lists the user's payments for services, as far as this phone has stored them. It includes those for other
+ * secretariats, which the list of service requests leaves out.
  */
 @Component({
   selector: 'app-payments-lst',

@@ -12,7 +12,7 @@ export interface Payment extends GatewayPayment {
   place?: string;
   /** address of the receipt */
   rcpt_url?: string;
-  /** whether the user has chosen a payment app for it: money may be on its way */
+  /** whether the user has already chosen an app to pay with, so that money may be on its way */
   begun?: boolean;
 }
 
@@ -54,7 +54,7 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** Returns a ticket's payment. If the reply to the order was lost, only the ticket's row in the list contains it. */
+  /** Returns a ticket's payment: as stored on this phone or, if the order's reply was lost, from the ticket's row. */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const stored = await this.of(tcketId);
@@ -71,8 +71,8 @@ export class Payments {
   }
 
   /**
-   * Stores a payment with its new details (`news`), and returns the result. Keeps what other screens or tabs have
-   * stored meanwhile. A confirmed payment stays confirmed, even if a tab with older data stores it later.
+   * Stores a payment with its new details (`news`), and returns the result. Details that other screens or tabs have
+   * stored meanwhile stay. So a confirmed payment stays confirmed, even if a tab with older data stores it again.
    */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);

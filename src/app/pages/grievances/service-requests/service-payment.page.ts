@@ -89,8 +89,8 @@ export class ServicePaymentPage implements OnChanges {
   }
 
   /**
-   * Removes the old payment when the browser's history leads to another ticket's payment: the router then keeps this
-   * component.
+   * Runs when the address changes. If the browser's back button leads from one ticket's payment to another's, the
+   * router keeps this component. So the old payment is removed here.
    */
   ngOnChanges({ tckt_id }: SimpleChanges) {
     if (tckt_id.firstChange) return;
@@ -164,7 +164,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isLeft) return undefined;
     this.payment.value.set(updated);
     this.unknown.set(!result && !this.paid());
-    // Even if this check has failed, another tab may have stored the confirmation.
+    // Paid even if this check has failed: another tab may have stored the confirmation.
     if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {

@@ -9,13 +9,13 @@ export interface ServiceTicket extends TicketRow {
   /** ward and secretariat */
   wrd_nm?: string;
   svm_nm?: string;
-  /** who it is assigned to */
+  /** name of the user that the ticket is assigned to */
   support_user_nm?: string;
-  /** the customer */
+  /** the customer's name */
   ctzn_nm?: string;
-  /** key under which it is marked as a favourite */
+  /** key under which the ticket is marked as a favourite */
   name?: string;
-  /** its payment, if the server includes it in the list */
+  /** the ticket's payment, if the list contains it */
   dravoPaymntDtls?: GatewayPayment | null;
 }
 
@@ -26,7 +26,6 @@ export interface ServiceCategory {
   tckt_type_id: number;
 }
 
-/** What a service costs. */
 export interface ServiceCharge {
   /** prices by weight, in rupees, each with a label such as "Up to 100 kg" */
   amntLst?: { lbl: string; value: number | string }[] | null;
@@ -65,20 +64,20 @@ export interface ServiceOrder {
 
 /** A payment, as the payment gateway describes it. */
 export interface GatewayPayment {
-  /** references: the merchant's and the gateway's */
+  /** the payment's reference numbers: the merchant's and the gateway's */
   mrcht_trnsn_ref_nu: string;
   dravo_trnsn_ref_nu: string;
   /** receipt number */
   invce_no?: string;
   /** in rupees */
   amount?: number | null;
-  /** when it was begun, formatted for display */
+  /** when the payment was begun, formatted for display */
   trnsn_intlz_ts?: string;
   /** status: "success" once paid */
   trns_sts?: string;
 }
 
-/** The reply to an order: a value that the app doesn't use, the assigned users, the ticket's number, its payment. */
+/** The reply to an order is an array: an unused value, the assigned users, the ticket's number, and its payment. */
 export type OrderReply = [
   unknown,
   { fst_nm?: string }[] | null,

@@ -15,8 +15,7 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // Two tickets differ only in the query parameters. By default, the guard that asks before a half-filled form is
-    // left wouldn't run between them.
+    // Ask before a half-filled form is left, even if the next address differs only in its query parameters.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./ulbservices-detail.page').then((m) => m.UlbServicesDetailPage),
   },

@@ -5,10 +5,10 @@ import { TicketState } from '@app/town/tickets/tickets.records';
 
 /** A ticket with all its details. */
 export interface TicketDetails extends TicketState {
-  /** when and by whom it was closed */
+  /** when the ticket was closed, and by whom */
   clse_dt?: string;
   support_fst_nm?: string;
-  /** who it is assigned to, and since when */
+  /** the user that the ticket is assigned to, and since when */
   support_user_id?: number;
   support_user_nm?: string;
   dt?: string;
@@ -20,14 +20,14 @@ export interface TicketDetails extends TicketState {
   ctzn_ph?: string;
   /** address */
   addrs_tx?: string;
-  /** source, under two names */
+  /** where the ticket comes from, such as this app; the server uses either key */
   tkt_srce_id?: number;
   tckt_srce_id?: number;
   /** 1: created with the form for building works */
   hndlr_in?: Mark;
-  /** the position it belongs to */
+  /** the position that the ticket belongs to */
   pstn_id?: number;
-  /** the position it is escalated to, and its name */
+  /** the position that the ticket is escalated to, and the position's name */
   crnt_escln_pstn_id?: number;
   current_esclation_role?: string;
   /** service level: days promised, days left, and the date when they ran out */
@@ -42,7 +42,7 @@ export interface TicketDetails extends TicketState {
   qelm_sts?: number;
 }
 
-/** Returns the server's tickets. If a field has only come under its second name, fills in the first one, too. */
+/** Fills gaps in the server's tickets: some have their address or source only under another key, such as `addr_tx`. */
 export const storedTickets = (all: TicketDetails[] | null) =>
   (all ?? []).map((it) =>
     byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
@@ -82,7 +82,6 @@ export interface TicketFeedback {
     | null;
 }
 
-/** A reason for closing a ticket. */
 export interface ClosureReason {
   rsn_id: number;
   rsn_nm: string;
@@ -98,7 +97,7 @@ export interface Citizen {
 /** How many grievances a town or one of its secretariats has. */
 export interface AreaTickets extends Area {
   tckt_ct?: number;
-  /** number of open, closed and overdue ones */
+  /** number of open, closed and overdue grievances */
   opn_tkt_ct?: number;
   cls_tkt_ct?: number;
   sla_tkt_ct?: number;

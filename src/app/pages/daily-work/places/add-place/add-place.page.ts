@@ -28,7 +28,7 @@ interface FoundAddress {
   svm?: SvmItem;
 }
 
-/** The ward that is sent if the place's own is unknown. */
+/** The ward that is sent if the ward of the new place is unknown, and the user agrees. */
 const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 
 /** Adds a place of work at the user's location, with a name and photos. */

@@ -44,9 +44,9 @@ export class AssignPagePage {
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  /** The task as it was last read from the server. */
+  /** The task as the screen shows it: as the list had it, or as re-read by a save that didn't succeed. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
-  /** The task as the latest save has re-read it; null if it was deleted. */
+  /** The task as re-read by the latest save; null if it was deleted. Shown if that save doesn't succeed. */
   private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
@@ -190,7 +190,7 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** Returns the schedule with this id. If the server has refused the list, only the task's own schedule is known. */
+  /** Returns the schedule with this id. If the server refuses the list of schedules, only the task's own is known. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
     const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
     return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);

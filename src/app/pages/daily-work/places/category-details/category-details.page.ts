@@ -15,7 +15,7 @@ import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 addIcons({ add });
 
-/** The text for an empty list, by the state of the places that it shows. */
+/** Shown if there are no places in the chosen state. */
 const EMPTY: Record<PlaceState, string> = {
   Escalated: 'No escalated locations for this category',
   Active: 'No active Loactions for this category',

@@ -46,7 +46,7 @@ describe('EscalateTaskComponent', () => {
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
-    // The place is escalated by now, but perhaps by a colleague.
+    // The place is escalated by now: by the lost request or by a colleague. The app can't tell, and says so.
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);

@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
 import type { GeoCodedLocation } from '../places.records';
 
-/** A modal that escalates the work at a place to a user of a higher level. Its result is true once that is done. */
+/** A modal that escalates the work at a place to a user of a higher level. Returns true if the work was escalated. */
 @Component({
   selector: 'app-escalate-task',
   imports: [BLOCKS],
@@ -69,7 +69,7 @@ export class EscalateTaskComponent {
     return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
   });
 
-  /** Closes the modal without escalating. Only "submit" escalates, so that nobody does it by accident. */
+  /** "Confirm" in the heading only closes the modal. Nothing is escalated before the user taps "submit". */
   protected async confirm() {
     if (await this.modals.close(undefined, 'cancel'))
       this.messages.toast('The task was not escalated.', 3000, { outcome: 'failure' });

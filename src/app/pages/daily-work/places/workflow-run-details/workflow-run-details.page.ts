@@ -82,7 +82,7 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /** The route that lists only the places of the same secretariat. It is read first: the list of a town is long. */
+  /** The route that lists the places of this place's secretariat. It is read first: the list of a town is long. */
   private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);
@@ -145,7 +145,7 @@ export class WorkflowRunDetailsPage {
     await this.screens.navigateBack('/app/tabs/tickets');
   }
 
-  /** Shows the place's current state after an attempt that has changed nothing: a colleague may have changed it. */
+  /** Runs if the work wasn't escalated or closed. Shows the place's state, which a colleague may have changed. */
   private async renew() {
     if (this.rereadState === undefined) await this.work.read(this.ask.look());
     if (this.rereadState) this.state.set(this.rereadState);

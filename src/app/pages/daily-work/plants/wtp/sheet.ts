@@ -4,9 +4,9 @@ import { inline } from '@app/town/photos/photo';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
-/** A line of a plant's sheet: a field for a reading, a photo, or only a name. */
+/** A line in the form for a plant's daily readings (the sheet): a field for a reading, a photo, or only a name. */
 interface SheetLine {
-  /** Identifies the line. Several lines may have the same name, so the key also contains their position. */
+  /** Identifies the line by its position and name, such as `1.2 pH`: several lines may have the same name. */
   key: string;
   label: string;
   field?: Field;
@@ -23,7 +23,7 @@ const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>
   'Single Select': { kind: 'choice', few: true },
 };
 
-/** Returns the stored reading, or the usual one if none is stored. */
+/** Returns the stored reading, or the default if none is stored. */
 const reading = ({ valve, dflt_vle_tx }: WTPParameter) =>
   isNothing(valve) && !isNothing(dflt_vle_tx) ? dflt_vle_tx : valve;
 
@@ -67,7 +67,7 @@ export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { ur
     ]),
   );
 
-/** Returns the sheet to send: the stored `groups` with the values that were `entered`, by the key of their line. */
+/** Returns the sheet to send: the stored `groups`, updated with what the user has `entered`, by the key of the line. */
 export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,
@@ -100,8 +100,8 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
   );
 
 /**
- * Returns the hours, such as `06:00 - 10:00`, for which nobody has entered anything. The usual readings don't count as
- * entered, unless a user has tapped "save" for these hours.
+ * Returns the hours, such as `06:00 - 10:00`, for which nobody has entered anything. Hours that only show defaults
+ * count as empty, unless a user has tapped "save" for them.
  */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>

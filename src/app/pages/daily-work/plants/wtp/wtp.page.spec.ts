@@ -56,8 +56,7 @@ describe('WTPPage', () => {
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
     };
-    // Each pair is one tap on "Submit", with the status of two replies: to the readings, and to the report that the run
-    // is complete. 0: the reply is lost. Undefined: the request isn't sent.
+    // For each tap on "Submit": the status of the replies to the two requests. 0: lost. Undefined: no such request.
     for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
@@ -73,7 +72,7 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        if (!sent) await look(); // the app checks whether the last report has arrived
+        if (!sent) await look(); // the app checks whether the previous request to complete the run has arrived
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();

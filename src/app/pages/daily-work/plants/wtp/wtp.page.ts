@@ -77,7 +77,7 @@ export class WTPPage {
       .value()
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
-  /** Whether the user has expanded or collapsed a group, by the group's index. */
+  /** By the index of a group: true if the user has expanded it, false if collapsed. Untouched groups are missing. */
   protected readonly unfolded = linkedSignal({
     source: this.form,
     computation: (): Readonly<Record<number, boolean>> => ({}),
@@ -134,15 +134,15 @@ export class WTPPage {
   }
 
   /**
-   * Sends the readings, merged with those of colleagues, then reports the run as complete. If the reply to that report
-   * is lost, the next tap only repeats the report, unless the user has changed a reading since.
+   * Sends the readings, merged with those of colleagues, and then a second request that completes the run. If only the
+   * second one fails, the next tap doesn't send the readings again, unless the user has changed them.
    */
   protected async submit() {
     if (this.focusInvalid()) return;
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // If an earlier report is unconfirmed, the readings are stored already: the report is only sent after them.
+    // The run is only completed after the readings are stored. If that was tried already, don't send them again.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -169,13 +169,13 @@ export class WTPPage {
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: turned(this.day()),
-          // unchanged if the user hasn't expanded or collapsed the group
+          // if the user hasn't touched the group, as the server has stored it
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
         return (await this.maySend(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
       },
-      // The user has chosen the colleague's readings, and has no others to send: load the sheet that has them.
+      // Called if the user keeps a colleague's readings, and has no others to send: show the colleague's.
       leave: () => {
         this.entry.begin();
         return this.load();
@@ -254,11 +254,11 @@ export class WTPPage {
     return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
   }
 
-  /** Loads the sheet. The task's run begins now, unless the server has one already. */
+  /** Loads the sheet. If the task has no run on this day, begins one. */
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());
-    if (sheet !== this.sheet()) return; // another task was opened meanwhile
+    if (sheet !== this.sheet()) return; // stop: the user has opened another task meanwhile
     if (run) {
       this.run.set(run);
       await this.ask.load(sheet, this.rte());

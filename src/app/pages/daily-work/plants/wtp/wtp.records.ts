@@ -1,4 +1,4 @@
-/** A group of readings, usually those of a few hours. It goes back to the server with all fields, also unknown ones. */
+/** A group of readings, usually those of a few hours. Requests contain it with all fields that the server returned. */
 export interface WTPParameterGroup {
   /** hours, such as `06:00 - 10:00`, if the group has any */
   hr_rge_nm?: string | null;
@@ -14,7 +14,7 @@ export interface WTPParameter {
   prmtr_nm: string;
   /** data type, such as `Decimal` */
   dta_type_nm: string;
-  /** the usual reading, shown until another one is entered */
+  /** the default reading, shown until another one is entered */
   dflt_vle_tx?: string | null;
   /** the reading, or the id of the chosen option */
   valve?: number | string | null;

@@ -15,14 +15,14 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: the key of its tasks in a group, the key of its number in the day's counts, and the text if empty. */
+/** For each view: the key of its tasks in a group, of their number in `TaskDayCounts`, and the text if empty. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
   Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
 } as const;
 
-/** Used in place of a kind's id, to request the tasks at all kinds of places at once. Some servers don't support it. */
+/** Instead of the id of one kind of place: requests the tasks at all kinds at once. Some servers don't support it. */
 const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
@@ -48,7 +48,7 @@ export class CategoryRunPage {
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   private readonly shownDay = shownDay({ for: () => this.tasksOf()?.date && turned(this.tasksOf()!.date!) });
   protected readonly date = computed(() => turned(this.shownDay()));
-  /** What the screen was opened with, including the day's counts; undefined if it shows another day by now. */
+  /** The record that the screen was opened with, including the day's counts; undefined if it now shows another day. */
   protected readonly known = computed(() =>
     this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
   );
@@ -141,9 +141,9 @@ export class CategoryRunPage {
   }
 
   /**
-   * Loads the day's tasks at all kinds of places with one request. If the server doesn't support that, sends a request
-   * for each kind. If one of these fails, the kind keeps its tasks from `before`, the previous list. Returns undefined
-   * if all of them fail.
+   * Loads the day's tasks at all kinds of places with one request. If the server doesn't support that, sends one
+   * request for each kind. If some of these fail, their tasks are taken from the previous list (`before`). If all fail,
+   * returns undefined.
    */
   private async ofAllKinds(
     day: string,

@@ -56,12 +56,12 @@ export class WorkflowDetailsPage {
     })),
   );
 
-  /** The address of the screen where the work is entered, and the record to open it with. */
+  /** The address and the record that open the screen where the work on this task is entered. */
   private readonly work = computed(() => {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });
   });
-  /** Whether the user still has drafts for this task. A colleague may have completed it before they were sent. */
+  /** Whether the user has unsent drafts for this task, because a colleague has completed it first. */
   protected readonly unsent = signal(false);
 
   protected load() {

@@ -64,15 +64,15 @@ const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
 /**
- * Whether the server has stored the comment of a request. Also true if the request had none. An older note may have the
- * same text, so it isn't enough to find one: the server must have as many notes with this text as were sent.
+ * Whether the server has stored the comment of a request, or the request had none. An older note may have the same
+ * text: if the stage had one note "clean" and the user sends another, the server must have two.
  */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
   return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-/** Returns the new photos in a request (`mine`), and the photos that the server has stored since then (`came`). */
+/** `mine`: the new photos in a request. `came`: what the server has stored since, perhaps also photos of colleagues. */
 function photosSince(now: WorkflowStage, sent: Sent) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
@@ -80,9 +80,11 @@ function photosSince(now: WorkflowStage, sent: Sent) {
 }
 
 /**
- * Returns a function that finds the stored version of a photo that was sent, by the time when it was taken. The server
- * may have replaced that time. Then the new photos count as the user's if there are as many as were sent, and if the
- * user's comment was stored, too. Without the comment, they may be a colleague's.
+ * Returns a function that finds the stored version of a photo; undefined if no earlier request has saved the photo.
+ *
+ * Photos are recognised by the time when they were taken. In case the server has changed these times, they also count
+ * as saved if the comment of the request has arrived with the same number of photos. Photos without the comment may be
+ * a colleague's.
  */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
@@ -103,7 +105,8 @@ export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
 
 /**
  * Returns the route and body of the request that saves a stage. The user's photos and comment are merged into the stage
- * as re-read (`now`). `sent`: an earlier attempt without a reply. What has arrived of it isn't sent again.
+ * as re-read (`now`). `sent`: an earlier attempt without a reply. Photos and comments that it has saved aren't sent
+ * again.
  *
  * The first request adds a record for the stage, later ones change it. If the user has emptied the comment, a later
  * request adds no note. Returns undefined if everything is stored already.

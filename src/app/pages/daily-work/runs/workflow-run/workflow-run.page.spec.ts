@@ -46,7 +46,7 @@ describe('WorkflowRunPage', () => {
       stge_rqrd_in: i === OPTIONAL ? 0 : 1,
     }));
 
-  /** Saves the expanded stage. `saved`: the stages that the re-read returns, as in `open()`, but with texts as ids. */
+  /** Saves the expanded stage. `saved`: for each stage, whether the server says that it was already saved before. */
   async function save(...saved: boolean[]) {
     await tap(button('Save'));
     await until(() => requestOf(RUNS).flush(reply([])));
@@ -117,7 +117,7 @@ describe('WorkflowRunPage', () => {
     await settle();
     await tap(heading);
     const answer = () => requestOf(STAGES).flush(reply(stagesOf(true, false)));
-    await until(answer); // the reply to the check whether the stage was saved
+    await until(answer); // the app checks whether the stage was saved
     await until(answer);
     await until(() => expect(heading().textContent).toContain('Saved'));
   });

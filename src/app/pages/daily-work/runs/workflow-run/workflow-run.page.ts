@@ -30,7 +30,6 @@ import { WorkflowShowLocationPage } from './workflow-show-location.page';
 
 addIcons({ addOutline, mapOutline });
 
-/** A stage as `<app-stages>` shows it. */
 type ShownStage = ReturnType<typeof shown>;
 
 const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered is still here. Try again.';
@@ -61,7 +60,7 @@ export class WorkflowRunPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
-  /** The task that the screen was opened with. Once the stages of its run are loaded, it includes the run. */
+  /** The task that the screen was opened with. Once its stages are loaded, it also has the id and start of its run. */
   protected readonly task = computed(
     () => (this.runStages().value().length && this.run()) || this.opened()?.wf,
   );
@@ -91,9 +90,8 @@ export class WorkflowRunPage {
   );
   private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
   /**
-   * The index of the expanded stage; -1 if all are collapsed. At first, the next stage to do is expanded. If the user
-   * has expanded another stage, or has entered something, their stage stays expanded when a newer list is loaded, even
-   * if its index changes.
+   * The index of the expanded stage; -1 if all are collapsed. Default: the next stage to do. When the list is reloaded,
+   * a stage stays expanded if the user has chosen it or entered something there, even if its index changes.
    */
   protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
     source: () => ({ stages: this.stages(), next: this.next() }),
@@ -107,7 +105,7 @@ export class WorkflowRunPage {
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
   /** The name of the expanded stage's form, which differs for each stage, task and day. */
   private readonly form = computed(() => this.formOf(this.stage()));
-  /** When the current stage was expanded. The work on it counts as begun then, or with an earlier photo. */
+  /** When the stage was expanded. That is saved as the start of the work on it, unless a photo was taken earlier. */
   private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
@@ -143,7 +141,7 @@ export class WorkflowRunPage {
   );
 
   constructor() {
-    // `expandedAt` is computed when it is first read. So read it as soon as a stage is expanded, not only on saving.
+    // `expandedAt` gets its time when it is first read. Without this, that would be when the stage is saved.
     effect(() => void this.expandedAt());
     effect(() => {
       this.current();
@@ -172,7 +170,7 @@ export class WorkflowRunPage {
     const openedAt = this.expandedAt();
     if (!(await this.isListed())) return;
     const expanded = this.stage()!;
-    // The server gets the task back as it has listed it. Only the id of the run is added.
+    // Send the task as the server has listed it, and add only the id of the run.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
@@ -191,7 +189,7 @@ export class WorkflowRunPage {
           const over = this.runs.isOver(look, this.opened()!, task);
           const now = await this.stageNow(look, expanded.stge_id);
           const isOver = await over;
-          // For a completed run, the server might not list the stages any more.
+          // The server might not list the stages of a completed run any more. Then use the stage on the screen.
           const stage = isOver && now === null ? expanded : now;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
@@ -207,7 +205,7 @@ export class WorkflowRunPage {
     if (isStoredAlready) this.entry.close();
     else if (!saved) return;
 
-    // A list of stages that is still loading might show this one as unsaved: ignore it.
+    // Ignore a list that is still loading: it might show this stage as unsaved.
     this.ask.drop(this.runStages());
     this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
@@ -215,12 +213,12 @@ export class WorkflowRunPage {
     if (!next) return this.complete(expanded.wflw_rn_stge_id ? undefined : 'Task details are saved');
     this.messages.toast(`Saved. Next: ${next.name}`, 3000, { outcome: 'success' });
     await this.load();
-    this.runs.keep(this.runStages().value()); // now as the server has stored them
+    this.runs.keep(this.runStages().value());
   }
 
   /**
-   * Waits for the run's stages. Returns false if they can't be loaded, or if the expanded stage isn't among them. The
-   * user has then been told.
+   * Waits for the run's stages. If they can't be loaded, or if the expanded stage isn't among them, tells the user and
+   * returns false.
    */
   private async isListed() {
     const [stages, form] = [this.runStages(), this.form()];
@@ -256,7 +254,7 @@ export class WorkflowRunPage {
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // Drafts of stages that the office has removed from the task aren't deleted.
+    // Delete only the drafts of listed stages. If the office has removed a stage from the task, its draft stays.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
@@ -304,11 +302,11 @@ export class WorkflowRunPage {
     return (this.loading = this.loadRun());
   }
 
-  /** Loads the run's stages. The run begins now, unless the server has one already. */
+  /** Loads the run's stages. If the task has no run on this day, begins one. */
   private async loadRun() {
     const stages = this.runStages();
     const run = await this.runs.start(this.opened()!, this.day());
-    if (stages !== this.runStages()) return; // another task was opened meanwhile
+    if (stages !== this.runStages()) return; // stop: the user has opened another task meanwhile
     if (run) {
       this.run.set(run);
       await this.ask.load(stages, stagesOf(run));
@@ -332,8 +330,7 @@ export class WorkflowRunPage {
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    // When a draft is restored, the list may still show its stage as unsaved, although it has arrived: load it again.
-    // After a tap on "Save", `save()` does that.
+    // If the stage of a restored draft is saved, reload the list that shows it as unsaved. `save()` does so itself.
     if (hasArrived && !this.entry.unsure()) this.load();
     return hasArrived && { data: undefined };
   }

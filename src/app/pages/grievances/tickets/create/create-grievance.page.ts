@@ -37,7 +37,7 @@ import { Citizen } from '../grievances.records';
 
 addIcons({ searchOutline });
 
-/** Id of the default source of a ticket: this app. */
+/** The id of this app in the list of ticket sources. It is the default. */
 const THIS_APP = 1000004;
 
 const NO_PHONE = 'Please enter valid phone number';
@@ -52,7 +52,7 @@ const NO_CITIZEN = {
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
-/** Removes what the search has filled in. What the user has typed since stays. */
+/** Removes the name and address that the search has filled in, unless the user has changed them since. */
 const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   ...it,
   ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
@@ -141,7 +141,7 @@ export class CreateGrievancePage {
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   protected readonly receiver = computed(() => {
-    // Without the secretariat's code, the server can't be asked who receives the ticket.
+    // The server needs the secretariat's code to find out who receives the ticket. Without a code, show "Admin".
     const isWithoutCode = !!this.wardSvm.svm() && !this.svmCode();
     const isUnassigned = this.assignees.state() === 'ready' || this.assignees.isRefused() || isWithoutCode;
     return this.assignee()?.fst_nm ?? (isUnassigned ? 'Admin' : '–');
@@ -151,7 +151,7 @@ export class CreateGrievancePage {
   constructor() {
     effect(() => {
       const { found, ctzn_ph } = this.entered().citizen;
-      // If the user changes the phone number, the citizen who was found by the old one is removed.
+      // Remove the citizen that the search has found if the user changes the phone number.
       if (found && found.ctzn_ph !== ctzn_ph)
         untracked(() => this.entered.update((it) => ({ ...it, citizen: withoutFound(it.citizen) })));
     });
@@ -187,7 +187,7 @@ export class CreateGrievancePage {
     const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
-      // Removes the citizen of the previous search: their name must not stay beside another phone number.
+      // Remove the result of the previous search: its name must not stay beside another phone number.
       const typed = withoutFound(it);
       return {
         ...typed,

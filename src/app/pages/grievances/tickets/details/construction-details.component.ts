@@ -29,7 +29,7 @@ export class ConstructionDetailsComponent implements OnInit {
         ['phone number', it.ownr_ph],
         ['Age', it.ownr_age],
         ['Father / Husband Name', it.hsbnd_nm],
-        ['Street Name', ''], // the reply's field for the street isn't known yet
+        ['Street Name', ''], // always empty: it isn't known under which key the server returns the street
         ['Locality / Colony', it.clny_nm],
         ['Site area', it.ste_ar],
         ['Survey Number', it.srvy_nm],

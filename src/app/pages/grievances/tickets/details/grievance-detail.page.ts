@@ -43,7 +43,7 @@ export class GrievanceDetailPage implements OnChanges {
   readonly tckt_id = input<string>();
 
   protected readonly view = signal<'details' | 'previous'>('details');
-  /** What the composer's bottom sheet is open for; undefined while it is closed. */
+  /** What the bottom sheet asks for: a comment, or why the user reopens the ticket. Undefined while it is closed. */
   protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
 
   protected readonly tickets = new Loaded<TicketDetails[]>([]);
@@ -64,13 +64,13 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
   /**
-   * Whether the input bar for comments is shown: for open tickets, and for closed ones with an unsent comment. If the
-   * closed ticket has a "Reopen" button, the unsent comment is shown there instead.
+   * Whether the input bar for comments is shown. Open tickets have one. Closed tickets have one only if the user has an
+   * unsent comment, and no "Reopen" button that would show it.
    */
   protected readonly takesComment = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
   );
-  /** Whether the screen has already been visible with this ticket. */
+  /** Whether the screen has shown this ticket before, so that it has to be reloaded when the user comes back. */
   private wasEntered = false;
 
   ngOnChanges() {
@@ -112,8 +112,8 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   /**
-   * Opens a previous ticket on a new screen, so that this ticket keeps its unsent comment. This needs the number in the
-   * path. If it were a query parameter, the previous ticket would replace this one on the same screen.
+   * Opens a previous ticket on a new screen, so that this ticket keeps its unsent comment. So the address contains the
+   * number in its path. With a query parameter, the same screen would show the previous ticket instead of this one.
    */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);

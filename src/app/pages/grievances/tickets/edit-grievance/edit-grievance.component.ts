@@ -128,7 +128,7 @@ export class EditGrievanceComponent implements OnInit {
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
           attachments: photos.map(inline),
-          // If there were no remarks and the user has added none, the field is sent back as it was, such as `null`.
+          // If the remarks are still empty, send what the server has stored for them, such as `null`.
           cmnt_tx: (agreed['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
           selectedReason: (agreed['reason'] as number) || undefined,
           pstn_id: this.session.user()?.pstn_id,
@@ -158,7 +158,7 @@ export class EditGrievanceComponent implements OnInit {
     });
     if (this.stored.isRefused())
       this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
-    // If the server refuses or has no such record, the ticket from the previous screen is enough to close it.
+    // If the server refuses or returns nothing, use the ticket as the previous screen had it.
     if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });

@@ -7,7 +7,7 @@ export interface TicketEditRecord extends TicketDetails {
   /** stored remarks and closure reason */
   cmnt_tx?: string;
   rsn_id?: number;
-  /** users it is escalated to */
+  /** ids of the users that the ticket is escalated to, by level */
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
@@ -77,17 +77,17 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   };
 }
 
-/** A ticket as it is re-read before it is closed: with its history, and its stored remarks and reason. */
+/** What the app re-reads before it closes a ticket: the ticket, its history, and its stored remarks and reason. */
 export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether a ticket can't be closed any more: it is closed, or is still open but has the status of a closed one. */
+/** Whether a ticket can't be closed any more. Also true for tickets that are open but have the status "closed". */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
 /**
- * Returns the values that are compared before a ticket is closed: those that the form changes, and what colleagues may
- * have done meanwhile, such as escalating it.
+ * Returns the values that show whether a colleague has changed the ticket since the user opened the form: its state,
+ * remarks and reason. If so, the app asks before it closes the ticket.
  */
 export const closingOf = ({ stored, ...now }: ClosingNow) => ({
   ...stateOf(now),

@@ -34,8 +34,8 @@ export class GrievanceLstPage {
 
   private readonly openedFor = opened<'/app/tabs/grievances'>();
   /**
-   * Address that the back button opens. If this screen was opened with a secretariat's name, the user comes from the
-   * list of secretariats. That screen was closed, so it is opened again.
+   * The address for the back button. If the user comes from the list of secretariats, that list was closed and has to
+   * be opened again. Only that list passes on the secretariat's name.
    */
   protected readonly opener = computed(() =>
     this.openedFor()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,

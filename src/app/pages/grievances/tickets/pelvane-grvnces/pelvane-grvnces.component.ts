@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** An empty page. Because of the space, its heading stays in English: only "Grievances" without it is translated. */
+/** An empty page. The space at the end of the heading keeps it in English: there is no translation for that text. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],

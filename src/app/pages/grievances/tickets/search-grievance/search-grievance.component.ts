@@ -38,7 +38,6 @@ export class SearchGrievanceComponent {
   /** The ticket ID or phone number for which the listed tickets were found. */
   protected readonly foundFor = signal('');
   protected readonly showError = signal(false);
-  /** Whether the last search request has failed. */
   private readonly failed = signal(false);
   protected readonly error = computed(() => {
     if (!this.text().trim()) return `Please enter a ${this.type().name}`;

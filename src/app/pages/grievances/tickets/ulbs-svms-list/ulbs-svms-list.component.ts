@@ -64,7 +64,7 @@ export class UlbsSvmsListComponent {
       route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
       { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
     ],
-    // the card for open tickets comes first, so that it is selected at first
+    // the first card is selected by default: open tickets
     cards: [1, 10, 11, 8, 4],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({
@@ -85,7 +85,6 @@ export class UlbsSvmsListComponent {
     if (!this.workplace()?.ulb_nm) this.ask.load(this.towns, 'open/ulbs', { quiet: true });
   }
 
-  /** Loads the data of the selected tab. */
   protected load() {
     return this.selectedTab() === 'svmWise' ? this.getList() : this.tickets.refresh();
   }
@@ -114,7 +113,7 @@ export class UlbsSvmsListComponent {
     return this.getList();
   }
 
-  /** Opens a secretariat's grievances, or a town's secretariats. */
+  /** Runs when the user taps a row. Opens the grievances of a secretariat, or the list of a town's secretariats. */
   protected select({ ulb_id, svm_id, svm_nm }: AreaTickets) {
     if (!this.ulb_id() || !svm_id) return this.chooseTown({ ulb_id });
     const area: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
