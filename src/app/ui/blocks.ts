@@ -80,7 +80,7 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Everything that a screen's template can use. The build drops the components that the template doesn't use. */
+/** Building blocks for any template: `imports: [BLOCKS]`. The build drops those that the template doesn't use. */
 export const BLOCKS = [
   AreaMapComponent,
   AreaTableComponent,

@@ -3,7 +3,9 @@ import { defineCustomElement } from '@ionic/core/components/ion-icon.js';
 
 defineCustomElement();
 
-/** An icon. The UI kit's own wrapper isn't used: it would add a second rendering library to the bundle. */
+/**
+ * Shows an icon. Use it instead of the UI kit's `IonIcon`, which would add a second rendering library to the bundle.
+ */
 @Component({
   selector: 'ion-icon', // eslint-disable-line @angular-eslint/component-selector -- an element of the UI kit
   template: '',

@@ -1,4 +1,4 @@
-/** Estimates the width of a word in em. Narrow and wide letters count differently. */
+/** Estimates the width of a word in em: narrow letters such as `i` count less than wide ones such as `m`. */
 const widthOf = (word: string) =>
   [...word].reduce(
     (sum, letter) => sum + (/[filrtjI.,'()]/.test(letter) ? 0.35 : /[mwMW]/.test(letter) ? 0.9 : 0.58),

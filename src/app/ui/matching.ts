@@ -1,4 +1,4 @@
-/** Returns the texts of a row that users search for: names, words and numbers, but no dates. */
+/** A function that returns the texts of a row in which users search: names, words and numbers, but no dates. */
 type TextsOf<T> = (row: T) => readonly unknown[];
 
 /** Invisible characters, which nobody types into a search. The app adds one after a slash to allow a line break. */
@@ -29,13 +29,16 @@ export function matching<T extends object>(
   return wanted ? rows.filter((row) => searchableText(row, textsOf).includes(wanted)) : rows;
 }
 
-/** A group with those of its rows that match the search. */
+/** A group, such as a category of tickets, with those of its rows that match the search. */
 export interface Matches<G, R> {
   group: G;
   rows: readonly R[];
 }
 
-/** Searches the rows of several groups. If a group's own name matches, all its rows are returned. */
+/**
+ * Searches the rows of several groups. A group whose own name matches keeps all its rows, one without a match is left
+ * out.
+ */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],
   rowsOf: (group: G) => readonly R[] | null | undefined,

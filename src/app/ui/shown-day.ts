@@ -14,11 +14,12 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
 }
 
 /**
- * The date whose data a screen shows. Default: today, or `ago` days ago. It changes at midnight, until the user chooses
- * another date. When the screen is opened again, that choice is forgotten.
+ * The date whose data a screen shows. Whenever the screen is opened, the date starts anew:
+ * - with `for`, if the screen was opened for a certain day, for example by a tap on the report of that day
+ * - otherwise with `first`, for example the date of the filter in use
+ * - otherwise with today, or the day `ago` days ago
  *
- * A screen can start with another date instead: the one it was opened `for`, or else `first`. That date doesn't change
- * at midnight, unless it was the current day when the screen was opened.
+ * At midnight, today's date (or that of `ago`) moves on to the next day. Any other date stays.
  */
 export function shownDay({
   ago,
@@ -57,14 +58,15 @@ export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => f
   });
 }
 
-/** Milliseconds between two reloads of a list that lacks the new day. */
+/** Milliseconds after which a list of days is reloaded if it doesn't contain today yet. */
 const RETRY_INTERVAL = 60_000;
-/** Maximum number of reloads per day for a list that lacks the new day. */
+/** How often a list of days is reloaded at most, if it doesn't contain today yet. */
 const MAX_RETRIES = 10;
 
 /**
- * Reloads a list of days when a new day begins. The server's clock may be slow. So as long as the list lacks the new
- * day, it is reloaded every minute, and when the user returns to the app, up to `MAX_RETRIES` times.
+ * Reloads a list with a row for each day when a new day begins. If the server's clock is slow, its reply doesn't
+ * contain the new day yet. Then the list is reloaded every minute, and whenever the user returns to the app, up to
+ * `MAX_RETRIES` times.
  */
 export function onNewDayListed(load: () => unknown, hasDay: (today: string) => boolean) {
   const current = currentDay();

@@ -9,6 +9,6 @@ export function sum(counts: readonly unknown[]): number {
 /** Formats a sum or a count the Indian way: 1,25,00,000. */
 export function writtenSum(value: number | string | null | undefined, decimals = 2): string {
   const sum = amountOf(value);
-  // The first call of `toLocaleString()` takes 50 ms on a cheap phone. Screens whose figures are still 0 skip it.
+  // On a cheap phone, the first `toLocaleString()` takes 50 ms. Screens whose figures are still 0 don't need it.
   return sum ? sum.toLocaleString('en-IN', { maximumFractionDigits: decimals }) : '0';
 }

@@ -17,8 +17,10 @@ addIcons({ chevronForward });
 type Cell = string | number | null | undefined;
 
 /**
- * A column: its heading, and the name of the field to show, or a function that returns the text of a cell. A missing
- * field counts as 0. With `danger`, figures other than 0 are red; `words` is for a column of texts instead of figures.
+ * A column: its heading, and either the field to show or a function that returns the text of a cell, for example
+ * `['Not Assigned', 'unassigned', 'danger']`. A missing field counts as 0.
+ * - `danger`: figures other than 0 are red.
+ * - `words`: the column contains texts instead of figures.
  */
 export type AreaColumn<T> = readonly [
   heading: string,
@@ -45,7 +47,7 @@ export type AreaColumn<T> = readonly [
   styleUrl: './area-table.component.css',
   host: {
     class: 'app-opened',
-    // If its rows aren't buttons, the table itself can be focused, so that the arrow keys scroll it.
+    // If the rows can't be tapped, the table itself can get the focus, so that the arrow keys scroll it.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
@@ -57,7 +59,10 @@ export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   /** The `Loaded` that the rows come from. The table shows whether it is loading, out of date or has failed. */
   readonly loaded = input<Loaded<unknown>>();
-  /** First the names of the areas, then the figures. If the first heading is empty, the table has no header row. */
+  /**
+   * The first column contains the names of the areas, the others their figures. If the first heading is empty, the
+   * table has no header row.
+   */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
   /** Heading of the row numbers. If empty, the rows aren't numbered. */
@@ -69,9 +74,9 @@ export class AreaTableComponent<T extends object> {
   readonly parts = input<(row: T) => readonly T[]>();
   /** Only rows whose names contain this text are shown. */
   readonly search = input('');
-  /** Name of the larger area that all rows belong to, such as the town of these secretariats. */
+  /** Name of the area that contains all rows, such as a town if the rows are its secretariats. */
   readonly within = input('');
-  /** Text of the button beside `within`, which emits `back`. If empty, there is no button. */
+  /** Text of the button that leads back to a larger area: it emits `back`. If empty, there is no button. */
   readonly out = input('reset');
   /** Whether the rows can't be tapped, because there are no smaller areas or details to open. */
   readonly last = input(false, { transform: booleanAttribute });
@@ -87,8 +92,8 @@ export class AreaTableComponent<T extends object> {
     return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
   /**
-   * Whether each figure has its own label, because phones show the figures of a row on several lines. Otherwise the
-   * header row names them.
+   * Whether the column's heading is repeated above each figure. This is needed if a phone shows the figures of a row on
+   * several lines: a header row couldn't name them.
    */
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>

@@ -49,7 +49,7 @@ addIcons({ chevronForward });
 export class CardPartComponent {
   readonly heading = input.required<string>();
   readonly icon = input<string>();
-  /** A short text after the heading. */
+  /** A short text after the heading, such as "Last 30 days". */
   readonly note = input<string>();
   /** The data behind the figures, with its loading state. */
   readonly loaded = input<Loaded<unknown>>();

@@ -112,7 +112,7 @@ export class ChartBoxComponent {
   private readonly isOnScreen = signal(false);
   private chart?: Chart;
 
-  /** Entries of the legend: one for each line, set of bars, or slice of a doughnut (the innermost ring first). */
+  /** Entries of the legend: one for each line, set of bars, or slice of a doughnut. The innermost ring comes first. */
   protected readonly entries = computed(() =>
     this.kind() === 'doughnut'
       ? this.series()
@@ -136,7 +136,7 @@ export class ChartBoxComponent {
     whenIdle(() =>
       import('./chart-library').then(
         (library) => this.library.set(library),
-        () => undefined, // Without the library there is no chart, but the figures around it are still useful.
+        () => undefined, // If the library can't be loaded, only the chart is missing, not the figures around it.
       ),
     );
     const sizeObserver = new ResizeObserver(([{ contentRect }]) => {
@@ -200,7 +200,7 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        // Leaves room at the edges for the number at the last point of a line, and for those at the ends of bars.
+        // Leaves room at the edges. Otherwise the numbers at the ends of lines and bars would be cut off.
         ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest : 0 } } }),
         ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
@@ -228,7 +228,7 @@ export class ChartBoxComponent {
               }),
             // Rotates the numbers by 90° if they would overlap side by side.
             ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
-            // Places the numbers of every other line below it, so that those of two close lines don't overlap.
+            // The numbers of the first line are above it, those of the second below, so that they don't overlap.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
             ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
           },

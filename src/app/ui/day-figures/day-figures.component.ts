@@ -11,7 +11,9 @@ import { LoadNoteComponent } from '../load-state/load-note.component';
 
 addIcons({ refresh });
 
-/** The top of a screen with figures: a field to choose the day, if `day` is set, and a card with the totals. */
+/**
+ * The top of a screen with figures: a card with the totals, and above it, if `day` is set, a field to choose the day.
+ */
 @Component({
   selector: 'app-day-figures',
   imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon, LoadNoteComponent],
@@ -67,10 +69,9 @@ export class DayFiguresComponent {
   readonly heading = input.required<string>();
   /** The totals. While they are loading, only their labels are shown. */
   readonly figures = input.required<readonly Figure[]>();
-  /** The loading state of the totals. */
   readonly loaded = input.required<Loaded<unknown>>();
 
-  /** Emits when the user has chosen a day: load its data. */
+  /** Emits when the user has confirmed a day, so that the screen loads the figures of that day. */
   readonly confirmed = output();
   readonly refreshed = output();
 }

@@ -20,12 +20,12 @@ import { SheetComponent } from '../sheet/sheet.component';
 addIcons({ calendarOutline });
 
 /**
- * A field that opens a calendar, for `[formField]` or `[(value)]`. The value is a date in the phone's time zone, as
- * `YYYY-MM-DD`. It changes as soon as the user taps a day; "Reset" clears it.
+ * A field that opens a calendar, for `[formField]` or `[(value)]`. The value is a date such as `2026-12-05`, in the
+ * phone's time zone. It changes as soon as the user taps a day, and "Reset" clears it.
  *
- * As a `line`, it chooses the day that a screen shows: `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
- * There the value changes only after "OK", so that it always matches the rows below. The same applies to a field with a
- * `usual` day, unless `atOnce` is set.
+ * With the attribute `line`, the field chooses the day whose data a screen shows:
+ * `<app-day-picker line [(value)]="day" (confirmed)="load()" />`. Then the value changes only after "OK", so that it
+ * always matches the data below the field. A field with a `usual` day also waits for "OK", unless `atOnce` is set.
  */
 @Component({
   selector: 'app-day-picker',
@@ -40,16 +40,15 @@ export class DayPickerComponent implements FormValueControl<string> {
   /** The heading above the calendar. Default: the label. */
   readonly heading = input('');
   readonly line = input(false, { transform: booleanAttribute });
-  /** How the date is formatted in the field. */
   readonly format = input<DayForm>('day');
   /** The earliest and the latest date that can be chosen. */
   readonly min = input<string>();
   readonly max = input<string>();
   /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** Without `line`: the date that "Reset" returns to. Default: none. */
+  /** Without `line`: the date that "Reset" selects, such as today. Default: "Reset" clears the field. */
   readonly usual = input<string>();
-  /** With `usual`: whether the value changes as soon as the user taps a day. */
+  /** With `usual`: whether the value changes as soon as the user taps a day. Default: only after "OK". */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

@@ -7,7 +7,7 @@ import fileTrayOutline from '@icons/file-tray-outline.svg';
 
 addIcons({ cloudOfflineOutline, fileTrayOutline });
 
-/** Shown in place of missing content: an icon, a text and, as projected content, a button that helps. */
+/** Shown instead of an empty list or after an error: an icon and a text. Add buttons such as "Try Again" as content. */
 @Component({
   selector: 'app-empty-state',
   imports: [IonIcon],

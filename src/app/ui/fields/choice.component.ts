@@ -50,7 +50,7 @@ import { Option } from './fields';
           @if (!options().length) {
             <app-load-state [loaded]="list" />
           } @else if (list.isEmpty()) {
-            <!-- Says that the server's options are missing. Others, such as "All", are shown above. -->
+            <!-- A note if the server's options are missing. The form's own ones, such as "All", are shown above. -->
             <app-load-note [loaded]="list" />
           }
         }
@@ -119,7 +119,10 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The chosen option. The server sends some ids as texts. An empty id is valid, too: it may stand for "All". */
+  /**
+   * The chosen option. `sameId()` is needed because the server sends some ids as texts: 3 and "3" are the same option.
+   * `===` is needed for an empty id, which may stand for "All".
+   */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );

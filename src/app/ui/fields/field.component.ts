@@ -9,7 +9,7 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
 import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
 
-/** The kinds of field that have the same name as the `type` of their `<input>`. */
+/** Kinds of field that can be used as the `type` of an `<input>`. All others use `text`. */
 const INPUT_TYPES = ['email', 'password'] as const;
 /** The kinds of field whose text is normalised: "1,20,000" becomes "120000". */
 const NORMALISED = ['number', 'count', 'phone'] as const;
@@ -116,7 +116,7 @@ export class FieldComponent {
     const isFault = isLeft && !!this.entry().errors()[0]?.message;
     return isFault ? undefined : this.field().hint?.(this.text(), isLeft);
   });
-  /** The options that can be chosen; undefined until they have been loaded. */
+  /** The options that can be chosen; undefined until they have been loaded. Until then, any choice is accepted. */
   private readonly knownOptions = computed(() => {
     const own = optionsOf(this.field());
     const options = own ?? this.options();

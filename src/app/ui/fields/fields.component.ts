@@ -54,7 +54,7 @@ export class FieldsComponent {
   readonly choices = input<Choices>({});
   /** Returns the loading state of a field's options, if they come from the server. */
   readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
-  /** The values that the server has stored, if the form changes a record. */
+  /** If the form changes a record: the stored values. They are accepted even if they are too long or malformed. */
   readonly stored = input<Values>({});
   /** Projected content is inserted above the field with this key. */
   readonly slotAbove = input<string>();
@@ -71,14 +71,14 @@ export class FieldsComponent {
   }
 
   /**
-   * Returns the record, without the values of fields that are hidden now. If a field is missing or invalid, returns
-   * undefined, shows the errors and moves the focus to the first of them.
+   * Returns the record to send, without the values of fields that don't apply to it (see `Field.when`). If a value is
+   * missing or invalid, returns undefined, shows the errors and moves the focus to the first of them.
    */
   complete(): Values | undefined {
     const invalid = this.fieldComponents().filter(({ entry }) => entry().invalid());
     this.asked.set(invalid.length > 0);
     for (const { entry } of invalid) entry().markAsTouched();
-    // Waits for the next render: it shows the errors, and may remove a blocking overlay.
+    // Moves the focus after the next render: it shows the errors, and may remove a blocking overlay.
     const focusFirst = () => {
       invalid[0].entry().focusBoundControl();
       document.activeElement?.scrollIntoView({ block: 'nearest' });

@@ -54,7 +54,7 @@ describe('fields', () => {
     ]);
     expect(document.activeElement).toBe(box);
 
-    // A record from a draft: with an id as a text, a value without a field, and a required text that is only a space.
+    // A restored draft: the id `pstn` is a text, `rd_id` has no field, and the required `why` is only a space.
     typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7, why: ' ' });
     await fixture.whenStable();
     expect(missing()).toEqual([]);

@@ -15,8 +15,8 @@ export interface Option {
 export type Choices = Readonly<Record<string, readonly Option[]>>;
 
 /**
- * Adds a record's current options (`own`) to the lists from the server. Otherwise its form couldn't show them while the
- * lists are loading, or if they no longer contain them.
+ * Adds the options that a record has now (`own`), such as its road, to the lists from the server. Otherwise its form
+ * couldn't show them while the lists are loading, or if they are no longer in the lists.
  */
 export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
   const missing = Object.entries(own).filter(
@@ -48,7 +48,9 @@ export interface Field {
   lines?: number;
   /** The error message if the field is empty. Default: the field is optional. */
   required?: string;
-  /** Returns a message about the text, which doesn't prevent sending. `isLeft`: whether the user has left the field. */
+  /**
+   * Returns a warning to show below the field, which doesn't prevent sending. `isLeft`: the user has left the field.
+   */
   hint?: (text: string, isLeft: boolean) => string | undefined;
   /** Maximum number of characters. */
   longest?: number;
@@ -57,19 +59,22 @@ export interface Field {
   max?: number;
   /** The error message for a number below `min` or above `max`. */
   outside?: string;
-  /** How a date is formatted. */
+  /** For dates: their format, and the earliest and the latest day that can be chosen. */
   format?: DayForm;
-  /** The earliest and the latest date that can be chosen. */
   earliest?: string;
   latest?: string;
-  /** The date that "Reset" returns to. If set, a chosen date counts only after "OK", unless `atOnce` is true. */
+  /**
+   * For dates: the day that "Reset" selects. If set, a tap on a day counts only after "OK", unless `atOnce` is true.
+   */
   usual?: string;
   atOnce?: true;
-  /** The options of a choice, if they are always the same. Those from the server are in `Choices`. */
+  /**
+   * For a choice: its options, if they are fixed. Options from the server are passed to `<app-fields>` as `choices`.
+   */
   options?: readonly Option[];
   /** Shows options from the server as radio buttons. Default: in a searchable list. */
   few?: true;
-  /** Whether a record has this field. Default: every record does. */
+  /** Whether the field applies to a record, for example only if a lamp is broken. Default: always. */
   when?: (record: Values) => boolean;
 }
 
@@ -86,14 +91,15 @@ export function fieldsOf(fields: readonly Field[], record: Values): readonly Fie
   return fields.filter(({ when }) => !when || when(record));
 }
 
-/** The keys of the fields that contain a number. Their values are texts. */
+/**
+ * Returns the keys of all number fields. Their values are texts, but must be compared as numbers: "4.5" equals "4.50".
+ */
 export const numbersIn = (fields: readonly Field[]) =>
   fields.filter(({ kind }) => kind === 'number' || kind === 'count').map(({ key }) => key);
 
 /** The largest plausible numbers. A larger one was probably meant for another field, such as a phone number. */
 export const MOST = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
 
-/** The pattern that each kind of text must match, and the error message if it doesn't. */
 const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
   number: [/^-?(\d+\.?\d*|\.\d+)$/, { message: 'Enter a number.' }],
   count: [/^-?\d+$/, { message: 'Enter a whole number.' }],
@@ -102,8 +108,9 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
 };
 
 /**
- * Returns an error message if the chosen option is no longer in the list. Any choice is accepted while the list isn't
- * loaded (`options` is undefined). An optional field also accepts any choice if its list is empty.
+ * Returns an error message if the chosen option is no longer in the list. There are two exceptions:
+ * - While the list isn't loaded (`options` is undefined), any choice is accepted.
+ * - If the list is empty, an optional field accepts any choice.
  */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
@@ -138,7 +145,7 @@ export function isTicked(value: unknown): boolean {
   return value === true || isSet(value);
 }
 
-/** Whether a value counts as empty. Spaces and a checkbox that isn't ticked do. */
+/** Whether a value counts as empty, such as a text of spaces or a checkbox that isn't ticked. */
 export function isNothing(value: unknown): boolean {
   return value == null || value === false || !String(value).trim();
 }

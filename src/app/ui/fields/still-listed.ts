@@ -4,8 +4,8 @@ import { sameId } from '@app/providers/same';
 import { Option, faultOf } from './fields';
 
 /**
- * A validator for a choice outside `<app-fields>`: `validate(path.reason, stillListed(reasons, () => 7))`. Reports a
- * choice that is no longer in the list. The form's initial value is accepted in any case.
+ * A validator for a choice outside `<app-fields>`: `validate(path.reason, stillListed(reasons, () => ticket.reason))`.
+ * Reports an error if the chosen option is no longer in the list, unless it is the value that the form started with.
  */
 export const stillListed =
   (list: Loaded<readonly Option[]>, initialValue: () => unknown) =>

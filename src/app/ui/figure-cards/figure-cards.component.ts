@@ -8,7 +8,7 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  /** an icon before the figure; a list further down can then show the icon instead of the label */
+  /** an icon before the figure; it explains the same icon in the rows of a list below */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
@@ -16,11 +16,13 @@ export interface Figure {
   above?: string;
   /** whether the figure takes up a whole line */
   wide?: boolean;
-  /** for figures that filter a list: whether this filter is active */
+  /** for a figure that filters a list when tapped: whether the list is filtered by it now */
   chosen?: boolean;
 }
 
-/** Maximum length of a label below its figure, in characters. If one is longer, all labels are beside their figures. */
+/**
+ * Maximum length of labels below their figures, in characters. If any is longer, all labels are beside their figures.
+ */
 const LONGEST_BELOW = 29;
 
 /**

@@ -22,7 +22,7 @@ addIcons({ chevronDown });
  */
 @Component({
   selector: 'app-fold',
-  // When a section opens, something else may move under the finger. With this class, a quick second tap is ignored.
+  // An opening section can move other buttons under the finger. `app-opened` ignores a quick second tap there.
   host: { class: 'app-opened' },
   imports: [IonIcon, TemplateDirective],
   template: `
@@ -47,7 +47,7 @@ addIcons({ chevronDown });
     button {
       position: sticky;
       top: 0;
-      /* above radio buttons and checkboxes */
+      /* Keeps the heading above radio buttons and checkboxes that scroll past it. */
       z-index: 3;
       display: flex;
       align-items: center;
@@ -78,8 +78,8 @@ export class FoldComponent {
   private readonly injector = inject(Injector);
 
   /**
-   * Opens or closes the section, then scrolls to its heading: if a long section has just closed, the heading may have
-   * moved off the screen.
+   * Opens or closes the section, then scrolls to its heading. When a long section closes, everything below it moves up,
+   * so the heading may have left the screen.
    */
   protected toggle() {
     this.open.set(!this.open());

@@ -18,7 +18,7 @@ export interface PreviewPhoto {
   title?: string;
   /** a text below the photo, such as its date */
   caption?: string;
-  /** the text below the large photo. Default: the `caption` */
+  /** replaces the `caption` when the photo is shown large; an empty text hides it */
   large?: string;
 }
 

@@ -41,7 +41,7 @@ import { Loaded, tells } from '@app/providers/loaded';
     span {
       flex: 1 1 9rem;
     }
-    /* Lies above the invisible button that covers some cards, so it can still be tapped. */
+    /* Some cards are covered by an invisible button. "Try Again" lies above it, so that it can be tapped. */
     ion-button {
       --padding-start: 8px;
       --padding-end: 8px;
@@ -79,7 +79,7 @@ import { Loaded, tells } from '@app/providers/loaded';
 })
 export class LoadNoteComponent {
   readonly loaded = input.required<Loaded<unknown>>();
-  /** Shown if nothing could be loaded and the reason is unknown. Set it to `''` if another element says so. */
+  /** The error message if no reason is known. Set it to `''` if another element shows the error. */
   readonly missing = input('This could not be loaded.');
 
   /** Whether loading has failed. Stays true during a retry, so that the button doesn't move away from the finger. */

@@ -60,7 +60,7 @@ import { focused, isFocusLost } from '@app/providers/focus';
   `,
 })
 export class LoadingComponent {
-  /** Whether typing is blocked, too. Taps always are. */
+  /** Whether the overlay also blocks the keyboard. It always blocks taps. */
   readonly blocks = input(false);
   /** A text that says what the user is waiting for. Default: "Loading", for screen readers only. */
   readonly says = input<string>();

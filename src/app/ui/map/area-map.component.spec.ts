@@ -141,7 +141,7 @@ describe('AreaMapComponent', () => {
       await fixture.whenStable();
     };
     await moveTo(NEAR);
-    // The pin's open text moves with it, but the map stays.
+    // The pin has moved, and its open text with it, but the map still shows the same area.
     expect(all('.leaflet-popup-content')[0].innerText).toBe('<b>Well</b>\n6 m deep');
     expect(offCentre()[0]).toBeGreaterThan(100);
     await moveTo(FAR);

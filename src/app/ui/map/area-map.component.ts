@@ -31,7 +31,7 @@ interface Sheet {
   tiles: TileLayer;
 }
 
-/** The whole state. The map shows it until something is drawn on it. */
+/** Before anything is drawn on it, the map shows the whole state. */
 const INITIAL_VIEW = { lat: 16, lng: 80, zoom: 6 };
 
 /** The highest zoom level for which street map tiles exist. Beyond it, these tiles are enlarged. */
@@ -40,7 +40,10 @@ const MAX_STREET_ZOOM = 18;
 /** Pixels between the outermost points and the edges of the map: room for pins, their names and the zoom buttons. */
 const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
 
-/** Converts a location of the map library. After scrolling around the world, its longitude can exceed 180°. */
+/**
+ * Converts a location of the map library to a `Point`. `wrap()` corrects the longitude, which exceeds 180° after the
+ * user has scrolled around the world.
+ */
 export function pointAt(place: LatLng): Point {
   const { lat, lng } = place.wrap();
   return { lat, lng };
@@ -51,7 +54,7 @@ function reloadMissingTiles(map: HTMLElement) {
   for (const tile of missing) tile.src = `${tile.src}`;
 }
 
-/** Pixels of the map's width that a pin's text leaves free: for its own frame, and for some of the map beside it. */
+/** A pin's text is this many pixels narrower than the map, so that its frame and some of the map fit beside it. */
 const POPUP_MARGIN = 60;
 
 /**
@@ -101,15 +104,18 @@ function reveal(popup: Popup, map: Map) {
 export class AreaMapComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Centre of the first view. Default: everything that is drawn is visible. */
+  /** The location in the middle of the map at first. Default: the map shows everything that is drawn on it. */
   readonly centre = input<Point>();
-  /** Zoom level of the first view: 3 shows a continent, 18 a house. Without a `centre`, it may be lower. */
+  /** Zoom level at first: 3 shows a continent, 18 a house. Without a `centre`, it may be lower, to show everything. */
   readonly zoom = input(18);
   /** Highest zoom level that the user can choose: 18 shows a house, 20 its door. */
   readonly nearest = input(18);
   /** Whether to show satellite pictures instead of a street map. */
   readonly satellite = input(false, { transform: booleanAttribute });
-  /** Location of a walking person, which the map keeps in its middle. Without a `centre`, it shows everything. */
+  /**
+   * Location of a person who is walking. With a `centre`, the map keeps them in its middle. Without one, it zooms so
+   * that everything drawn on it stays visible.
+   */
   readonly walker = input<Point>();
   /** Whether the map follows the `walker`. False after the user has moved the map; set it to true to follow again. */
   readonly follows = model(true);
@@ -126,7 +132,7 @@ export class AreaMapComponent {
   /** Counts how often a layer was added, moved or removed. Effects read it to run again after each change. */
   private readonly layerChanges = signal(0);
   private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
-  /** The zoom level, and the visible area extended by its own width and height on each side. */
+  /** The zoom level, and the area for which pins are drawn: three times as wide and high as the visible one. */
   private readonly view = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
   /** Whether the map library could not be loaded. */
@@ -221,8 +227,10 @@ export class AreaMapComponent {
   }
 
   /**
-   * Whether to draw a pin or label at this location: only if it is in the visible area or near it. Until the map has
-   * chosen its view, it draws none of them if it has a `centre`. Without one it draws all: the view depends on them.
+   * Whether to draw a pin or label at this location: only if it is in the visible area or near it.
+   *
+   * Before the first view, the map doesn't know that area yet. With a `centre`, it then draws none. Without one, it
+   * draws all of them, because the first view has to show them all.
    */
   reaches(place: Point): boolean {
     return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();
@@ -235,7 +243,7 @@ export class AreaMapComponent {
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  /** Sets centre and zoom level. Returns false if there is nothing to show yet. */
+  /** Chooses what the map shows. Returns false if there is no `centre` and nothing is drawn yet. */
   private chooseView({ leaflet, map, drawn }: Sheet): boolean {
     const centre = this.centre();
     const bounds = drawn.getBounds();

@@ -6,8 +6,8 @@ const overlap = (a: DOMRect, b: DOMRect) =>
 const boxOf = (element: HTMLElement) => element.getBoundingClientRect();
 
 /**
- * Moves a text up or down by the first of the `offsets` (in pixels) at which it covers none of the boxes in `taken`.
- * Returns its new box. If every offset covers something, hides the text and returns an empty array.
+ * Moves a text up or down so that it covers none of the boxes in `taken`. The `offsets` (in pixels) are tried in turn.
+ * Returns the text's new box. If no offset works, hides the text and returns an empty array.
  */
 function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
   const { x, y, width, height } = boxOf(text);
@@ -18,7 +18,7 @@ function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: re
   return free ? [free] : [];
 }
 
-/** Returns offsets in pixels that move a pin's name to lines above and below the pin, the nearest first. */
+/** Returns how far a pin's name can be moved, in pixels: to lines above and below the pin, the nearest first. */
 function offsetsAround(name: HTMLElement, count: number): number[] {
   const { height } = boxOf(name);
   const below = height + Number.parseFloat(name.style.bottom);
@@ -47,7 +47,7 @@ export function keepApart(map: HTMLElement) {
     const free = isZoomedIn
       ? moveToFreeSpot(name, [0, -height, height], [...taken, ...corners, ...lengthBoxes])
       : [];
-    // Zoomed out, a name moved up or down would lie on another area. So it stays, and the lengths below it are hidden.
+    // When zoomed out, a moved name would lie on another area. So it stays, and hides the wall lengths that it covers.
     taken.push(...(free.length ? free : moveToFreeSpot(name, [0], [...taken, ...corners])));
   }
   for (const length of lengths) taken.push(...moveToFreeSpot(length, [0], taken));

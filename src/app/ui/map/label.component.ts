@@ -11,7 +11,7 @@ const HEIGHT = 22;
 /** Half the width of a pin, in pixels. */
 const HALF_PIN = 16;
 
-/** Returns the direction from `a` to `b` on the screen, as a vector of length 1: its parts to the right and down. */
+/** Returns the direction from `a` to `b` on the screen: `{ right: 1, down: 0 }` if `b` is due east. */
 function directionOf([a, b]: readonly [Point, Point]) {
   const right = (b.lng - a.lng) * Math.cos((a.lat * Math.PI) / 180);
   const down = a.lat - b.lat;
@@ -46,7 +46,7 @@ function directionOf([a, b]: readonly [Point, Point]) {
 export class LabelComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** The two ends of the stretch. */
+  /** The two ends of the wall or the piece of road that the label describes. */
   readonly on = input.required<readonly [Point, Point]>();
   readonly text = input.required<string>();
   /** Whether to place the label beside the stretch instead of on it, so that pins at its ends don't cover it. */
@@ -55,7 +55,7 @@ export class LabelComponent extends MapLayer<Marker> {
   protected readonly aside = computed(() => {
     if (!this.beside()) return '';
     const { right, down } = directionOf(this.on());
-    // Below the stretch, or to the right of a nearly vertical one: pins reach up from its ends.
+    // Places the label below the line, or to the right of a nearly vertical one: pins reach up from its ends.
     const side = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
     const [x, y] = [-down * side, right * side];
     const distance = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * HALF_PIN + 4;

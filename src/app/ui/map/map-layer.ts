@@ -4,8 +4,8 @@ import { AreaMapComponent, Leaflet } from './area-map.component';
 
 /**
  * Base class for everything that can be drawn on an `AreaMapComponent`. `draw()` creates the layer, `update()` sets its
- * location and texts. When an input changes that `draw()` reads, the layer is replaced, which closes its open text. So
- * inputs that change often should be read in `update()`.
+ * location and texts. Read inputs that change often in `update()`: if an input changes that `draw()` has read, the
+ * layer is replaced, and the text that the user has opened on it closes.
  */
 @Directive()
 export abstract class MapLayer<T extends Layer> {

@@ -26,7 +26,7 @@ export class MapPage {
   readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** The pin's text. It is shown when the pin is tapped, or with `opened` at once. */
+  /** The pin's text. The user sees it after a tap on the pin, or at once if `opened` is true. */
   readonly text = input<string>();
   readonly opened = input(false);
   readonly zoom = input(18);

@@ -67,16 +67,20 @@ export class PinComponent extends MapLayer<Marker> {
   readonly width = input<number>();
   /** Whether the middle of the picture marks the location, not its tip. */
   readonly centred = input(false, { transform: booleanAttribute });
-  /** Whether the text is open from the start. The map shows the text of only one pin at a time. */
+  /**
+   * Whether the text opens at once, as after a tap on the pin. The map shows the open text of only one pin at a time.
+   */
   readonly opened = input(false, { transform: booleanAttribute });
-  /** Whether the text is visible without a tap. Use it to tell a few pins apart, such as start and end. */
+  /** Whether the text is always visible, above the pin. Use it to tell a few pins apart, such as start and end. */
   readonly named = input(false, { transform: booleanAttribute });
   /** Whether a tap on the pin counts as a tap on the map, and doesn't show the text. */
   readonly silent = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
-  /** Emits the pin's location while it is dragged. If `at` changes meanwhile, the pin moves there. */
+  /**
+   * Emits the pin's location while the user drags it. If `at` is then set to a location nearby, the pin snaps to it.
+   */
   readonly moving = output<Point>();
-  /** Emits where the pin was dropped. Unless `at` is set to this location, the pin returns to the old one. */
+  /** Emits the location where the user has dropped the pin. Set `at` to it, or the pin returns to its old location. */
   readonly moved = output<Point>();
 
   private readonly hasNoPopup = computed(() => this.named() || this.silent() || !this.text());

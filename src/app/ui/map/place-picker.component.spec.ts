@@ -45,7 +45,7 @@ describe('PlacePickerComponent', () => {
       await tap(toTheRight);
       expect(Math.abs(pinOffset() - toTheRight)).toBeLessThan(2);
     }
-    // 80 pixels at zoom level 18, in metres
+    // The last tap was 80 pixels from the town. At zoom level 18, that is 46 m.
     expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
   });
 

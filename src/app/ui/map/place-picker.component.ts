@@ -34,13 +34,16 @@ import { PinComponent } from './pin.component';
 })
 export class PlacePickerComponent {
   readonly at = input<Point>();
-  /** Centre of the map while no location is chosen. */
+  /** The map's centre until a location is chosen, such as the user's own location. */
   readonly near = input<Point>();
   readonly zoom = input(18);
   readonly picked = output<Point>();
 
   private choice?: Point;
-  /** The latest `at` that wasn't picked on this map. The map is centred on it, but doesn't move when the user picks. */
+  /**
+   * The location that the map is centred on: the latest `at` that wasn't picked on this map. So the map doesn't move
+   * when the user picks a location.
+   */
   protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
     source: this.at,
     computation: (at, before) => (at && this.choice && distance(at, this.choice) < 1 ? before?.value : at),

@@ -29,7 +29,7 @@ import { PinComponent } from './pin.component';
 export class PointMapComponent {
   readonly at = input.required<Point>();
   readonly zoom = input(18);
-  /** The pin's text. It is shown when the pin is tapped, or with `opened` at once. */
+  /** The pin's text. The user sees it after a tap on the pin, or at once if `opened` is true. */
   readonly text = input('Location');
   readonly opened = input(false, { transform: booleanAttribute });
   /** Height of the pin, in pixels. */

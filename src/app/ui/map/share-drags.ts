@@ -3,7 +3,6 @@ const HOLD_MS = 250;
 /** Movements of less than this many pixels don't count as a drag: even a resting finger trembles. */
 const STILL_PX = 10;
 
-/** Selector for the pins that can be dragged. */
 export const PIN = '.leaflet-marker-draggable';
 
 /** Passes each touch of a pin to the pin nearest to the finger. Pins can lie closer together than a finger is wide. */
@@ -27,10 +26,9 @@ function redirectTouches(map: HTMLElement, gone: AbortSignal) {
 }
 
 /**
- * Decides whether a drag on a map moves the map, a pin, or the page around it. If the page can scroll:
- * - On a small map, a finger that starts upwards or downwards scrolls the page. A finger that starts sideways moves the
- *   map, and so do two fingers.
- * - A pin moves only if it has been held for a moment first.
+ * Decides whether a drag on a map moves the map, a pin, or the page around the map. If the page can scroll:
+ * - On a small map, a drag up or down scrolls the page. A drag to the side, or with two fingers, moves the map.
+ * - A pin can be dragged only after the user has held it for a moment.
  */
 export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   redirectTouches(map, gone);

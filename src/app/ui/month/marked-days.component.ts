@@ -11,7 +11,6 @@ export interface MarkedDay {
   /** the text in the cell, such as "24"; if empty, the cell is blank */
   text: string;
   mark?: Mark;
-  /** called when the user taps the day */
   tap?: () => void;
   chosen?: boolean;
 }

@@ -69,12 +69,17 @@ export class MonthCalendarComponent {
   /** The earliest and the latest month that can be opened, such as `2022-01`. Default: no limit. */
   readonly earliest = input('');
   readonly latest = input('');
-  /** The chosen date, or `''` for none. Only days with a mark can be chosen; if this is undefined, no day can. */
+  /**
+   * The date that the user has chosen; `''` if there is none yet. Only days with a mark can be chosen. If this is
+   * undefined, no day can be chosen.
+   */
   readonly chosen = model<string>();
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
-  /** The month on display. Starts with that of the chosen day or else the current one, but not after `latest`. */
+  /**
+   * The month on display. At first, it is that of the chosen day or else the current one, but never one after `latest`.
+   */
   protected readonly month = linkedSignal(() => {
     const month = (this.chosen() || localDay()).slice(0, 7);
     return this.latest() && this.latest() < month ? this.latest() : month;

@@ -32,7 +32,10 @@ export class Modals {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly openScreens = new Set<Type<unknown>>();
-  /** The modal of the screen that has injected this instance; undefined for a screen with an address of its own. */
+  /**
+   * The modal that `close()` closes: it contains the screen that has injected this instance. Undefined if that screen
+   * isn't in a modal.
+   */
   private readonly window?: HTMLIonModalElement;
 
   /**
@@ -56,8 +59,8 @@ export class Modals {
   }
 
   /**
-   * Closes the modal whose screen calls this, even if another one has opened above it. A screen with an address of its
-   * own goes back instead. Pass the role 'cancel' if the user cancels: then they are asked about unsaved changes first.
+   * Closes the modal whose screen calls this, even if another one has opened above it. If the screen isn't in a modal,
+   * goes back instead. With the role 'cancel', the user is asked about unsaved changes first.
    */
   async close(result?: unknown, role?: 'cancel') {
     const open = [...document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')];
@@ -102,7 +105,7 @@ export class Modals {
     // Listens before the modal opens: the back button can close it while it is still opening.
     const closed = modal.onWillDismiss<Result>();
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
-    // The blocking overlay catches quick taps while the modal opens. They would reach the screen below.
+    // While the modal opens, the blocking overlay catches quick taps that would reach the screen below.
     await this.cover.over(() => modal.present(), { types: true, opens: true });
     return (await closed).data;
   }

@@ -96,15 +96,16 @@ export class PageComponent {
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
-  /** A second line below the heading. */
   readonly subheading = input<string>();
   /** Address that the back button opens, wherever the user came from. Default: the previous screen. */
   readonly back = input<string>();
   /** Address that the back button opens if there is no previous screen. */
   readonly fallback = input<string>();
-  /** If set, going back calls this and stays on the screen, for example to return from a town to the whole state. */
+  /**
+   * Called instead of leaving the screen when the user goes back, for example to return from a town to the whole state.
+   */
   readonly up = input<() => unknown>();
-  /** Whether to show the menu button instead of the back button, for screens where a kind of work starts. */
+  /** Whether to show the menu button instead of the back button, for the first screen of a feature. */
   readonly menu = input(false, { transform: booleanAttribute });
   /** The search text. If it is undefined, the screen has no search. */
   readonly search = model<string>();
@@ -116,11 +117,14 @@ export class PageComponent {
   readonly close = input('Close');
   /** Modals only: the result that `Modals.open()` returns after a tap on the closing button. */
   readonly result = input<unknown>();
-  /** Emits when the screen becomes visible, also on the way back, and on a new day. In a modal, emits only once. */
+  /**
+   * Emits when the screen should load its data: when it is opened, when the user comes back to it, and on a new day. In
+   * a modal, emits only once.
+   */
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
-  /** Whether the user has opened the search field. While it contains a text, it is visible anyway. */
+  /** Whether the user has opened the search field. If there is a search text, the field is visible in any case. */
   protected readonly searching = signal(false);
   private readonly searchField = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
@@ -148,7 +152,7 @@ export class PageComponent {
       if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
     const gone = new AbortController();
-    // The next screen might already have registered its form in `InSight`. So this removes only its own values.
+    // The next screen might already have registered its form in `InSight`. So this removes only this screen's values.
     const hide = () => {
       isShown.set(false);
       if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
@@ -176,12 +180,12 @@ export class PageComponent {
     let loadedOn = day();
     listen('ionViewWillEnter', () => {
       loadedOn = day();
-      // On a slow phone, the user might have left again by now: the address is that of another screen then.
+      // On a slow phone, the user might have left again by now. Then the address belongs to another screen.
       if (location.pathname === pathname) here.set(currentPlace());
       show();
       this.entered.emit();
     });
-    // No event follows if this `app-page` is added to a screen that is already visible, as when a form has loaded.
+    // `ionViewWillEnter` comes too early for an `app-page` that appears later, for example once a form has loaded.
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });
@@ -193,7 +197,6 @@ export class PageComponent {
     });
   }
 
-  /** Scrolls to the top of the content. */
   toTop() {
     return this.content().scrollToTop();
   }
@@ -230,7 +233,7 @@ export class PageComponent {
    */
   private async mayClose(role?: string) {
     if (!role) return true;
-    // The user is waiting for a request, which might be sending this form.
+    // Keeps the modal open while the user waits for a request: it might be sending this form.
     if (this.isLeavingBlocked()) return false;
     // `mayLeave()` rejects if the session ends meanwhile. Without a result, the UI kit could never close this modal.
     return this.entry()!

@@ -86,7 +86,9 @@ describe('PagedDirective', () => {
   };
   const fields = () => [...document.querySelectorAll<HTMLInputElement>('label input')];
   const field = (id: number) => fields().find((it) => it.ariaLabel === `${id}`)!;
-  /** Returns the ids of the workers on the screen. Fails if it shows anything but rows and headings, such as a gap. */
+  /**
+   * Returns the ids of the workers on the screen. Fails if a part of the screen is empty because its rows are missing.
+   */
   const seen = () => {
     const { top, bottom } = scroller.getBoundingClientRect();
     const ids = new Set<number>();

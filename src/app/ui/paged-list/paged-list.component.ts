@@ -23,7 +23,7 @@ interface Row<T> {
 /** How to identify a row, also after a reload: the name of its id field, or a function that returns an id. */
 type Track<T> = (keyof T & string) | ((row: T) => unknown);
 
-/** Expected height of a row, in pixels. */
+/** Expected height of a row in pixels, or a function that returns it for a row. */
 type Height<T> = number | ((row: T) => number);
 
 interface Item<T> {
@@ -38,11 +38,15 @@ interface Item<T> {
 
 /** Rows are rendered up to this many pixels above and below the screen. */
 const AHEAD_PX = 800;
-/** Used at first instead of `AHEAD_PX` in lists with a larger `ahead`, because their rows take long to render. */
+/**
+ * Replaces `AHEAD_PX` in lists with a larger `ahead`. Their rows take long to render, so fewer are rendered at first.
+ */
 const FIRST_PX = 200;
-/** Pixels of rows that are added in each idle moment, until `ahead` is reached. */
+/** While the user isn't scrolling, the list renders more rows in advance, in steps of this many pixels. */
 const STEP_PX = 400;
-/** Milliseconds after the last scroll or change of rows until the list counts as idle and renders further rows. */
+/**
+ * Milliseconds to wait after the user has scrolled, or the rows have changed, before more rows are rendered in advance.
+ */
 const IDLE_MS = 300;
 
 /**
@@ -50,7 +54,7 @@ const IDLE_MS = 300;
  * Use it through `*appPaged`.
  *
  * Rows that the user has tapped or focused stay rendered, so that what was typed, ticked or opened in them isn't lost.
- * While the list is idle, it renders further rows ahead.
+ * While the user isn't scrolling, more rows are rendered in advance.
  */
 @Component({
   selector: 'app-paged-list',
@@ -97,11 +101,11 @@ export class PagedListComponent<T> {
   readonly track = input.required<Track<T>>();
   readonly template = input.required<TemplateRef<Row<T>>>();
   readonly height = input<Height<T>>(120);
-  /** Pixels above and below the screen to render while the list is idle. Use more for rows that take long to render. */
+  /** Pixels above and below the screen to render in advance. Use more for rows that take long to render. */
   readonly ahead = input(AHEAD_PX);
   private readonly atOncePx = computed(() => (this.ahead() > AHEAD_PX ? FIRST_PX : AHEAD_PX));
 
-  /** Measured height of each row divided by the expected one, by the row's key. */
+  /** How much higher each row is than expected, by its key: 2 means twice as high. */
   private readonly heightRatios = new Map<unknown, number>();
   /** The rows. A new array with the same rows, for example after a search, doesn't count as a change. */
   private readonly currentRows = computed(() => this.rows(), {
@@ -120,13 +124,13 @@ export class PagedListComponent<T> {
   /** The rows to render: from the index `from` up to, but not including, `to`. */
   private readonly range = linkedSignal<Item<T>[], { from: number; to: number }>({
     source: this.items,
-    // If a reload adds or removes rows above the visible ones, these stay visible.
+    // If a reload adds or removes rows further up, the rows on the screen stay the same.
     computation: (items, before) => {
       if (!before || !items.length) return { from: 0, to: 0 };
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
       const now = middle && items.find(({ key }) => key === middle.key);
-      // If the list has different rows now, renders only as many as fill the screen, to show them as soon as possible.
+      // If other rows have replaced the old ones, renders only as many as fill the screen, to show them soon.
       if (!now && !from) return { from, to: this.countToFillScreen(items) };
       const shift = from && now ? now.index - middle.index : 0;
       return { from: from + shift, to: to + shift };
@@ -155,11 +159,11 @@ export class PagedListComponent<T> {
   });
 
   constructor() {
-    // A gap can become visible by scrolling, because a row got lower, or because the user returns to this tab.
+    // Renders the missing rows when a gap becomes visible, for example because the user returns to this tab.
     const gapObserver = new IntersectionObserver((gaps) => {
       if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
     });
-    // If the list was hidden before all rows were rendered ahead, continues when it is visible again.
+    // A hidden list stops rendering rows in advance. Goes on when the list is visible again.
     const sizeObserver = new ResizeObserver(() => this.renderAhead());
     sizeObserver.observe(this.host);
     inject(DestroyRef).onDestroy(() => {
@@ -195,7 +199,7 @@ export class PagedListComponent<T> {
     this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));
   }
 
-  /** Renders further rows once the list is idle. */
+  /** Renders more rows in advance once the user has stopped scrolling. */
   private renderAhead() {
     clearTimeout(this.idleTimer);
     const wait = this.lastChange + IDLE_MS - performance.now();
@@ -216,11 +220,13 @@ export class PagedListComponent<T> {
     return [...this.host.querySelectorAll<HTMLElement>(':scope > .gap')];
   }
 
-  /** Measures the rows. Renders those within `distance` pixels of the screen, and `more` pixels of further rows. */
+  /**
+   * Measures the rendered rows. Then renders all rows within `distance` pixels of the screen, and `more` pixels beyond.
+   */
   private updateRange(distance: number, more = 0) {
     const box = this.host.getBoundingClientRect();
     if (!box.width || this.gone.signal.aborted) return;
-    // Scroll events of `ion-content` don't leave its shadow root. Adding the same listener again has no effect.
+    // Scroll events of `ion-content` don't leave its shadow root, so this listens inside it, too.
     const options = { capture: true, passive: true, signal: this.gone.signal };
     for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
       root?.addEventListener('scroll', this.onScroll, options);
@@ -269,7 +275,7 @@ export class PagedListComponent<T> {
  *     <app-ticket *appPaged="let ticket of tickets(); track 'tckt_id'; height: 180" [ticket]="ticket" />
  *
  * `height` is the expected height of a row in pixels. What the user enters in a row stays with its record, as long as
- * the list contains that record. Lists can be nested. Screen readers announce a list without an `ion-list` around it.
+ * the list contains that record. Lists can be nested. No `ion-list` is needed: screen readers announce a list anyway.
  */
 @Directive({ selector: '[appPaged]' })
 export class PagedDirective<T> {

@@ -57,8 +57,8 @@ export class PasswordPairComponent {
   /** Whether the labels are above the fields. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
   /**
-   * Whether to compare the passwords after a change of either field, except while the second one is empty. Default:
-   * compares them only after a change of the second one.
+   * Whether to compare the two passwords after a change of either field. Default: only after a change of the second
+   * one. With `live`, an empty second field doesn't count as an error.
    */
   readonly live = input(false, { transform: booleanAttribute });
 

@@ -3,7 +3,7 @@ import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-prev
 import { PhotoDirective } from '../image-preview/photo.directive';
 import { Modals } from '../page/modals';
 
-/** A photo of a record. If the record has no such photo, its `url` is empty. */
+/** A photo of a record. If its `url` is empty, the record has no such photo, and nothing is shown for it. */
 export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | undefined };
 
 /** The photos of a record, side by side. A tap on one enlarges it; the user can then swipe to the others. */
@@ -69,7 +69,7 @@ export class PhotoStripComponent {
   readonly photos = input.required({
     transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
   });
-  /** Whether the photos come in pairs: then there are two in each row. */
+  /** Whether to show two photos in each row, because they belong together in pairs. */
   readonly paired = input(false, { transform: booleanAttribute });
 
   protected enlarge(start: number) {

@@ -19,7 +19,6 @@ import starOutline from '@icons/star-outline.svg';
 
 addIcons({ star, starOutline });
 
-/** How many stars each arrow key adds or takes away. */
 const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 };
 
 /** A rating of one to five stars: `<app-rating label="…" [(rate)]="stars" />`, or as a form control. */
@@ -85,7 +84,7 @@ const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1
 export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   readonly label = input.required<string>();
   readonly rate = model<number | null>();
-  /** Number of stars that are lit before the user has rated. They don't count as a rating. */
+  /** Number of stars that are filled before the user has chosen any. They don't count as a rating. */
   readonly lit = input(0);
   readonly readonly = input(false, { transform: booleanAttribute });
   /** Whether the user can remove the rating by tapping the same star again. */

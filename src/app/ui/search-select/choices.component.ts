@@ -22,10 +22,9 @@ interface Choice {
   name: string | number | null | undefined;
 }
 
-/** The texts of a choice that the search looks in. */
 const searchedTexts = ({ name }: Choice) => [name];
 
-/** A modal with a searchable list of options. It closes with the ids of the chosen ones. */
+/** A modal with a searchable list of options. `Modals.open()` returns the ids of the chosen ones. */
 @Component({
   selector: 'app-choices',
   imports: [
@@ -55,8 +54,8 @@ export class ChoicesComponent {
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
   /**
-   * Adds a "Submit" button that calls this with the chosen id, or undefined if there is none. The modal closes if the
-   * result is true. Default: a tap on a choice closes the modal.
+   * If set, there is a "Submit" button, which calls this with the chosen id (undefined if there is none). The modal
+   * closes if this resolves to true. Default: no button; a tap on a choice closes the modal.
    */
   readonly submit = input<(id: string | undefined) => Promise<boolean>>();
   /** The search text. Pass a signal of your own to restore the text when the list is opened again. */

@@ -18,7 +18,7 @@ import { Modals } from '../page/modals';
 
 addIcons({ chevronDown });
 
-/** What the select fields for one and for several options have in common. */
+/** Base class of the fields to select one option (`app-search-select`) or several (`app-search-select-many`). */
 @Directive()
 abstract class SelectDirective<T> {
   private readonly modals = inject(Modals);
@@ -28,7 +28,7 @@ abstract class SelectDirective<T> {
   readonly options = input.required<readonly T[]>();
   /** The loading state of the options. If loading fails, the open list says so and offers a retry. */
   readonly loaded = input<Loaded<unknown>>();
-  /** The keys of an option's id and name. */
+  /** The fields of an option that contain its id and its name, such as `rd_id` and `rd_nm`. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();
 

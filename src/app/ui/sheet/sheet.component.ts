@@ -18,8 +18,7 @@ import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 
 addIcons({ close });
-// Registers the UI kit's plain element. The kit's Angular wrapper would add all pipes of the framework to the initial
-// bundle.
+// Registers the UI kit's plain element: its Angular wrapper would add all of Angular's pipes to the initial bundle.
 defineCustomElement();
 
 /** A bottom sheet, as high as its content. A tap beside it or on its button closes it; dragging it down doesn't. */
@@ -107,7 +106,7 @@ export class SheetComponent {
     inject(Router)
       .events.pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        // A screen is no longer updated after the user has left it. Its sheet would stay open above the next screen.
+        // Angular no longer updates a screen that the user has left. Without this, its sheet would stay open.
         if (event instanceof GuardsCheckEnd && event.shouldActivate)
           this.modal().nativeElement.isOpen = false;
       });

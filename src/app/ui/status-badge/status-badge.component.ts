@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 export type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
-/** The tone of each status and priority, by the name that the server sends. */
+/** The tone (colour and shape) for each status and priority, by the name that the server sends. */
 const TONES: Record<string, Tone> = {
   closed: 'success',
   repaired: 'success',
@@ -79,7 +79,7 @@ const TONES: Record<string, Tone> = {
 })
 export class StatusBadgeComponent {
   readonly name = input<string | null>();
-  /** The badge's tone. Default: the tone that belongs to the name. */
+  /** The badge's colour and shape. Default: those in `TONES` for the name. */
   readonly as = input<Tone>();
 
   protected readonly tone = computed(() => this.as() ?? TONES[this.name()?.toLowerCase() ?? ''] ?? 'plain');

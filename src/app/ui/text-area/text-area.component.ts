@@ -61,7 +61,6 @@ export class TextAreaComponent implements FormValueControl<string> {
   readonly placeholder = input('');
   /** How many lines an empty field has. */
   readonly lines = input(4);
-  /** Maximum number of characters that can be typed. */
   readonly maxLength = input<number>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

@@ -1,8 +1,8 @@
 import { Directive, input } from '@angular/core';
 
 /**
- * Limits how many characters can be typed. A longer text can still be pasted: if it was cut, the user might not notice
- * what is missing. Set `cuts` to cut it anyway.
+ * Limits how many characters can be typed. A pasted text may be longer: if it was cut, the user might not notice what
+ * is missing. Set `cuts` to cut it anyway.
  */
 @Directive({
   selector: '[appLongest]',
@@ -17,8 +17,8 @@ export class LongestDirective {
   readonly cuts = input(false);
 
   /**
-   * Lifts the limit while a text is pasted. Some keyboards report a paste as several letters typed at once. A word that
-   * is still being composed looks the same, but has an `inputType` of its own.
+   * Lifts the limit while a text is pasted. Some keyboards report a paste as several letters typed at once. They also
+   * do so while the user is still composing a word, but then the `inputType` is `insertCompositionText`.
    */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;

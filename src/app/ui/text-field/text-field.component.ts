@@ -32,13 +32,15 @@ const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 't
 export class TextFieldComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input.required<string>();
-  /** Default: the label, unless that is `above` the field. */
+  /** The text in an empty field. Default: the label, or nothing if the label is `above` the field. */
   readonly placeholder = input<string>();
   /** Whether the label is above the field. Default: inside, where it disappears as soon as there is a text. */
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email' | 'search'>('text');
-  /** What the field is for. Default: any text. With `digits`, all other characters are removed while typing. */
+  /**
+   * What can be typed, such as a `phone` number. Default: any text. With `digits`, all other characters are removed.
+   */
   readonly takes = input<Takes>();
   readonly autocomplete = input('off');
   /** Maximum number of characters that can be typed. Has no effect if the field `takes` a number or phone number. */
@@ -51,9 +53,14 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   protected readonly keys = KEYS;
-  /** The text in the field: what the user is typing, or `value` (the normalised text) once they have left the field. */
+  /**
+   * The text in the field: "1,20,000" while the user types it, and `value` ("120000") once they have left the field.
+   */
   protected readonly text = linkedSignal(() => this.value());
-  /** Whether the user has left the field after entering a text. Needed without a form, where `touched` is never set. */
+  /**
+   * Whether the user has left the field after entering a text. Errors are shown from then on. Forms have `touched` for
+   * this, but the field also works without a form.
+   */
   protected readonly isLeft = linkedSignal({ source: this.value, computation: () => false });
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
@@ -64,7 +71,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   protected typed(box: HTMLInputElement) {
     let value = meant(box.value, this.takes());
     if (this.takes() === 'digits') {
-      // If there are too many digits, the field keeps its previous value.
+      // Ignores digits beyond the maximum: the field keeps its previous value.
       if (value.length > (this.maxLength() ?? Infinity)) value = this.value();
       box.value = value;
     }

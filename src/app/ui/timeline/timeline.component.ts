@@ -17,13 +17,12 @@ export interface TimelineItem {
   /** for a change: the value before it, and the value after it */
   from?: string;
   to?: string;
-  /** an emoji after the title and the change */
+  /** an emoji, such as 😐, to show after the title */
   mood?: string;
   text?: string;
   /** the address of a picture or a recording; `type` is its MIME type */
   file?: string;
   type?: string;
-  /** a text below the file */
   below?: string;
 }
 
@@ -49,13 +48,13 @@ export interface TimelineEntry {
 })
 export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
-  /** Whether entries with pictures can be opened. */
+  /** Whether a tap on an entry with pictures emits `opened`. */
   readonly opens = input(true);
-  /** Emits an entry with pictures when the user taps it. */
+  /** Emits the tapped entry, so that the screen can show its pictures. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
 
-  /** Numbers the entries from the end. New ones are added at the start, so each entry keeps its number. */
+  /** Numbers the entries, the oldest one first. So an entry keeps its number when newer ones are added above it. */
   protected readonly rows = computed(() =>
     this.entries().map((entry, i, { length }) => ({ entry, number: length - i })),
   );
