@@ -1,7 +1,7 @@
 import { Subject, fromEvent, map } from 'rxjs';
 import { KeptEntries, KeptForm, SHELF } from './kept-entries';
 
-/** Message that a form was sent or discarded. Copies of the form in other tabs compare their input with it. */
+/** Message that a form was sent or discarded. If it is open in another tab with the same input, it is emptied there. */
 export interface Closing {
   /** storage key of the form's draft */
   key: string;

@@ -195,7 +195,7 @@ describe('Entry', () => {
     await store.set(key, 'typed');
     const get = readSlowly(() => settle(ms));
     const { remarks } = open();
-    // On a slow phone, the next record opens before the draft of the first one is read.
+    // If the phone is slow (`ms` > 0), open the next record before the draft of the first one is read.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
     ticket.set(8);
     TestBed.tick();
@@ -492,7 +492,7 @@ describe('Entry', () => {
     let asked = 0;
     const find = async (sent: Sent) => {
       if (!sent.before) asked++;
-      await store.keys(); // the user takes a moment to rule out a similar record
+      await store.keys(); // the user takes a moment to say that a similar record isn't theirs
       sent.before = [4];
       return false as const;
     };
@@ -593,7 +593,7 @@ describe('Entry', () => {
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
-  /** Types a text into a form whose draft can stay on the phone. */
+  /** Types a text into a form that the user can leave half done: its draft can stay on the phone. */
   const typeDraft = async () => {
     const remarks = signal('');
     const entry = TestBed.runInInjectionContext(

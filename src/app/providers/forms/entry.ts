@@ -35,7 +35,7 @@ interface FormOptions {
    * but replaces the record's `lng_img`.
    */
   replaced?: () => readonly string[];
-  /** Whom the draft belongs to. Default: the secretariat in use. */
+  /** Which secretariat the draft belongs to, or 'user' if it belongs to none. Default: the secretariat in use. */
   whose?: Whose;
   /**
    * Whether the user can leave the form half done and continue later. `true`: they are asked whether to keep the
@@ -68,7 +68,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   /** Remembers a request without a reply until it is clear whether it has arrived. */
   readonly unconfirmed: Unconfirmed;
-  /** The record as the user knows it. For a value that they have changed in the form, this is the one from before. */
+  /** The record as the user saw it. If they have changed a value in the form, this has the old one. */
   readonly seen: Seen;
   /** Whether the stored draft has been restored. Until then nothing is stored: it would overwrite that draft. */
   private readonly isRestored = signal(false);
@@ -82,7 +82,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   /** Whether the user has entered something that isn't saved yet. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
-  /** Aborted when the screen is destroyed. Then no overlay or message about the draft appears on the next screen. */
+  /** Aborted when the screen is destroyed, so that no overlay or message about its draft appears on the next screen. */
   private readonly destroyed = new AbortController();
   /** The open question whether to leave. While it is open, the user isn't asked again. */
   private leaveQuestion?: Promise<boolean>;
@@ -90,7 +90,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private latestRestore?: object;
   /** Settles once the latest run of `restoreDraft()` has ended. */
   private restoring?: Promise<void>;
-  /** Keys of the forms that this screen has shown so far, such as one for each stage of a task. */
+  /**
+   * Keys of the forms that this screen has shown, such as one for each stage of a task. If the user switches back to
+   * one of them, they needn't be told that its draft is restored.
+   */
   private readonly shownBefore = new Set<string>();
   /** The running check whether a form has arrived. If its record is loaded again meanwhile, no second check starts. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
@@ -121,40 +124,36 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       key: () => this.shelf.key(SENT),
     });
     let shownKey: string | undefined;
-    // Runs when the form opens, when the secretariat changes, and when a signal changes that `name` reads: the screen
-    // then shows another record, or has loaded the same one again. Restores the draft. If the user is editing the same
-    // record, their input stays.
+    // Restores the draft when the form opens, or shows another record or secretariat. Otherwise keeps what is typed.
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // The user may have emptied the last field a moment ago. Update the draft first, or the old text comes back.
+        // The user may have just emptied the form. Update the draft first, or its old text comes back.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
       });
     });
-    // One effect for each part, such as the photos. Runs when the part changes, and stores it in the draft.
+    // Stores each part of the form, such as the photos, in the draft whenever it changes.
     for (const part of this.parts.names) effect(() => void this.storePart(part));
-    // Runs when something changes that the list of unsent forms shows, such as the input. Updates the form's row there.
+    // Updates the form's row in the list of unsent forms whenever its contents change, such as the user's input.
     effect(() => this.storeSummary());
     inject(DestroyRef).onDestroy(() => this.destroyed.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
-    // Runs when the same form is sent or discarded on another screen of this tab. Empties this one, too.
+    // If the same form is sent or discarded on another screen of this tab, empties this one, too.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
-    // Runs when the same form is sent or discarded in another browser tab, which also deletes the draft. Empties this
-    // one if its input is the same. Otherwise stores its draft again. If the draft was discarded in the list of unsent
-    // forms, only its text is known (`words`).
+    // If the same form is closed in another tab, empties this one, or stores its draft again if the input differs.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
     });
-    // Runs when the user begins to enter something. Notes the secretariat's name, and which records exist already.
+    // When the user begins to enter something, notes the secretariat's name, and which records exist already.
     effect(() => {
       const isBegun = this.unsaved();
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        // If no reply comes, a new record is recognised by its photos, or else by not being in the list now.
+        // Without photos, a new record can be recognised only by its id. So note which ids are in its list already.
         if (!isKnownByPhoto) this.unconfirmed.noteIdsThere();
         this.shelf.nameSvm();
       });
@@ -192,7 +191,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // A slow phone is still reading an older draft, which the user hasn't seen. Discard only the new input.
+      // A slow phone is still reading an older draft, which the user hasn't seen. So discard only the new input.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -206,9 +205,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   /**
-   * Stores the whole draft before the screen closes, and first waits for photos that are still being taken. Returns
-   * false if the phone can't store it, 'late' if it is still busy, and undefined if the user stopped waiting while an
-   * older draft was being read. If they stop waiting while the draft is being stored, returns true.
+   * Stores the whole draft before the screen closes, and first waits for photos that are still being taken. Returns:
+   *
+   * - true if the draft is stored, or if the user has stopped waiting for that
+   * - false if the phone can't store it
+   * - 'late' if the phone is still busy
+   * - undefined if the user has stopped waiting while an older draft was being read
    */
   private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
     await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));
@@ -240,7 +242,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    */
   private async restoreDraft(formKey: string) {
     const run = (this.latestRestore = {});
-    // While the phone or the server takes its time, the user may open another record, or leave the screen.
+    // While the draft is being read, the user may open another record or leave the screen. Then this run stops.
     const isOutdated = () =>
       run !== this.latestRestore || formKey !== this.shelf.key() || this.destroyed.signal.aborted;
     this.begin();
@@ -249,7 +251,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
-    // From now on, parts that the user empties are deleted from the phone, too.
+    // From now on, if the user empties a part of the form, it is deleted from the phone, too.
     this.shelf.knows(draft);
     // If a check is still running, use its `sent`: it has the ids of records that the user has said aren't theirs.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
@@ -261,13 +263,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.deleteDraft();
     // The check may have asked the user about similar records. Store their answers, so that they aren't asked again.
     if (found === false) this.shelf.set(SENT, sent);
-    // On a slow phone, the user may have sent the form while its draft was being read.
+    // On a slow phone, the user may have sent the form before its draft was read. Then the draft isn't restored.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
     // A form can be sent without any input. Then there is nothing to restore, but the request may have arrived.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
     this.isRestored.set(true);
-    // During a navigation the next screen may show before this one is destroyed: no message about this form there.
+    // If the next screen is already showing, the user isn't told about this form there.
     const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
     if (!found && path !== location.pathname) return;
     this.tellRestored(formKey, isBack, found, sent);
@@ -282,7 +284,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     // An earlier attempt may have saved a value that the user removed afterwards. Then the record still shows it.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
-    // Switching between the stages of a task, for example, needs no message: the user hasn't left the screen.
+    // If the user has only switched between the stages of a task, they haven't left the screen and need no message.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))
@@ -297,7 +299,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
-    // Meanwhile the user can type and go back.
+    // While the draft is being read, the user can type and go back.
     const how = { types: true, opens: true, gone: this.destroyed.signal };
     const timer = setTimeout(() => this.cover.over(() => reading, how), COVER_DELAY_MS);
     return reading.finally(() => clearTimeout(timer));
@@ -312,7 +314,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.arrivalCheck.found;
   }
 
-  /** Tells the user if they have drafts of the same form for other secretariats: they might look for one here. */
+  /** Tells the user if they have begun the same form for other secretariats: they might look for that draft here. */
   private async mentionOtherSvms(isOutdated: () => boolean) {
     const others = await this.shelf.others();
     if (others.length && !isOutdated())
@@ -332,7 +334,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.shelf.set(part, this.parts.changed(part));
   }
 
-  /** The user's input as people read it. */
+  /** Returns the user's input for the list of unsent forms, such as "At the corner, by the well". */
   private inputText() {
     return this.options.words?.(this.parts.touched()) ?? this.parts.words();
   }
@@ -354,7 +356,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.begin();
   }
 
-  /** Brings the whole stored draft up to date, also if another tab has deleted it. */
+  /** Stores the whole draft again, for example because another tab has deleted it. */
   private storeDraft() {
     for (const part of this.parts.names) this.storePart(part);
     this.storeSummary();

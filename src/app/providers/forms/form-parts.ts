@@ -6,11 +6,14 @@ export interface Held {
   held(): unknown;
   restore(data: unknown): void;
   /**
-   * True for a part that the user doesn't enter, such as their location. It is stored only together with the user's
-   * input. When the form opens, `restore()` is called in any case, with undefined if there is no draft.
+   * True for a part that the user doesn't enter, such as their location. It is stored only if they have entered
+   * something else. When the form opens, `restore()` is called in any case, with undefined if there is no draft.
    */
   readonly goesAlong?: boolean;
-  /** Set by the form if `goesAlong` is true. Returns a text that changes whenever the user enters something. */
+  /**
+   * If `goesAlong` is true, the form sets this function. It returns the user's input as a text, so that the part
+   * notices when they change it.
+   */
   entered?: () => string;
 }
 
@@ -43,13 +46,16 @@ const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.s
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
-/** Returns a record with some values changed. Anything that isn't a record is replaced as a whole. */
+/**
+ * Returns a record with the `changes`: `{ a: 1, b: 2 }` and `{ b: 3 }` give `{ a: 1, b: 3 }`. If one of the two isn't a
+ * record, returns the `changes`.
+ */
 const merge = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
 /**
- * Merges a draft with what the user has typed while it was being read. Nested records are merged, too. `was`: the
- * value before the user typed, `now`: the value after it.
+ * Merges a draft with what the user has typed while the phone was reading it. Nested records are merged, too. `was`:
+ * the value before the user typed, `now`: the value after it.
  */
 const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
@@ -60,11 +66,14 @@ const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   };
 };
 
-/** Puts the values of all parts into one record. A part that is a record itself adds its own keys. */
+/**
+ * Puts the values of all parts into one record: `{ note: 'x', form: { name: 'Oak' } }` becomes
+ * `{ note: 'x', name: 'Oak' }`.
+ */
 const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
 
-/** Returns a text for comparing values. It contains only the length of long texts, such as photos. */
+/** Returns values as a text, to compare them. Of a long text, such as a photo, it contains only the length. */
 const digest = (values: unknown) =>
   JSON.stringify(values, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
 
@@ -83,7 +92,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   readonly names: readonly string[];
   /** Names of the parts that the user fills in. */
   private readonly enteredNames: readonly string[];
-  /** Names of the parts that `goesAlong` marks, such as the location. */
+  /** Names of the parts that the user doesn't fill in, such as the location (see `goesAlong`). */
   private readonly alongNames: readonly string[];
   /** The parts' values before the user changed anything. */
   private readonly before = signal<Values>({});
@@ -96,7 +105,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   constructor(private readonly parts: Parts) {
     this.alongNames = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.enteredNames = Object.keys(parts).filter((name) => !this.alongNames.includes(name));
-    // The order in which parts are stored: if the app is closed halfway, no input lacks its day or location.
+    // Store the day and the location first. If the app is closed halfway, no input is stored without them.
     this.names = [...this.alongNames, ...this.enteredNames];
     for (const name of this.alongNames) (parts[name] as Held).entered = () => this.text();
   }
@@ -138,7 +147,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     const back = this.enteredNames.filter(
       (name) => draft[name] !== undefined && (this.isUntouched(name) || isMergeable(name)),
     );
-    // A draft has only the changed values of a record. All others stay: colleagues may have changed them since.
+    // A draft has only the values that the user has changed. Keep all others: colleagues may have changed them since.
     for (const name of [...back, ...this.alongNames]) {
       const restored = isMergeable(name)
         ? withTyped(draft[name], read(this.parts[name]), this.before()[name])
@@ -151,7 +160,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   isUntouched(name: string) {
     const { mark } = photosIn(this.parts[name]);
-    // This runs at each typed letter: comparing whole photos would be too slow.
+    // For photos, compare only what `mark()` returns. This runs at each typed letter, and whole photos take too long.
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
@@ -167,22 +176,28 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return this.changes((name) => !('held' in this.parts[name]));
   }
 
-  /** Returns the keys of everything that the user has changed: keys within a record, and names of other parts. */
+  /**
+   * Returns the keys of everything that the user has changed, such as `['name', 'photos']`: keys within a record, and
+   * names of other parts.
+   */
   touched(): readonly string[] {
     const others = this.enteredNames.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 
   /**
-   * Returns all texts that the user has typed, for people to read. Typed numbers are texts, too. Values of type
-   * number are left out, because they are ids of chosen options.
+   * Returns all texts that the user has typed, for people to read. Typed numbers are texts, too. Values of the type
+   * `number` are left out, because they are ids of chosen options.
    */
   words(): string {
     const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
   }
 
-  /** Returns changes as a text, to compare them with other changes, such as those in a draft. */
+  /**
+   * Returns the user's input as a text, to compare it with what was sent. `changes`: the input of a draft. Default:
+   * what the form contains now.
+   */
   digest(changes = this.changes()) {
     return digest(Object.fromEntries(this.enteredNames.map((name) => [name, changes[name]])));
   }

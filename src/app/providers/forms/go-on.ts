@@ -23,8 +23,7 @@ export class GoOn {
     const isOtherSvm = !!svm && !sameId(svm.svm_id, this.svm.id());
     if (svm) this.session.chooseSvm(svm);
     if (isOtherSvm) await this.messages.tell(`You are in ${svm.svm_nm} now.`, '', 'OK');
-    // If a colleague has done the work since, the screen looks as if the user's form was sent: tell them that it
-    // wasn't. If the form opens there with its draft, its own message replaces this one.
+    // If a colleague has done the work since, the screen looks as if the user's form was sent. Say that it wasn't.
     if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
     // If the screen is already open, reload it: it may show another secretariat's records.
     return this.screens.open(at, record, { onSameUrlNavigation: 'reload' });

@@ -3,11 +3,14 @@ import { Session } from '../api-service/session';
 import { KeyValueStore } from '../device/key-value-store';
 import { sameId } from '../same';
 
-/** Prefix of all drafts in the phone's storage. */
+/** Prefix of the storage keys of all drafts. */
 export const SHELF = 'entry/';
 /** Prefix of the markers for unconfirmed payments. Before a logout deletes these from the phone, the user is asked. */
 export const UNPAID = 'unpaid/';
-/** Prefix of secretariats' names in the phone's storage. The session knows only those of the current position. */
+/**
+ * Prefix of the storage keys of secretariats' names. They are stored because the session knows only those of the
+ * current position.
+ */
 export const SVM = 'svm/';
 
 /** Extra part of a draft: the latest request, until its reply arrives (a `Sent`). */
@@ -21,11 +24,11 @@ export const SLOW_PHONE_MS = 30_000;
 /** What the list of unsent forms needs to know about a draft. */
 export interface KeptForm {
   heading: string;
-  /** the user's input as people read it */
+  /** the user's input as the list shows it, such as "At the corner, by the well" */
   text: string;
   /** address of the form's screen */
   at: string;
-  /** the record that this screen was opened with */
+  /** the record that the form's screen was opened with, such as a ticket */
   record?: unknown;
   /** why the form can't be sent any more, if that is known */
   whyNot?: string;
@@ -47,7 +50,7 @@ export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id
 /** Returns the secretariat's id from a draft's name, such as 502 from `12/502/close 7/`. It may be empty. */
 export const homeOf = (name: string) => name.split('/')[1];
 
-/** Whether a storage key is that of a draft's row in the list of unsent forms. */
+/** Whether a storage key ends in `ABOUT`. Each draft has one such key, for its row in the list of unsent forms. */
 export const isForm = (key: string) => key.endsWith(`/${ABOUT}`);
 
 /** All drafts of the current user on this phone. Drafts of other users stay on the phone, but only they see them. */
@@ -70,7 +73,7 @@ export class KeptEntries {
       keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
         const name = key.slice(0, -ABOUT.length);
-        // If the app was closed while it waited for the reply, only the stored request tells that it may have arrived.
+        // If the app was closed while it waited for a reply, only the stored request shows that it may have arrived.
         const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
         return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),
@@ -85,7 +88,10 @@ export class KeptEntries {
     return own?.svm_nm ?? this.store.get<string>(`${SVM}${svm_id}`);
   }
 
-  /** Stores a secretariat's name. Call it when the user may begin a form there. */
+  /**
+   * Stores a secretariat's name for the list of unsent forms: after a change of position, the session might not know it
+   * any more. Call it when the user may begin a form there.
+   */
   nameSvm(svm: { svm_id?: number | string; svm_nm?: string } | null | undefined) {
     if (svm?.svm_id) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
   }

@@ -3,15 +3,18 @@ import { Together, Values, wholeGroupsOf } from '../records/changes';
 import type { Held } from './form-parts';
 
 /**
- * The record as the user saw it. For values that they have changed, this is the old value, which the draft keeps as
- * well. For all others it is the value that was loaded last. Right before a save, `judge()` compares it with the record
- * at the server: the differences are what colleagues have changed.
+ * The record as the user saw it. Right before a save, `judge()` compares it with the record at the server: the
+ * differences are what colleagues have changed.
+ *
+ * Example: the user has changed a park's name from "Lake Park" to "Lake Side Park". `Seen` keeps "Lake Park", also in
+ * the draft, even if the screen loads another name later. Values that the user hasn't changed are those that were
+ * loaded last.
  */
 export class Seen implements Held {
   readonly goesAlong = true;
-  /** Old values from the draft. */
+  /** The old values that the draft contains, of everything that the user had changed. */
   private readonly kept = signal<Values>({});
-  /** Old values of everything that the user has changed. */
+  /** By key, the old value of everything that the user has changed. */
   private readonly replaced = linkedSignal({
     source: () => ({
       kept: this.kept(),
@@ -42,7 +45,7 @@ export class Seen implements Held {
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
-  /** Call it when the user has seen a colleague's changes: from then on, these are the old values. */
+  /** Call it when the user has read a colleague's changes: from then on, these count as the old values. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
   }

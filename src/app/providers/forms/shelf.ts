@@ -5,7 +5,10 @@ import { KeyValueStore } from '../device/key-value-store';
 import { sameId } from '../same';
 import { ABOUT, KeptEntries, SHELF, SLOW_PHONE_MS, homeOf, ownedBy } from './kept-entries';
 
-/** Whom a draft belongs to: only to the user, or to a secretariat, given by its id. Default: the secretariat in use. */
+/**
+ * Which secretariat a draft belongs to. Default: the one in use. 'user': none, so the user finds the same draft in
+ * every secretariat. A function returns either the secretariat's id or 'user'.
+ */
 export type Whose = 'user' | (() => number | 'user' | undefined);
 
 /**
@@ -23,12 +26,15 @@ export class Shelf {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /** The draft's owner, as in its keys. Stays the same when the session expires: the user may still be typing. */
+  /**
+   * The user and the secretariat that the draft belongs to, such as `12/502/`. Stays the same when the session expires,
+   * because the user may still be typing.
+   */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** Keys of the parts that are certain to be stored, because they were read or written. */
+  /** Keys of the parts that were read or written, so they are certain to be stored. `drop()` deletes only these. */
   private readonly known = new Set<string>();
 
   /** `name` identifies the form and its record, such as `close 7`. */
@@ -62,7 +68,10 @@ export class Shelf {
     return this.store.set(key, value);
   }
 
-  /** Deletes a part if it was read or stored before. A part that a slow phone couldn't read stays for the next time. */
+  /**
+   * Deletes a part, but only if it was read or stored before. If a slow phone couldn't read it, it is kept for next
+   * time.
+   */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;
@@ -98,7 +107,7 @@ export class Shelf {
     return typeof this.whose === 'function' ? this.whose() : this.whose;
   }
 
-  /** Returns the id of the secretariat that the draft belongs to, or undefined. */
+  /** Returns the id of the secretariat that the draft belongs to; undefined if it belongs only to the user. */
   private home() {
     const whose = this.whoseNow();
     return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);

@@ -1,17 +1,17 @@
 import { namesAny, sameValue, textOf } from '../same';
 
-/** The values of a record by their keys, as they are shown, entered or sent. */
+/** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;
 
-/** Groups of keys whose values belong together, such as a photo and where it was taken. */
+/** Groups of keys whose values belong together, such as `[['photo', 'lat', 'lng']]`: a photo and where it was taken. */
 export type Together = readonly (readonly string[])[];
 
 /** Whether two values of the field `key` are equal. */
 export type Same = (key: string, a: unknown, b: unknown) => boolean;
 
 /**
- * Returns the function that compares the values of a record. Two texts are compared as numbers only if `numbers` lists
- * their key: house 4.10 isn't house 4.1.
+ * Returns a function that compares two values of a record. `numbers` lists the keys of numbers: there "4.50" equals
+ * "4.5". All other texts are compared as text: house 4.10 isn't house 4.1.
  */
 export const sameIn =
   (numbers: readonly string[] = []): Same =>
@@ -20,19 +20,20 @@ export const sameIn =
       ? textOf(a) === textOf(b)
       : sameValue(a, b);
 
-/** Returns a record that has only these keys. */
+/** Returns only the values with these keys: `part({ a: 1, b: 2 }, ['a'])` is `{ a: 1 }`. */
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-/** Returns the keys, and all other keys of the groups that they belong to. */
+/** Adds the keys that belong together with the given ones: to `photo`, for example, also `lat` and `lng`. */
 export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
 /**
- * Returns the values of `mine` that the user has changed: those whose text differs from `before`. Also returns values
- * that an earlier attempt has changed (`sent`) and the user has then set back: the server might have stored the sent
- * ones.
+ * Returns the values of `mine` that the user has changed, compared with `before`.
+ *
+ * Also returns values that they have set back after a save without a reply (`sent`). Example: they have changed a price
+ * from 5 to 7 and saved, and now enter 5 again. The server might have stored the 7, so the 5 has to be sent.
  */
 export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
   const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
@@ -42,14 +43,18 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
 }
 
 /**
- * Merges the user's `changes` into the record as it is `now`. `before` is the record as the user saw it.
+ * Three-way merge: applies the user's `changes` to the record as it is `now`. `before` is the record as the user saw
+ * it.
  *
- * If a colleague has changed the same value differently, or one that belongs together with it, there is a conflict. So
- * there are two results: `mine` has the user's values for the keys in conflict, `theirs` the colleague's. Without a
- * conflict both are the same. `clashes` are the keys in conflict, `news` those of them that the colleague has changed.
+ * If a colleague has changed the same value differently, the user has to choose. Example: the price was 5, the user
+ * enters 7, and a colleague has saved 9. Then `mine` is the record with the price 7, and `theirs` the record with the
+ * price 9. Without a conflict, `mine` and `theirs` are the same.
  *
- * Keys that are missing in `now` are values that the server never returns. Nobody can tell whether a colleague has
- * changed these, so they cause no conflict.
+ * - `clashes`: the keys in conflict, and those that belong `together` with them, such as a photo's location
+ * - `news`: those of the `clashes` that the colleague has changed
+ *
+ * Values that the server never returns are missing in `now`. They cause no conflict, because nobody can tell whether a
+ * colleague has changed them.
  */
 export function merged(
   before: Values,
@@ -75,15 +80,17 @@ export function merged(
 }
 
 /**
- * Returns a value as text, without the contents of photos. If a photo is sent inside its record, the server returns an
- * address in its place, so the two can't be compared.
+ * Returns a value as text, without the image data of photos (`base64`). That can't be compared: after a save, the
+ * server returns the photo's address in its place.
  */
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether a value from the server is the one that was sent. New photos are recognised by their addresses (`photos`),
- * whatever else the value contains. Returns undefined if the values differ only in the contents of a photo that was
- * sent inside its record: the photo at the server might be a colleague's.
+ * Whether a value from the server is the one that was `sent`.
+ *
+ * - If `sent` contains new photos, only their addresses (`photos`) are compared.
+ * - If a photo was sent as image data, the server returns an address in its place. If nothing else differs, the result
+ *   is undefined: the photo might be a colleague's.
  */
 export function isSent(
   value: unknown,

@@ -23,37 +23,46 @@ export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST for a request with a body, GET for one without. */
   method?: HttpRequest['method'];
   /**
-   * The form that is sent, or any object that identifies what is sent. While its request is running, a second tap is
-   * ignored. Once the request has arrived, the form is closed: its draft is deleted, and it can't be sent again.
+   * The form that is sent. If there is none: any object that is the same at a second tap, such as the component. While
+   * the request is running, a second tap is ignored. Once the request has arrived, the form is closed: its draft is
+   * deleted, and it can't be sent again.
    */
   from: object;
   /** Whether the form sends another request after this one. If so, it stays open. */
   more?: boolean;
-  /** `to`, `left` and `besides` are stored with the request: see `Sent`. */
+  /** `to`, `left` and `besides` are stored with the request until its outcome is known: `Sent` explains them. */
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
   /**
-   * Whether the app has just checked that no earlier attempt has saved the same. If the server then refuses this
-   * request, the user reads that it has failed, and not that it may be done already.
+   * Whether the app knows that no earlier attempt has saved the same values. If it doesn't, and the server refuses this
+   * request without a reason, the user reads "It may be done already".
    */
   isStillToDo?: boolean;
   /** Whether a blocking overlay lies over the app until the reply comes. Default: true. */
   cover?: boolean;
-  /** The text on the blocking overlay. */
+  /** The text on the blocking overlay, such as "Checking with the server…". */
   doing?: string;
 
   /**
-   * What the data of a successful reply must contain: the field with this key, any data at all (`true`), or whatever
-   * the function accepts. If it is missing, the app checks whether the request has arrived. Exception: the reply counts
-   * as a refusal if there is a text for `missing`, or if `needs` is `true` and the reply has a message.
+   * What the data of a successful reply must contain:
+   *
+   * - a key, such as `'insertId'`: a value for this key
+   * - `true`: any data at all
+   * - a function: data that it accepts
+   *
+   * If that is missing, the app checks whether the request has arrived. Exception: the reply counts as a refusal if
+   * there is a text for `missing`, or if `needs` is `true` and the reply has a message.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
   /** Checks whether the request has arrived if no reply comes. Default: the finder of the form. */
   finder?: Finder;
   /** Called if nobody can tell whether the request has arrived, for example to load a list again. */
   unsure?: () => unknown;
-  /** Tells the user how to find out whether the request has arrived. Default: by tapping the button again. */
+  /**
+   * Shown if the request may have arrived, such as "Look at the list." Default: a text that says to tap the button
+   * again.
+   */
   unsureText?: string;
   /** Called after the server has refused the request. */
   denied?: () => unknown;
@@ -63,17 +72,19 @@ export interface SendOptions<T> extends ReplyTexts {
    * while the request may have arrived: it might be wrong.
    */
   failed: string;
-  /** Shown if a successful reply lacks the data that it `needs`. With this text, such a reply counts as a refusal. */
+  /**
+   * Shown if a successful reply lacks the data that `needs` asks for. With this text, such a reply counts as a refusal.
+   */
   missing?: string;
-  /** The heading of an alert. With it, the reason for a failure is shown in an alert instead of a toast. */
+  /** If set, a failure is shown in an alert with this heading, instead of a toast. */
   alert?: string;
-  /** The text after a success. */
+  /** The text of the toast after a success, such as "Saved". */
   done?: string;
   /** Milliseconds to show the text after a success. Default: `ms`. */
   doneMs?: number;
   /** Whether the toast after a success has a button "Dismiss". */
   dismiss?: boolean;
-  /** Whether the server's message is shown after a success instead of `done`, if there is one. */
+  /** If true, the toast after a success shows the server's message instead of `done`, if there is one. */
   inServerWords?: boolean;
 }
 
@@ -81,7 +92,9 @@ const NOT_THERE = 'Yours was not found in the list. Tap the button again to send
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
 /** Shown if the user has stopped waiting for the reply: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** Texts with these words say that a request has failed. That might be wrong if no reply came. */
+/**
+ * Texts with these words, such as "The tag could not be saved.", are left out if no reply came: they might be wrong.
+ */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
@@ -100,7 +113,7 @@ function watchConnection(): () => Promise<boolean> {
   return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
 }
 
-/** Whether the data of a reply contains what a success `needs`. */
+/** Whether a reply's data contains what `SendOptions.needs` asks for. */
 function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
   if (typeof needs === 'function') return needs(data);
   return !!(needs === true ? data : data?.[needs]);
@@ -123,13 +136,13 @@ export class Delivery {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
-  /** The `from` of each save that is running. Meanwhile, a second tap is ignored. */
+  /** The forms, or other senders (`from`), that are being saved now. A second tap on "Save" is ignored meanwhile. */
   private readonly sending = new WeakSet<object>();
-  /** The `Unconfirmed` of each `from`. Only needed for those that aren't forms: a form has its own. */
+  /** An `Unconfirmed` for each sender that isn't a form, such as a component. A form has its own. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /**
-   * Runs `work`. If it is already running for the same `from`, or if that form is closed, throws `Stopped` instead:
+   * Runs `work`, which saves `from`. If `from` is being saved already, or is a closed form, throws `Stopped` instead:
    * this ends a second tap without a message.
    */
   async once<T>(
@@ -166,13 +179,11 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session has ended, the server has refused the request. This is noted here, because the code after
-      // `wait()` doesn't run in that case.
+      // If the session has ended, the server has refused the request. Note it here, because `wait()` throws then.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
-    // Undefined if no reply came, or if the user has stopped waiting. If the session has ended, `unlessStopped` throws
-    // `Stopped` again, so nothing below runs.
+    // Undefined if no reply came, or if the user has stopped waiting. Throws `Stopped` if the session has ended.
     const reply = await this.wait(send, options).catch(unlessStopped);
     // The user has stopped waiting before the request was sent.
     if (!sent) return this.cancelUnsent(unconfirmed);
@@ -181,7 +192,7 @@ export class Delivery {
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
-    // A reply proves that the phone was online. If it wasn't, the request was never sent: there is nothing to check.
+    // Check whether the request has arrived, unless the phone was offline all the time: then it was never sent.
     if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.inServerWords ? reply?.message : undefined;
@@ -189,7 +200,7 @@ export class Delivery {
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
-    // Whether `why` contains a reason, and not only the app's own text that saving has failed.
+    // Whether `why` gives a reason, such as "Closed today", and doesn't only say that saving has failed.
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
     // An earlier attempt may have arrived. Then a text without a reason, such as "could not be saved", might be wrong.
@@ -206,9 +217,10 @@ export class Delivery {
   }
 
   /**
-   * Checks whether a request has arrived, because its reply is missing or inconclusive, and tells the user. `reason`:
-   * the server's message, if there was one. `hasStoppedWaiting`: whether the user has stopped waiting; if so, the
-   * request might still arrive.
+   * Checks whether a request has arrived, because its reply is missing or inconclusive, and tells the user.
+   *
+   * - `reason`: the server's message, if there was one
+   * - `hasStoppedWaiting`: whether the user has stopped waiting. If so, the request might still arrive.
    */
   private async findOutcome<T>(
     sent: Sent,
@@ -222,10 +234,9 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // The finder may show the user a record and ask whether it is the one they sent. If they answer "No", it adds the
-    // record's id to `sent.before`. So if `before` has changed, the user has said "No, that isn't mine".
+    // The finder may have asked "Is this the one you sent?". If the user said no, it has changed `sent.before`.
     const hasSaidNo = sent.before !== idsBefore;
-    // Store that answer, so that they aren't asked about the same record again.
+    // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
     if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
     else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
@@ -241,7 +252,7 @@ export class Delivery {
     { why = options.failed, found }: { why?: string; found?: Found },
   ) {
     const { failed, unsureText } = options;
-    // If `failed` claims that the request has failed, leave it out: that might be wrong.
+    // Leave out a text such as "It could not be saved.": that might be wrong.
     const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
     const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.tellFailure(
@@ -275,7 +286,7 @@ export class Delivery {
     if (form && !more) form.close();
     else unconfirmed.forget();
     const text = serverText || done;
-    // Without a text there is no toast. Then only remove outdated messages and, after a form, tell screen readers.
+    // Without a text, no toast appears. Then remove outdated messages, and tell screen readers that a form is saved.
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
     if (!text) this.messages.succeeded(from);
     if (form && !text) {

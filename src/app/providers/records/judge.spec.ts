@@ -23,11 +23,16 @@ const sent = (to: Sent['to'], more: Partial<Sent> = {}): Sent => ({
   to,
   ...more,
 });
-/** An earlier attempt without a reply. `lost`: the form is unchanged since; `corrected`: the user has changed it. */
+/**
+ * The user has saved before, but no reply came. `lost`: the form is unchanged since then; `corrected`: it has changed.
+ */
 const lost = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: true });
 const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: false });
 
-/** Returns a verdict as text: what is sent, or why nothing is, or a question and the verdict for each answer. */
+/**
+ * Returns a verdict as text, such as `sent Oak 7 grows`. A question is followed by the verdicts for "yes" and "no":
+ * `Fell: Fell Oak? ? sent Oak 5 felled : nothing`.
+ */
 function inWords(verdict: Verdict | undefined): string {
   if (!verdict) return 'nothing';
   if (verdict.is === 'asked') {
@@ -40,7 +45,7 @@ function inWords(verdict: Verdict | undefined): string {
 }
 
 it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
-  // The record might have changed since the user saw it.
+  // The user changes a value. A colleague might have changed the tree since the user saw it.
   ['is sent', { to: { price: 7 } }, {}, 'sent Oak 7 grows'],
   [
     'leaves what a colleague has changed beside it',
@@ -88,7 +93,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ['of something that is gone', { to: { price: 7 } }, null, 'This is already deleted.'],
   ['can not be judged without a reply', { to: { price: 7 } }, undefined, 'unread'],
 
-  // A step that is either done or not, and deleting a record.
+  // The user fells the tree, which is a one-time action (`step`), or deletes it.
   ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
   [
     'asks first where a colleague has changed it',
@@ -110,7 +115,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Delete!: Delete Oak? This has changed: price 9',
   ],
 
-  // An earlier attempt got no reply.
+  // The user saves again, because no reply came the first time.
   ['has arrived', { to: { price: 7 }, ...lost({ price: 7 }) }, { price: 7 }, 'arrived'],
   [
     'of a tag has not arrived where another one with the same figure stands',
@@ -188,7 +193,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
-  // The server refuses the re-read.
+  // The server refuses to return the current tree, so its last known version is used.
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',
@@ -219,7 +224,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ],
   ['is done once that can be again', { to: { price: 7 }, whyNot: 'It was felled.' }, {}, 'sent Oak 7 grows'],
 
-  // The screen doesn't show yet what the user saved last.
+  // The screen still shows the tree from before the user's last save.
   [
     'goes over what the user has saved',
     { to: { price: 8 }, saved: { before: [SEEN], to: { price: 7 } } },
@@ -276,7 +281,7 @@ it.each<[string, Partial<Wish>, Values, string]>([
   expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-/** What is stored with a request. If no reply comes, the next attempt compares it with the record. */
+/** What the phone stores with a request. If no reply comes, the next attempt compares it with the record. */
 it.each<[string, Partial<Wish>, Values, Partial<Verdict>]>([
   ['what the user has changed', { to: { ...SEEN, price: 7 } }, { name: 'Elm' }, { to: { price: 7 } }],
   ['all of a form that was saved as it is', { to: SEEN }, {}, { to: SEEN }],

@@ -4,12 +4,12 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** A question for `Messages.confirm()`. `removes`: whether "yes" deletes something. If so, its button shows that. */
+/** A question for `Messages.confirm()`. `removes`: whether "yes" deletes something, so that its button is red. */
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
- * An action that is either done or not, such as closing a ticket, and the texts of its question. With a `question` the
- * user is always asked first; without one only if a colleague has changed the same values.
+ * A one-time action, such as closing a ticket or deleting a record, and the texts of its question. If `question` is
+ * set, the user is always asked first. Otherwise they are asked only if a colleague has changed the same values.
  */
 export interface Step {
   /** The text of the button that starts the action, such as "Close it". */
@@ -19,18 +19,18 @@ export interface Step {
   /** The heading of the question. Default: the text of `yes`. */
   header?: string;
   question?: string;
-  /** Whether the action removes something, though the record itself stays. */
+  /** Whether the action removes something, such as a flat from its building, though the record itself stays. */
   removes?: boolean;
 }
 
 /**
- * The values that the user has saved in a record since the app was started. The screen might still show older ones,
- * until it loads the record again.
+ * What the user has saved in a record since the app was started. The screen might still show older values, until it
+ * loads the record again. Without this note, the user's own changes would then look like a colleague's.
  */
 export interface Saved {
-  /** The values as saved last. */
+  /** By key, the value that the user has saved last. */
   to: Values;
-  /** Older versions of these values: as the user saw them before each save, and as they were saved earlier. */
+  /** Older versions of these values. If the user has changed a price from 5 to 7, and then to 8: 5 and 7. */
   before: readonly Values[];
 }
 
@@ -42,35 +42,41 @@ export interface Wish {
   to: Values | null;
   /** The keys of the values that the user has changed in the form; undefined without a form. */
   typed?: readonly string[];
-  /** An earlier attempt without a reply: it may have arrived. */
+  /** An earlier attempt to save, if it got no reply: it may have arrived. */
   earlier?: Sent;
-  /** Whether the form still has the contents that `earlier` has sent. */
+  /** Whether the form is unchanged since the `earlier` attempt. */
   isAsSent?: boolean;
   /** What the user has saved in this record before. */
   saved?: Saved;
-  /** Whether the server has refused the re-read. If so, the record is judged by its last known version. */
+  /** Whether the server has refused to return the current record. If so, its last known version is used. */
   isRefused?: boolean;
   /** A colleague's values that the user kept ("Keep theirs") when they last tried to save. */
   theirs?: Values;
-  /** Why the record couldn't be changed at the last attempt. Used only if the server has refused the re-read. */
+  /**
+   * Why the record couldn't be changed at the last attempt, such as "It is closed." Used only if `isRefused` is true.
+   */
   whyNot?: string;
   step?: Step;
 }
 
-/** The decision about a change or a new record. */
+/** What `judge()` and `judgeNew()` decide about a change or a new record. */
 export type Verdict =
   /** The earlier attempt has arrived, with the same values. Nothing is sent again. */
   | { is: 'arrived' }
-  /** The re-read got no reply. Nothing is sent. */
+  /** The current record couldn't be read, because no reply came. Nothing is sent. */
   | { is: 'unread' }
   /**
-   * Nothing is sent, and the user reads `why`. 'over': the record is deleted or can't be changed any more. 'unclear':
-   * the change may be done already, by the user or a colleague. `isDone`: the user wanted to delete it, and it is gone.
+   * Nothing is sent, and the user reads `why`.
+   *
+   * - 'over': the record is deleted, or can't be changed any more.
+   * - 'unclear': the change may be done already, by the user or a colleague.
+   *
+   * `isDone`: the user wanted to delete the record, and it is already gone.
    */
   | { is: 'over' | 'unclear'; why: string; isDone?: boolean }
   /**
-   * The user's answer leads to the next verdict. If they close the question, or say no and there is no verdict for
-   * that, nothing is sent.
+   * The user is asked first. Their answer leads to the next verdict: `yes` or `no`. If they close the question, or if
+   * there is no verdict for "no", nothing is sent.
    */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
   /** The user keeps a colleague's values, and has no other changes. Nothing is sent. */
@@ -83,19 +89,23 @@ export interface Sending {
   /** All values of the record, with the user's changes merged in. */
   values: Values;
   /**
-   * The user's own changes in `values`. If the record has them later, the request has arrived. Null deletes the record.
+   * The user's own changes in `values`; null deletes the record. If no reply comes, the app looks for them in the
+   * record: if it has them, the request has arrived.
    */
   to: Values | null;
-  /** Values that the record has already, because earlier attempts of the user have stored them. */
+  /** Values that the record already has from the user's earlier attempts, although no reply came. */
   left: Values;
   /**
-   * The text of an alert after the save. It names values that an earlier attempt has stored, though the user no longer
-   * wanted to change them.
+   * Shown after the save if an earlier attempt has stored a value that the user no longer wanted to change: "Price 7.
+   * An earlier try has saved this, too. Please check it."
    */
   besides?: string;
-  /** The record with a colleague's changes, if the user has read them and chosen "Save mine". */
+  /**
+   * If the user has chosen "Save mine": the record with the colleague's changes. The user has read these, so they
+   * aren't asked about them again.
+   */
   read?: Values;
-  /** The colleague's values in `values`, if the user has chosen "Keep theirs". */
+  /** If the user has chosen "Keep theirs": the colleague's values that they keep. */
   theirs?: Values;
 }
 
@@ -114,8 +124,8 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
  * verdict says. `row` is the record as re-read right before: null if it was deleted, undefined if no reply came.
  *
  * 1. If an earlier attempt has arrived and the user wants nothing else, nothing is sent again.
- * 2. If the record is deleted or can't be changed any more, or if a `step` may be done already, nothing is sent, and
- *    the user reads why.
+ * 2. If the record is deleted or can't be changed any more, nothing is sent, and the user reads why. The same happens
+ *    if a one-time action (`step`), such as closing a ticket, may be done already.
  * 3. Otherwise the user's changes are merged into the record, and the result is sent. If a colleague has changed the
  *    same values, the user is asked first. They may also be asked if nobody knows whether an earlier attempt has
  *    arrived.
@@ -125,11 +135,11 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  // After a refused re-read, `row` may be out of date. Add the colleague's values that the user has chosen to keep.
+  // If the server has refused the re-read, `row` may lack the colleague's values that the user has chosen to keep.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // If the screen has loaded what the earlier attempt has sent, `changes` lacks it, but the user still wants it.
+  // If the screen already shows what the earlier attempt has sent, `changes` lacks it, but the user still wants it.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
   // Without a form `isAsSent` is always true, so the values are compared as well.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
@@ -142,7 +152,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   );
   const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
-  // Sending the same values twice is harmless, but doing a step twice might not be.
+  // Saving the same values twice is harmless, but doing a one-time action (`step`) twice might not be.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
   // An empty value proves nothing: it may have been empty before the earlier attempt.
   const isShown = stored.some((key) => textOf(now[key]));
@@ -154,14 +164,15 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
 }
 
 /**
- * Returns what has become of an earlier attempt without a reply. Some of these words are also verdicts of `judge()`,
- * but mean something else there:
- * - 'none': there was no such attempt;
- * - 'arrived': the record has the values that were sent;
- * - 'missing': it doesn't have them;
- * - 'unclear': the record doesn't show enough to tell;
- * - 'unread': there is nothing to compare, because the server has refused the re-read, or because an older version of
- *   the app has sent it and didn't store its values.
+ * Returns what has become of an earlier attempt without a reply. Some of the words below are also verdicts of
+ * `judge()`, where they mean something else.
+ *
+ * - 'none': there was no such attempt.
+ * - 'arrived': the record has the values that were sent.
+ * - 'missing': the record doesn't have them.
+ * - 'unclear': the record doesn't show enough to tell.
+ * - 'unread': there is nothing to compare. The server has refused the re-read, or the attempt was made by an older
+ *   version of the app, which didn't store its values.
  */
 export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
   if (!earlier) return 'none';
@@ -172,9 +183,12 @@ export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefus
 }
 
 /**
- * Decides what happens when the user adds a record. `row` is the record that it belongs to, as re-read right before.
- * `found`: whether an earlier attempt has arrived; `isAsSent`: whether the form still has the contents that were sent
- * then; `another`: whether sending it again would add a second record, so that the user has to be asked.
+ * Decides what happens when the user adds a record.
+ *
+ * - `row`: the existing record that the new one belongs to, as re-read right before
+ * - `found`: whether an earlier attempt has arrived
+ * - `isAsSent`: whether the form is unchanged since that attempt
+ * - `another`: whether sending the form again would add a second record. If so, the user is asked first.
  */
 export function judgeNew<Row>(
   under: Pick<Under<Row>, 'whyNot'>,
@@ -192,22 +206,22 @@ export function judgeNew<Row>(
 
 /**
  * Returns the values that the user has changed: those they have typed, and those that differ from what they saw. Also
- * returns values that they have set back after an earlier attempt, which may have stored the other value.
+ * returns values that they have set back after an earlier attempt: `changesIn()` has an example.
  */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // If the user has replaced a photo, `seen` still has the old one's location, but the form may already show a new one
-  // from a colleague. The user hasn't changed that.
+  // If a value equals the record's current one and the user hasn't typed it, it comes from a colleague.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
 }
 
 /**
- * Merges the user's changes into the record as it is `now`. Returns the decision to send the result, or a question if a
- * colleague has changed the same values, or if the `step` has a `question`. `changes` is null if the record is to be
- * deleted. `stored`: the keys of values that the record has from the user's own earlier attempts, and not from a
- * colleague.
+ * Merges the user's `changes` into the record as it is `now`, and returns the decision to send the result. Returns a
+ * question instead if a colleague has changed the same values, or if a one-time action (`step`) has a `question`.
+ *
+ * - `changes`: null if the record is to be deleted
+ * - `stored`: the keys of values that the user's own earlier attempts have saved. They aren't a colleague's changes.
  */
 function mergeOrAsk<Row>(
   of: Shared<Row>,
@@ -217,23 +231,19 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // The screen might still show values from before the user's last save. If the record now has the values of that save,
-  // the user has changed them, not a colleague.
+  // Whether the screen shows a value from before the user's last save: then they have changed it, not a colleague.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
-  // Deleting a record counts as changing all its values. So the question names each one that a colleague has changed.
+  // Before deleting, the user is told which values a colleague has changed: all of them count as a conflict.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
-  // `clashes`: the keys in conflict, with those that belong together with them, such as a photo's location. `news`:
-  // those of them that a colleague has changed. `mine` and `theirs`: the record with the user's values for them, and with
-  // the colleague's.
+  // `clashes` are the keys in conflict, `news` those changed by a colleague. `merged()` explains them with an example.
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
-  // If the user saves a form without a change, all its values are noted as sent. If the reply gets lost, they show
-  // whether the request has arrived.
+  // If the user has changed nothing, note all values. If no reply comes, they show whether the request has arrived.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',
@@ -277,11 +287,13 @@ function mergeOrAsk<Row>(
 }
 
 /**
- * Compares the record as it is `now` with the values that were `sent`. `there`: the keys whose sent value it has;
- * `isMissing`: whether it has another value for at least one key.
+ * Compares the record as it is `now` with the values that were `sent`.
  *
- * For a photo it may be impossible to tell whether it is the user's or a colleague's (`isThere` is undefined). The
- * server stores all values of a request or none. So if another value is missing, the photo counts as the colleague's.
+ * - `there`: the keys whose sent value the record has
+ * - `isMissing`: whether the record has a different value for at least one key
+ *
+ * For a photo, `isSent()` may be unable to tell whether it is the user's or a colleague's. The server stores all values
+ * of a request or none. So the photo counts as the user's only if no other sent value is missing.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
@@ -293,8 +305,8 @@ function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: read
 }
 
 /**
- * Whether the record has the values that were sent (`to`), or is gone if it was to be deleted. Returns undefined if
- * that can't be told, for example because the server returns only some of the values.
+ * Whether a change has arrived: the record has the values that were sent (`to`), or is gone if it was to be deleted.
+ * Returns undefined if nobody can tell, for example because the server returns only some of the values.
  */
 export function stands<Row>(
   { values, numbers }: Pick<Shared<Row>, 'values' | 'numbers'>,
@@ -305,7 +317,7 @@ export function stands<Row>(
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
   const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);
-  // No other request has these photos. If the record has them, it has all the rest, too.
+  // No other request contains the same new photos. So if the record has them, the whole request has arrived.
   const isOwn = namesAny(part(to, there), photos);
   return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);
 }

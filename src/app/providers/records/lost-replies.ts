@@ -9,31 +9,41 @@ import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 
-/** Describes the list in which the server shows new records of a kind, so that `forNew()` can find one there. */
+/**
+ * The list in which a new record will appear, such as the list of benches. If no reply comes, `forNew()` looks for the
+ * record there.
+ */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
   rte: string;
   /** The request's body, if the route needs one. */
   post?: unknown;
-  /** Returns the rows in the reply's data. Default: the data itself. */
+  /** Returns the rows from the reply's data. Needed only if the data isn't simply a list of rows. */
   rows?: (data: Data) => readonly T[] | undefined;
-  /** Returns the row's id. If rows have none, returns whatever distinguishes them best. */
+  /**
+   * Returns the row's id. If rows have none, returns whatever distinguishes them best, such as `JSON.stringify(row)`.
+   */
   idOf: (row: T) => unknown;
-  /** Describes the row in the question whether it is the one that the user sent. */
+  /** Returns the description of a row for the question "Is this the one you sent?". */
   nameOf: (row: T) => string | Promise<string>;
   /**
-   * Whether a row has the values that were sent; undefined if it doesn't show them. Default: compares the values whose
-   * keys are the same in both.
+   * Whether a row has the values that were sent; undefined if it doesn't show them. Default: compares all values that
+   * have the same key in the row and in the request.
    */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
-  /** Whether a new row can only be the user's own, for example because it has their name. If so, nobody is asked. */
+  /**
+   * Whether a new row must be the user's own, for example because it has their name. If so, they aren't asked about it.
+   */
   isOwn?: (row: T, sent: Sent) => boolean;
   /** Whether the server may store a record without listing it. If so, a list without new rows proves nothing. */
   mayLack?: boolean;
-  /** Returns what the lost reply's data would have been for this row. Default: `{ insertId }`, with the row's id. */
+  /**
+   * If a row turns out to be the new record: returns the data that the lost reply would have had. Default: its id, as
+   * `{ insertId }`.
+   */
   gives?: (row: T) => unknown;
 }
 
-/** Removes the host from a photo's address: the server may return another one than was sent. */
+/** Removes the host from a photo's address, because only some of the server's lists include it. */
 const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
 /**
@@ -53,8 +63,8 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
 }
 
 /**
- * Returns the rows that are new since `before`, a list of ids. Several rows may have the same id: if there are more of
- * them than before, only the additional ones are new.
+ * Returns the rows whose ids aren't in `before`. Several rows may have the same id: if `before` is `[3]`, a second row
+ * with the id 3 is new.
  */
 function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
   const known = [...before];
@@ -81,8 +91,10 @@ export class LostReplies {
   private readonly messages = inject(Messages);
 
   /**
-   * For a new record: looks for it in its list. A new row with one of its photos, or one that `isOwn` accepts, is the
-   * record. Otherwise the user is shown each new row with the same values, and asked whether it is theirs.
+   * Creates the finder for a new record. It reads the list of such records and looks at the rows that are new there:
+   *
+   * - A row with one of the record's photos, or one that `isOwn` accepts, is the record.
+   * - If a row only has the same values, the user is asked whether it is theirs.
    */
   forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>): Promise<readonly T[] | undefined> => {
@@ -113,8 +125,7 @@ export class LostReplies {
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
-        // If new rows have photos from the same folder, this list shows photos. None of them is a sent one, so the
-        // record hasn't arrived.
+        // New rows have photos from the same folder, but none is a sent one. So the new record isn't in the list.
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
@@ -122,7 +133,7 @@ export class LostReplies {
           const name = `Found in the list: ${await nameOf(row)}`;
           const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
           if (answer !== false) return answer && { data: gives(row) };
-          // The user said no: they aren't asked about this row again.
+          // The user said no. Note the row's id, so that they aren't asked about it again.
           sent.before = [...(sent.before ?? []), idOf(row)];
         }
         return false;
@@ -131,9 +142,10 @@ export class LostReplies {
   }
 
   /**
-   * For a change: re-reads the record. The change has arrived if the record has all values that were sent, and hasn't
-   * if it still has the old ones. Otherwise nobody can tell. `before`: the record before the change. Default: as the
-   * screen shows it.
+   * Creates the finder for a change, which re-reads the record. Example: the user has changed a price from 5 to 7. If
+   * the record has the 7, the change has arrived. If it still has the 5, it hasn't. If it has a 9, nobody can tell.
+   *
+   * `before`: the record before the change. Default: as the screen shows it.
    */
   forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {
@@ -154,8 +166,8 @@ export class LostReplies {
 }
 
 /**
- * Whether the record now has a value that is neither the sent one nor the one before. A colleague has changed it since,
- * so the sent value may have been there in between.
+ * Whether the record has a third value, such as 9 after a change from 5 to 7. Then a colleague has changed it since,
+ * perhaps after the 7 had arrived.
  */
 const hasThirdValue = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(

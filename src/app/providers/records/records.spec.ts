@@ -140,7 +140,7 @@ describe('a change of a record', () => {
 
   const lose = async (to: Values, more?: Partial<Change<Values, unknown>>) => {
     const lost = change(to, more);
-    now = undefined; // The record can't be read, so nobody can tell whether it has arrived.
+    now = undefined; // The record can't be read, so nobody can tell whether the change has arrived.
     (await sent()).error();
     await lost;
     expect(entry.unsure()).toBe(true);
@@ -301,8 +301,8 @@ describe('a new record', () => {
   });
 
   /**
-   * Sends a new record whose reply gets lost, although it arrives. Then changes the form and sends it again. The app
-   * asks whether to save this as another record, and `answerText` is the button that the user taps.
+   * Sends a new record. It reaches the server, but the reply gets lost. Then changes the form and sends it again. The
+   * app asks whether to save this as another record, and `answerText` is the button that the user taps.
    */
   const correct = async (answerText: string) => {
     const text = signal('');

@@ -13,33 +13,42 @@ import { Delivery, SendOptions } from './delivery';
 import { LostReplies } from './lost-replies';
 import type { Other } from './others';
 
-/** The route of a request, and its body and method if it needs them. */
+/** The route of a request, and its body and method if it needs them: `['benches/add', { name: 'Oak' }]`. */
 type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
 /** The request to send. Undefined sends nothing, for example because the user has cancelled. */
 type Request = RequestParts | undefined | Promise<RequestParts | undefined>;
 type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
 
 export interface Change<Row, T> extends Options<T> {
-  /** The record that is changed. */
+  /** The record to change: how to re-read it, and how to compare and describe its values. */
   of: Shared<Row>;
   /** The new values; a form may pass all its values, changed or not. Null deletes the record, and needs a `step`. */
   to: Values | null;
-  /** Returns the request. `now`: the record as re-read; `agreed`: its values with the user's changes merged in. */
+  /**
+   * Returns the request. `now`: the record as re-read; `agreed`: its values with the user's changes merged in. Send
+   * these, not the values on the screen, which may be out of date.
+   */
   request: (now: Row, agreed: Values) => Request;
-  /** For an action that is either done or not, such as closing a ticket: the texts of its question. */
+  /** For a one-time action, such as closing a ticket: the texts with which the user is asked to confirm it. */
   step?: Step;
   /**
-   * Called if the user has chosen "Keep theirs" and has no other changes. The form is closed then, although nothing was
-   * sent. `theirs`: the record's values, with the colleague's changes.
+   * Called if a colleague has changed the same values, and the user has chosen "Keep theirs" and has no other changes.
+   * The form is closed then, although nothing was sent. `theirs`: the record's values, with the colleague's changes.
    */
   leave?: (theirs: Values) => unknown;
 }
 
-/** A form has a finder of its own. Anything else must pass one, in case the reply gets lost. */
+/**
+ * What `add()` needs. A `finder` checks whether the record has arrived if no reply comes. A form has its own. If
+ * something else sends the record, it must pass one.
+ */
 type Addition<T, Row> = Options<T> & {
-  /** The record that the new one belongs to, or 'nothing'. */
+  /**
+   * The existing record that the new one belongs to, such as the black spot that was inspected; 'nothing' if there is
+   * none.
+   */
   under: Under<Row> | 'nothing';
-  /** Returns the request. `now`: the record that the new one belongs to, as re-read. */
+  /** Returns the request. `now`: the record that the new one belongs to (`under`), as re-read right before. */
   request: (now: Row) => Request;
 } & ({ from: Form; finder?: undefined } | { from: object; finder: Finder });
 
@@ -86,7 +95,10 @@ export class Records {
     return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, options);
   }
 
-  /** Adds a record. If an earlier attempt got no reply, checks first whether it has arrived: that avoids duplicates. */
+  /**
+   * Adds a record. If an earlier attempt got no reply, first checks whether it has arrived: otherwise there might be
+   * two.
+   */
   private addTo<T, Row>(
     under: Under<Row>,
     options: Options<T> & { request: (now: Row) => Request; finder?: Finder },
@@ -97,21 +109,18 @@ export class Records {
       // Whether an earlier attempt has arrived. Also false if there was none; undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      // Only finders for new records have `idsThere`. Sending such a record again would add a second one.
+      // If the finder has `idsThere`, sending the form again would add a second record. So the user is asked first.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       // The earlier attempt has arrived, and the form hasn't changed since. So the record is saved already.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      // An earlier version of the form has arrived, and the user doesn't want to save this one as another record. If
-      // they leave the form, they read that only their last changes are lost.
+      // An earlier version is saved, and the user doesn't want a second record. They read that if they leave the form.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       // Nothing is sent: it isn't possible now, or the user has cancelled.
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       // Note which ids are in the list now: if the reply gets lost, none of them can be the new record's.
       if (found && idsThere) {
-        // The earlier version has arrived, and the user saves this one as another record. So note the ids again: the
-        // list now has the earlier version, too. `Unconfirmed` copies `before` and `another` from `doubt` into the next
-        // request.
+        // The list now has the earlier version, too. Note its id, so that it isn't mistaken for the second record.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -121,7 +130,7 @@ export class Records {
         ...options,
         method,
         to: {},
-        // If the server refuses, the user reads that it has failed, not that it may be saved already.
+        // False if an earlier attempt might have saved this: then a refusal is reported as "may be done already".
         isStillToDo: found !== undefined,
       });
       if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
@@ -138,8 +147,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // If the server refuses, the user reads that it has failed, not that it may be saved already. That is right
-        // even if an earlier attempt has arrived, because it had other values.
+        // Whether no earlier attempt can have saved these values. Then a refusal is reported as a failure.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -196,8 +204,11 @@ export class Records {
   }
 
   /**
-   * Remembers which values the user has saved (`to`), and the same values as they saw them before. A colleague's values
-   * in the same request aren't included: the user might not have seen them.
+   * Remembers what the user has saved, such as a price of 7, and what they saw before, such as 5. If the screen still
+   * shows the 5 at the next save, the 7 isn't mistaken for a colleague's change.
+   *
+   * `to` has only the user's own changes. A colleague's values in the same request aren't noted, because the user might
+   * not have seen them.
    */
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const key = unconfirmed.shelfKey();
@@ -220,9 +231,9 @@ export class Records {
   }
 
   /**
-   * Returns the server's replies to the form's last re-read. Returns an empty map if there was none, if the form was
-   * saved since, or if the screen shows other values by now: then the old replies are out of date. `Look` reads this
-   * map and adds the new replies to it.
+   * Returns the replies to the form's last re-read. `Look` uses them if the server refuses the next one, and adds the
+   * new replies to them. The map is empty if the old replies are out of date: the form was saved since, or the screen
+   * shows other values.
    */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
@@ -259,7 +270,7 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    // The change may be done already, and the form has no entries to lose. So the earlier attempt is forgotten.
+    // The change may be done already, and the user has entered nothing that could be lost. So forget the attempt.
     const isSettled = is === 'unclear' && !unconfirmed.isBegun();
     if (isSettled) unconfirmed.forget();
     if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);

@@ -6,33 +6,43 @@ export interface Sent {
   rte: string;
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever a form sends
   body: any;
-  /** Server addresses of the new photos in `body`. No other record has them. */
+  /**
+   * Server addresses of the new photos in `body`. No other record has them, so they show whether this one has arrived.
+   */
   photos: readonly string[];
   /**
-   * For a new record: the ids of other records in its list. They were there before it was sent, or the user has said
-   * that they aren't the one that was sent. Undefined if unknown.
+   * For a new record: ids in its list that can't be its own. These rows were there before, or the user has said that
+   * they aren't the record that was sent. Undefined if unknown.
    */
   before?: readonly unknown[];
-  /** Digest of the form's contents. If the form has a different one now, the user has changed it since. */
+  /**
+   * The user's input as a text, as it was sent. If the form now has a different text, the user has changed it since.
+   */
   entered?: string;
-  /** The values that the user had changed, grouped by the form's parts. */
+  /** The values that the user had changed, grouped by the form's parts, such as `{ form: { name: 'Oak' } }`. */
   typed?: Readonly<Record<string, unknown>>;
   /** Whether the form sends another request after this one, and so stays open. */
   more?: boolean;
-  /** Whether the user knowingly saves this as a second record beside an earlier one, which may have the same photos. */
+  /**
+   * Whether the user has chosen "Save another one", although an earlier version is already saved. Both may have the
+   * same photos.
+   */
   another?: boolean;
   /** For a change: the user's new values, by key; null if it deletes the record. For a new record: `{}`. */
   to?: Readonly<Record<string, unknown>> | null;
-  /** For a change: values that the record already had from the user's earlier attempts. */
+  /** For a change: values that the record already had before this request, from the user's earlier attempts. */
   left?: Readonly<Record<string, unknown>>;
   /**
-   * For a change: the text of an alert, shown once the request has arrived. It names values that an earlier attempt has
-   * stored, though the user no longer wanted to change them.
+   * For a change: shown once it has arrived, if an earlier attempt has stored a value that the user no longer wanted to
+   * change: "Price 7. An earlier try has saved this, too. Please check it."
    */
   besides?: string;
 }
 
-/** The text for a tap that has sent nothing. `doubt`: an earlier attempt without a reply, which may have arrived. */
+/**
+ * The text if nothing was sent, for example because the user has stopped waiting. `doubt`: an earlier attempt without a
+ * reply, which may have arrived.
+ */
 export const unsentText = (doubt?: Sent) =>
   doubt ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
 
@@ -50,11 +60,14 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 
 /** Checks whether a request has arrived although its reply was lost. `LostReplies` creates most finders. */
 export interface Finder<T = unknown> {
-  /** May ask the user whether a record is the one that was sent. If they say no, its id is added to `sent.before`. */
+  /**
+   * Returns whether the request has arrived. If there is a similar record, may ask the user whether it is the one they
+   * sent. If they say no, its id is added to `sent.before`.
+   */
   find(sent: Sent): Promise<Found<T>>;
   /**
-   * For a new record: returns the ids that are in its list now; undefined if the list can't be read. A finder for new
-   * records must have this function. Without it, `Records` saves a corrected version as a second record without asking.
+   * For a new record: returns the ids that are in its list now; undefined if the list can't be read. Leave this
+   * function out only if saving the record again replaces the first version: the user isn't asked first then.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
   /** For a new record: the request that loads its list. `Twins` checks that list for duplicates of the record. */

@@ -11,29 +11,41 @@ export interface Shared<Row = any> {
   /** The record as the screen shows it; undefined until it is loaded. */
   seen: () => Row | undefined;
   /**
-   * Re-reads the record through `look`. Returns null if it was deleted, undefined if no reply came.
+   * Re-reads the record through `look`. Returns null if it was deleted, undefined if no reply came. Example:
+   * `(look) => look.row('benches', ({ id }) => id === 7)`.
    *
-   * If the server refuses, `look` returns its last reply to the same request. If there is none, `seen` is used. A
-   * `read` that sends several requests can instead give each its own fallback, with the option `or`.
+   * If the server refuses, `look` returns the data of the last re-read. If there is none, `seen` is used. A `read` that
+   * sends several requests can instead give each its own fallback, with the option `or`.
    *
-   * `sent`: an earlier attempt without a reply, if there is one. It may tell what to look for.
+   * `sent`: the user's earlier attempt, if it got no reply. It may be needed to find what they have sent, such as a
+   * comment.
    */
   read: (look: Look, sent?: Sent) => Promise<Row | null | undefined>;
-  /** Returns a text for the user if the record can't be changed any more, for example because it is closed. */
+  /**
+   * If the record can't be changed any more, returns the reason as a text for the user, such as "It is already closed."
+   */
   whyNot?: (now: Row) => string | undefined;
   /**
    * The values to compare with a colleague's version: those that the user can change here, and others that they should
    * know about before they delete the record. Leave out values that the server stores but never returns.
    */
   values: (row: Row) => Values;
-  /** Groups of keys whose values belong together, such as a photo and where it was taken. */
+  /**
+   * Groups of keys whose values belong together, such as `[['photo', 'lat', 'lng']]`: a photo and where it was taken.
+   */
   together?: Together;
-  /** The keys of numbers, including coordinates: there "4.50" equals 4.5. All other texts are compared as text. */
+  /**
+   * The keys of numbers, including coordinates: there "4.50" equals "4.5". All other texts are compared as text: house
+   * 4.10 isn't house 4.1.
+   */
   numbers?: () => readonly string[];
   /** Describes the values of these keys to the user, for example in the question which version to save. */
   words: (keys: readonly string[], values: Values) => string;
 }
 
-/** The record that a new one belongs to, such as the one that a report is about. Colleagues may close or delete it. */
+/**
+ * The existing record that a new record belongs to: for a report, the thing that it is about. Colleagues may close or
+ * delete it.
+ */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
 export type Under<Row = any> = Pick<Shared<Row>, 'seen' | 'read' | 'whyNot'>;

@@ -3,7 +3,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
 import { Finder, Sent } from './sent';
 
-/** What `Records` needs of the form that it saves. `Entry` implements it. */
+/** What `Records` needs to know about the form that it saves. `Entry` implements it. */
 export interface Form {
   readonly unconfirmed: Unconfirmed;
   /** Whether the form was sent or discarded. */
@@ -15,23 +15,26 @@ export interface Form {
     readonly record: () => Values;
     /** The keys of the values that the user has changed. */
     readonly changed: () => readonly string[];
-    /** Call it once the user has read a colleague's changes: from then on they know the record as it is `now`. */
+    /**
+     * Call it once the user has read a colleague's changes, so that they aren't asked about them again. `now`: the
+     * record with these changes.
+     */
     take(now: Values): void;
   };
   /** Closes the form and deletes its draft. */
   close(): void;
 }
 
-/** Returns `from` if it is a form; undefined if the request is sent from elsewhere. */
+/** Returns `from` if it is a form; undefined for anything else that sends a request, such as a button's component. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
 /** Milliseconds to wait for the phone to store a request before it is sent. On a slow phone it is sent anyway. */
 const NOTE_MS = 500;
 
-/** What `Unconfirmed` reads of the form's contents. */
+/** What `Unconfirmed` needs to know about the form's contents. `FormParts` provides it. */
 interface Entered {
   isChanged(): boolean;
-  /** Returns a text that differs once the user has changed something. */
+  /** Returns the user's input as a text. If it differs from an earlier one, the user has changed something since. */
   digest(): string;
   /** Returns the values that the user has changed, grouped by the form's parts. */
   typed(): Values;
@@ -61,18 +64,18 @@ const NO_FORM: Entered = {
 export class Unconfirmed {
   /** The last request that got no reply: it may or may not have arrived. */
   readonly doubt = signal<Sent | undefined>(undefined);
-  /** Why the form can't be saved any more, as a text for the user. They read it when they leave the form. */
+  /**
+   * Why the form can't be saved any more, such as "This is already deleted." The user reads it when they leave the
+   * form.
+   */
   readonly whyNot = signal<string | undefined>(undefined);
   /** A colleague's values that the user has chosen to keep ("Keep theirs") in the last attempt to save the form. */
   theirs?: Values;
-  /**
-   * For a new record: what its next request takes over. `before`: the ids that are in its list already, so none of them
-   * can be the new record's. `another`: whether the user knowingly saves it beside an earlier version.
-   */
+  /** For a new record: what its next request stores as `before` and `another`. `Sent` explains these. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
   /**
-   * The storage key of the last request that was sent. The form's own key changes with the secretariat in use.
-   * `forget()` uses that one, because this one is empty after a restart of the app.
+   * The storage key of the last request. It is remembered, because the key of the form changes if the user chooses
+   * another secretariat. After a restart of the app it is empty, so `forget()` uses the form's key.
    */
   private sentKey = '';
 
@@ -83,7 +86,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Resets everything, because the form starts afresh. What is stored on the phone stays there. */
+  /** Forgets the last request, because the form is emptied or shows another record. The copy on the phone stays. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
@@ -96,11 +99,11 @@ export class Unconfirmed {
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Promise<Sent> {
-    // The form is being sent, so an earlier reason against that no longer applies.
+    // The form can be sent after all, so forget why that was impossible before.
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // Take over the ids that were noted for an earlier attempt: none of them can be this record's, either.
+    // Records that were in the list before an earlier attempt can't be this new one. So take over their ids.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -133,7 +136,7 @@ export class Unconfirmed {
     else this.forget();
   }
 
-  /** Call it once nothing is unconfirmed any more. Deletes the request from the phone. */
+  /** Forgets the request, also on the phone. Call it once the request has arrived, or if the user discards the form. */
   forget() {
     this.doubt.set(undefined);
     this.shelf?.store.remove(this.shelf.key());
@@ -149,7 +152,7 @@ export class Unconfirmed {
     return this.entered.isChanged();
   }
 
-  /** Whether the form still has the contents that were sent. */
+  /** Whether the form is unchanged since this request was sent. */
   isAsSent({ entered }: Sent): boolean {
     return entered === this.entered.digest();
   }
@@ -162,7 +165,7 @@ export class Unconfirmed {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
-    // The list couldn't be read. `Records` calls this method again right before it sends the record.
+    // If the list couldn't be read, `Records` calls this method again right before it sends the record.
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }
