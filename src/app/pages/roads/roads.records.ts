@@ -23,7 +23,7 @@ export interface RoadWork {
   cptl_wrk_in?: Mark;
 }
 
-/** Prefixes the id of a capital work. These works are numbered separately, so another row may have the same id. */
+/** Returns `capital 12` for capital work 12, because a repair or an asset in the same list may also have the id 12. */
 export const idAmongWorks = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
   id != null && isSet(cptl_wrk_in) ? `capital ${id}` : id;
 

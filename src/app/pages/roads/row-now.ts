@@ -10,15 +10,11 @@ export interface RowOf<Row> {
   isIt: (row: Row) => boolean;
 }
 
-/**
- * Re-reads the list of a row and returns the row's latest version: null if it was deleted, undefined if the list
- * couldn't be read.
- */
+/** Re-reads a row's list. Returns the row as it is now, null if it was deleted, undefined if the list can't be read. */
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
-  // If the server refuses the re-read, the form is sent all the same. Replacing the array by a copy tells the screen to
-  // reload the list afterwards.
+  // The list couldn't be read. A new array makes the screen reload it once the form is closed.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }
@@ -34,8 +30,8 @@ export const keepSaved = <Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>
   list.value.update((rows) => rows.map((row) => (isIt(row) ? saved(row) : row)));
 
 /**
- * Turns `form` into one that can be saved although colleagues change the same row: right before saving, it re-reads the
- * row and merges in the user's changes. `whyNot` returns a text for the user if the row can't be changed any more.
+ * Returns the form for a row that colleagues may change, too. When the user saves it, the form re-reads the row and
+ * applies only what the user has changed. `whyNot` returns a text for the user if the row can't be changed any more.
  */
 export const overRow = <Row>(
   source: RowOf<Row>,

@@ -38,7 +38,7 @@ interface Option {
   name: string;
 }
 
-/** The assessments that get a road, as the request names them: a single one, or several. */
+/** The part of the request that says which assessments get the road: one id (`single`), or several (`mltpl`). */
 type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
@@ -69,7 +69,7 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** The page of the server's list that each assessment was on, by its id. `nextPage` is the next one to load. */
+  /** By assessment id: the page of the server's list with which the assessment was loaded. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
@@ -99,7 +99,7 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** Ids of the ticked assessments. Undefined if rows can't be ticked: then a tap on one assigns a road to it. */
+  /** Ids of the ticked assessments. Undefined while rows have no checkboxes: then a tap on one assigns a road to it. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
   /** The ticked assessments that are still in the list. Only these get the road. */
   protected readonly ticked = computed(() => {
@@ -107,9 +107,7 @@ export class AssesmentsMappingComponent {
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  /**
-   * The road that was chosen last, and the search text, for the next assessment: neighbours are often on the same road.
-   */
+  /** The last road and search text. The next choice starts with them: neighbours are often on the same road. */
   private road: readonly string[] = [];
   private readonly roadSearch = signal('');
 
@@ -199,7 +197,7 @@ export class AssesmentsMappingComponent {
     const ids = [of.asmnt].flat();
     const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
     const isChosenRoad = (name: unknown) => textOf(name) === textOf(road.name);
-    // The list only has the name of an assessment's road. If two roads have that name, it could be either of them.
+    // Assessments only contain their road's name. If two roads have this name, nobody can tell which one is meant.
     const isShared = known.roads.filter(isChosenRoad).length > 1;
     let isRefused = false;
     const updated = await this.records.change<Values, unknown>({
@@ -283,8 +281,7 @@ export class AssesmentsMappingComponent {
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // After an attempt without a reply: if the assessment's road isn't in the list of roads, it may be the chosen one
-      // under another spelling. Nobody can tell, so the assessment is left out.
+      // After an unconfirmed attempt, an unknown name may be the new road, spelled differently. So it isn't compared.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

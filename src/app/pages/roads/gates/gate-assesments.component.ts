@@ -20,7 +20,7 @@ const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 type Id = GateAssessment['asmnt_id'];
 
-/** The states of an assessment. Each is also the message to the user if a colleague has brought it into that state. */
+/** The states of an assessment. Each is also the message that tells the user why it can't be added or removed. */
 const HERE = 'This assessment is already at this gate.';
 const FREE = 'This assessment was already removed from this gate.';
 const ELSEWHERE = 'This assessment is already at another gate.';
@@ -134,8 +134,8 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   /**
-   * Re-reads the state of an assessment. `before`: its state on the screen. If the gate itself was removed, returns a
-   * message that says so. Returns undefined if a list can't be read.
+   * Re-reads where the assessment is: `HERE`, `FREE` (at no gate) or `ELSEWHERE`. If the gate was removed, returns a
+   * message that says so; if a list can't be read, undefined. `before`: the state on the screen.
    */
   private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
@@ -152,7 +152,7 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** Loads the gate's assessments. After a change, `post` is the body of that change: it names the gate, too. */
+  /** Loads the gate's assessments. `post` identifies the gate: its row, or after a change the body of that change. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

@@ -118,12 +118,12 @@ export class GatesComponent implements OnInit {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
     const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
-    // A colleague has removed all gates.
+    // An empty reply means that a colleague has removed all gates.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 
-  /** Loads the road's gates. After a change, `post` is the body of that change: it names the road, too. */
+  /** Loads the road's gates. `post` identifies the road: its row, or after a change the body of that change. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

@@ -5,7 +5,7 @@ import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
-/** Settings of all measures, which are in metres. 0 isn't accepted: it would mean that nobody has measured. */
+/** Settings for length, width and depth, in metres. 0 isn't accepted: it would mean that nobody has measured. */
 const LENGTH = { kind: 'number', min: 0.01 } as const;
 const MEASURES: Field[] = [
   { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },

@@ -5,7 +5,10 @@ import { CertifiedPothole, SurveyRoad } from './potholes.records';
 export const uncertified = (potholes: readonly CertifiedPothole[]) =>
   potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);
 
-/** Whether a road has a new certificate. A second one on the same day can't be recognised: roads only show the date. */
+/**
+ * Whether any road was certified since `before` was loaded. If it already had a certificate of today, nobody can tell:
+ * roads only contain the date.
+ */
 export const isCertifiedAgain = (before: readonly SurveyRoad[], now: readonly SurveyRoad[]) =>
   now.some(
     ({ rd_id, crtfyts }) =>

@@ -154,7 +154,7 @@ export class AddBlackspotComponent {
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
-      // The road and the landmark tell the user which of the stored spots it is.
+      // In the list of unsent forms, the road and the landmark show which of the stored spots it is.
       words: (touched) =>
         this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
           ...this.before(),
@@ -173,7 +173,7 @@ export class AddBlackspotComponent {
     return here?.svm_nm ? here : undefined;
   });
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
-  /** When the spot or the ward's outline changes, the map chooses its view again, so that both are visible. */
+  /** What the map must show: if the spot or the ward's outline changes, it moves and zooms so that both are visible. */
   protected readonly drawn = computed(() => [this.place(), this.ward()]);
   private readonly form = viewChild(FieldsComponent);
 

@@ -2,7 +2,7 @@ import type { Mark } from '@app/providers/api-service/session.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
-/** A row in the list of black spots. A spot has one row for each photo from today's inspection, but at least one. */
+/** A row in the list of black spots. A spot with 4 photos from today's inspection has 4 rows, one without any has 1. */
 export interface SpotRow extends BlackSpotSummary {
   blck_spt_ctgry_id: number;
   rd_id: number;
@@ -108,7 +108,7 @@ export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 
 export interface SpotToEdit extends Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
 > {
-  /** the request body of the list in which the user has seen the spot */
+  /** the request body of the list in which the user has seen the spot. Before saving, the spot is re-read from there */
   shownBy?: SpotsQuestion;
 }
 
@@ -133,7 +133,7 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
-  /** whether the user may edit the spot, and its radius: the server only sends them in lists */
+  /** whether the user may edit the spot, and its radius. The server's record lacks both, but its lists have them */
   blck_spt_edt_in?: Mark;
   blck_spt_rng?: number;
 }

@@ -73,7 +73,7 @@ export class BsmsHomeComponent {
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
-  /** Cards that the server doesn't know. For them all spots are loaded, and filtered in the app with `MEANT`. */
+  /** Cards that the server can't filter by. For these, the app loads all spots, and filters them with `MEANT`. */
   private readonly unknownCards = new Set<SpotsCard>();
 
   /** The ids of the spots with an unsent draft of today's inspection. */
@@ -133,7 +133,7 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   constructor() {
-    // If the server refuses a card's list, or sends no spots though the card counts some, it doesn't know the card.
+    // The server doesn't know a card if it refuses the card's list, or sends no spots although it has counted some.
     effect(() => {
       const card = this.card();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;

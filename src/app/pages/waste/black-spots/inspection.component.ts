@@ -38,7 +38,7 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  /** The request body of the list in which the user has seen the spot. */
+  /** The request body of the list in which the user has seen the spot. Before saving, the spot is re-read there. */
   readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({

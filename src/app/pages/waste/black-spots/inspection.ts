@@ -86,7 +86,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
       lng: `${direction} lng`,
     })),
     missing: (record) => {
-      // The server stores an inspection under the day on which it arrives.
+      // The server stores an inspection under the day on which it arrives. So yesterday's can't be sent today.
       if (day !== localDay())
         return `This was begun on ${writtenDay(day)}. Close it, and inspect the spot today.`;
       const blank = fieldsOf(fields, record).find(({ key }) => isNothing(record[key]));

@@ -30,7 +30,7 @@ export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) 
 
 /**
  * The form that replaces the photos of a day's inspection. `sent`: an earlier attempt without a reply. If its photos
- * have arrived, only they count as stored, because the server may keep the old ones beside them.
+ * have arrived, the form starts with them alone, because the server may still list the ones that they replace.
  */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;

@@ -29,7 +29,7 @@ export const FIELDS: readonly Field[] = [
   },
 ];
 
-/** The keys of the values that say where a spot is, in words and on the map. They make sense only together. */
+/** Keys of a spot's road, landmark and location. They belong together: an old landmark is wrong for a new location. */
 export const PLACED = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
 
 /** The labels of a spot's values, to describe colleagues' changes to the user. */
@@ -49,7 +49,7 @@ interface SidePhoto {
 export const storedPhotosOf = (spot: BlackSpotDetail | undefined) =>
   (spot?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
 
-/** Returns the values of a stored spot for the form. They include the photos' addresses, by their names in `SIDES`. */
+/** Returns the values of a stored spot for the form, with the address of each photo under its name from `SIDES`. */
 export const recordOf = (spot: BlackSpotDetail): Values => ({
   rd_id: spot.rd_id,
   blck_spt_ctgry_id: spot.blck_spt_ctgry_id,
@@ -81,7 +81,7 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
     const imgData = record[side];
     const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
-    // A new photo without a location gets that of the spot: the stored one, or for a new spot the one that is sent.
+    // If a new photo has no location, it gets the spot's stored location, or that of the new spot.
     const at = photos.find(({ url }) => url === imgData)?.at ?? stored ?? { lat, lng };
     return storedPhoto ? image : { ...image, lat: at.lat, lng: at.lng };
   });

@@ -27,7 +27,7 @@ addIcons({ filter });
   `,
 })
 export class SpotsMapComponent {
-  /** The same data as in the list, so that a filter changes the map, too. */
+  /** The same object that the list shows: if the user filters the list, the map changes, too. */
   readonly spots = input.required<Loaded<Spot[]>>();
   /** Opens the filter. */
   readonly narrow = input.required<() => unknown>();

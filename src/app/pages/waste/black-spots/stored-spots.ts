@@ -14,7 +14,7 @@ import { spotsOf } from './spots';
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
 
 /**
- * The values of a spot that the list shows. The question before a deletion names the values that a colleague has
+ * The values of a spot that the list shows. Before deleting a spot, the user is told which of them a colleague has
  * changed.
  */
 const LISTED: readonly Field[] = [
@@ -25,7 +25,7 @@ const LISTED: readonly Field[] = [
   { key: 'count', label: 'Days Monitored' },
 ];
 
-/** The route of the list of spots. The request body says which spots it contains. */
+/** Route of the list of black spots. The request's body, a `SpotsQuestion`, says which spots to return. */
 export const SPOTS = 'blckspt/blackspot/list';
 
 /**
@@ -46,7 +46,7 @@ export class StoredSpots {
     return now && row && { ...now, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
   }
 
-  /** Describes a spot that the user deletes, for `Records.change()`. */
+  /** What `Records.change()` needs to delete a spot: how to re-read it, and when it can't be deleted any more. */
   deleted(spot: Spot, shownBy?: SpotsQuestion): Shared<Spot> {
     return {
       seen: () => spot,
@@ -58,7 +58,7 @@ export class StoredSpots {
     };
   }
 
-  /** For an inspection: the spot that it belongs to, and how to find out whether it has arrived if no reply came. */
+  /** What a form needs to send an inspection: how to re-read its spot, and how to find out whether it has arrived. */
   inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
     const read = (look: Look) => this.listed(look, spot, shownBy);
     return {
@@ -83,7 +83,7 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // Returns no ids, because a new spot is recognised by its photos. But it must exist: see `Finder`.
+      // A new spot is recognised by its photos, not by its id. But finders for new records must have this function.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
@@ -106,8 +106,8 @@ export class StoredSpots {
   }
 
   /**
-   * Re-reads a spot's row. Searches the list in which the user has seen it, then the others: the spot may have moved to
-   * one of them since. Returns null if it is in none.
+   * Re-reads a spot's row: from the list in which the user has seen it, or else from the lists of all and of rejected
+   * spots, because it may have moved there. Returns null if it is in none of them.
    */
   private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;

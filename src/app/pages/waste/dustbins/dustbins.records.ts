@@ -10,7 +10,7 @@ export interface DustbinLocation {
   /** photos of the bin: long view and short view */
   lng_img_url_tx?: string | null;
   shrt_img_url_tx?: string | null;
-  /** whether the bin was removed (2: it was reported as not removed), and the same in words */
+  /** 1: the bin was removed, 2: a user has reported that it is still there. The second key has the same in words */
   dst_bn_rmv_in?: Mark | 2 | null;
   dst_bn_rmv_in_status?: string;
   /** photos of the location after the bin was removed, and the date of the last report */

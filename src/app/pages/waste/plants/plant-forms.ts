@@ -55,7 +55,8 @@ const asSent = ({ key, kind }: Field, value: unknown) => {
   return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
 /**
- * Returns the values to send. Unchanged ones are sent exactly as they are `stored`, unchanged checkboxes not at all.
+ * Returns the values to send: changed ones in the server's format, unchanged ones exactly as they are `stored`. Leaves
+ * out unchanged checkboxes.
  */
 const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
@@ -136,7 +137,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     dscn_tx: plant.plnt_dscn_tx,
     plnt_type_id: hasType ? plant.plnt_type_id : undefined,
   };
-  // A value that the stored record lacks isn't required: without it, users must still be able to change the others.
+  // If the stored record lacks a value, its field isn't required. Otherwise users couldn't change the other values.
   const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS].map((field) =>
     isNothing(record[field.key]) ? { ...field, required: undefined } : field,
   );
@@ -152,7 +153,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     lists: hasType ? [] : [TYPES],
     shown: photosOf(plant),
     ...PHOTO,
-    // A name and its phone number belong to the same person.
+    // A name and its phone number belong to one person, so they are never merged from two versions.
     together: [
       ['tchn_cntct_nm', 'tchn_mble_ph'],
       ['cntct_nm', 'cntct_ph'],

@@ -13,7 +13,7 @@ import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
 
-/** In a town's list, each plant has weights by kind of waste. Copies those of the first kind to the plant itself. */
+/** If a plant has its weights by kind of waste, as in a town's list, copies those of the first kind to the plant. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
   const first = plant.options?.at(0);
   return first

@@ -14,7 +14,6 @@ import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
 import { WeighingComponent } from './weighing.component';
 
-/** The option "All" for towns and for kinds of waste. */
 const ALL = { id: '', name: 'All' };
 
 /** Lists a plant's days with their weights. The user can filter them by town and by kind of waste. */

@@ -37,14 +37,14 @@ import {
 import { isLiquid } from './weights';
 
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
-/** The labels of the weights in a form without a choice of kinds of waste. */
+/** The labels of the weights if the user can't choose the kind of waste. */
 const NAMES = {
   previous: 'Previous Waste',
   collected: 'Collected Today',
   processed: 'Processed',
   left: 'Balance',
 };
-/** The labels of the weights in a form with a choice of kinds of waste. */
+/** The labels of the weights if the user can choose the kind of waste. */
 const namesIn = (unit: string): typeof NAMES => ({
   previous: `Previous Unprocessed waste (in ${unit} )`,
   collected: `Recieved Waste (in ${unit} )`,
@@ -52,14 +52,14 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** Stands for a list that the server refuses to send. Compared by identity, to tell it from an empty list. */
+/** Used in place of a list that the server refuses to send. `=== REFUSED` tells it from a list that is really empty. */
 const REFUSED: never[] = [];
 const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** The largest weight that the form accepts. No plant receives or processes more in a day. */
 const MOST = 100_000;
 
-/** The form's day. With `on`, an empty form changes to the new day at midnight; without it, the day is fixed. */
+/** The day that the weights are for. With `on`, an empty form moves on to the new day at midnight. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
@@ -124,13 +124,13 @@ export class WeighingComponent {
   /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** The form's day. It stays the same at midnight if the form was opened for an earlier day or with kinds of waste. */
+  /** The form's day. Only a form for today without a choice of kinds of waste moves on to the new day at midnight. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
   protected readonly date = computed(() => this.form().date);
   protected readonly typed = signal<Values>({});
-  /** What the weights are for. Undefined until the user has chosen a town and, if asked for, a kind of waste. */
+  /** The day, plant, town and kind of waste that the weights are for. Undefined while a choice is missing. */
   private readonly weighed = computed(
     (): Weighed | undefined => {
       const { ulb_id, wste_typ_id = this.types() ? undefined : this.plant().wste_typ_id } = this.typed();
@@ -200,11 +200,13 @@ export class WeighingComponent {
   }));
 
   /**
-   * The key of the weights among the values of `shared`. Each town, kind of waste and day has its own key, so that its
-   * weights are never compared with those of another.
+   * The key of the weights in `shared`. It contains the town, the kind of waste and the day: if the user chooses
+   * another town, its weights aren't compared with those of the first.
    */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
-  /** The received and the processed weight, for `Records`. They are one value: one alone would make no sense. */
+  /**
+   * What `Records` compares: both weights as one value. If a colleague has changed either, the user decides on both.
+   */
   private readonly shared = computed((): Shared<DaySoFar> => {
     const key = this.weightsKey();
     return {
@@ -264,7 +266,7 @@ export class WeighingComponent {
     if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
-  /** Returns the weights from the values of `shared`. */
+  /** Returns the weights among the values of `shared`. Without any, returns those of a day without an entry. */
   private weightsIn(values: Values) {
     return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
@@ -280,7 +282,7 @@ export class WeighingComponent {
     this.loaded.clear();
     if (!weighed) return;
     const look = this.ask.look();
-    // The weights in `ulbs` are from the day on which the form was opened. On a later day, they are loaded again.
+    // `ulbs` only has the weights of the day on which the form was opened. For any other day, they are read again.
     const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
@@ -302,7 +304,7 @@ export class WeighingComponent {
     const { date, wste_typ_id, ...post } = of;
     const readDay = async (post: object) => {
       const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
-      // The list only goes back some weeks, or to the first day with an entry. What was before that is unknown.
+      // The list only goes back some weeks, or to the first day with an entry. Nobody can tell what was entered before.
       const isInRange = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
       const entered = isInRange ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
       return days && { entered: days === REFUSED ? undefined : entered };

@@ -52,7 +52,7 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
   );
 });
 
-// In a plant's record, the weight that was received today may be the whole heap.
+// A dumpsite's record may report the whole heap, here 900, as received today.
 const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
 
 it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([

@@ -32,7 +32,7 @@ export interface DaySoFar {
   of: Weighed;
   /** how much waste was left before this day; undefined if unknown */
   previous?: number | string;
-  /** the day's weights of all kinds of waste together. They show how much `previous` waste other kinds have used up */
+  /** the day's weights of all kinds of waste: they show how much of `previous` was already processed as other kinds */
   all?: Partial<DayRecord>;
   /** the day's weights: empty if none were entered, undefined if unknown */
   entered?: Partial<DayRecord>;
@@ -54,16 +54,15 @@ export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Wei
 }
 
 /**
- * Returns how much waste a town had left before today. The server only sends how much is left now. If today's weights
- * are entered, that number already includes them, so their effect is removed.
+ * Returns how much waste a town had left before today. The server only sends how much is left now, so today's weights
+ * are reversed. Example: if 10 were received, 5 processed and 15 are left, there were 10 before.
  */
 export function leftBefore(
   { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // If the day's own weights are unknown, those of the town are used. At a dumpsite, the town's received weight may be
-  // the whole heap, so it is ignored.
+  // Used if `entered` is unknown. At a dumpsite, the town's received weight may be the whole heap, so it is ignored.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
@@ -88,7 +87,7 @@ const isStoredAs = (sent: Weights[0], stored: Weights[0]) =>
   (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
 
 /**
- * Returns the weights that were sent, if the stored ones can be the same: the server may have rounded them. Otherwise
+ * Returns the sent weights if the stored ones are the same apart from rounding: 8.125 may be stored as 8.13. Otherwise
  * returns the stored ones.
  */
 export const inDecimalsOf = (sent: Weights | undefined, stored: Weights): Weights =>
@@ -114,7 +113,7 @@ export function faultOf(
   if (!entered && (collected === null || processed === null)) return HALF;
   // If nothing was received, an old heap is being processed. It might never have been weighed, so there is no limit.
   if (!types || previous === undefined || !collected) return undefined;
-  // More may have been processed than was ever recorded as received. So `taken` is limited to the previous waste.
+  // How much of the previous waste was already processed as other kinds: at most all of it, whatever was recorded.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const available = after(lying(previous), 0, taken);
   if (after(available, collected, processed) >= 0) return undefined;
@@ -138,15 +137,13 @@ export function leftOf(
   return isTyped && !types ? left.toFixed(2) : left;
 }
 
-/** Returns the request body for the weights of a day. */
 export function requestOf(
   { of, previous, all }: DaySoFar,
   typed: Values,
   stored: Weights,
   { plant, types }: Omit<Weighing, 'ulbs'>,
 ) {
-  // The values to send for a weight that isn't entered. `untouched`: the user has typed nothing. `emptied`: they have
-  // deleted it again.
+  // What to send for an empty field: `untouched` if the user never typed in it, `emptied` if they deleted the weight.
   const [untouched, emptied] = types ? [undefined, 0] : [0, null];
   const [gnrtd_wt, prcsd_wt] = weightsOf(typed, stored).map(
     (weight, i) => weight ?? (['collected', 'processed'][i] in typed ? emptied : untouched),

@@ -45,11 +45,12 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
 /**
- * Returns how much of the waste from earlier days was processed today as other kinds of waste: what was processed of
- * them minus what was received. `all`: the weights of all kinds together; `own`: those of the kind in question.
+ * Returns how much waste from earlier days was processed today as other kinds of waste. Example: if the other kinds
+ * have received 2 and processed 5, that is 3. `all`: today's weights of all kinds together; `own`: those of the kind in
+ * question.
  */
 export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
-  // `all` may have been loaded before `own` was saved. So a negative difference counts as 0.
+  // If `all` was loaded before `own` was saved, the difference is negative. `lying()` turns it into 0.
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }

@@ -46,7 +46,7 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
     </app-record-form>
   `,
   styles: `
-    /* Unless the form is in a modal, its host element takes no part in the layout. */
+    /* In a modal, the host element has the class "ion-page". Anywhere else, it takes no part in the layout. */
     :host:not(.ion-page) {
       display: contents;
     }
@@ -71,7 +71,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** Whether the user has opened the form for a new asset from the plant or tank that feeds it. */
+  /** Whether the form was opened from the screen of a plant or tank. The new asset is then connected to that one. */
   readonly isChosen = input(false);
   /** The plants or tanks that can feed this asset, if they are loaded. */
   readonly known = input<readonly Values[]>();
@@ -106,14 +106,14 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     });
     return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
-  /** The id of the asset that feeds this one, as of the last `check()`. */
+  /** The value of the field `decides` at the last `check()`, such as the id of a terminal's tank. */
   private lastChecked: unknown;
 
   ngOnInit() {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** For a new asset: how the plant or tank that feeds it is re-read. A colleague might have deleted that one. */
+  /** How to re-read the plant or tank that a new asset is connected to. If it was deleted, nothing is saved. */
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';
@@ -122,8 +122,8 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   }
 
   /**
-   * Returns why the server would refuse the record. If the list of assets can't be loaded, returns undefined: the
-   * server decides.
+   * Returns why the record can't be saved, for example because its tank already has 3 terminals. If the list of assets
+   * can't be loaded, returns undefined: then the server decides.
    */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
@@ -131,14 +131,14 @@ export class AssetFormComponent<Row extends object> implements OnInit {
   }
 
   /**
-   * Clears the choice of the asset that feeds this one if it isn't possible, for example if a tank already has 3
-   * terminals. If it was the user's own choice, tells them why.
+   * If the chosen tank of a terminal already has 3 terminals, clears the choice. If the user has chosen the tank
+   * themselves, tells them why.
    */
   private async check(record: Values) {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.lastChecked, record[decides]];
     this.lastChecked = chosen;
-    // A stored asset keeps the one that feeds it until the user chooses another.
+    // Doesn't check the tank of a stored terminal until the user chooses another.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);
@@ -148,7 +148,6 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     this.recordForm().put({ [decides]: '' });
   }
 
-  /** Moves the asset to the user's current location. */
   protected async moveHere() {
     const at = await this.here.takeAnew();
     if (!at) return;

@@ -116,7 +116,6 @@ export class AssetRecordComponent<Row extends object> {
     if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
   }
 
-  /** Whether there is a draft with changes to this asset. */
   private async hasDraft() {
     const row = this.record.value();
     if (!row) return false;
@@ -186,9 +185,12 @@ export class NewAssetComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
-  /** The assets that can feed the new one. For a new plant: the existing plants, because the map starts near them. */
+  /**
+   * The plants or tanks that the new asset can be connected to. A new plant needs none: then these are the other
+   * plants, because the map starts near them.
+   */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** The assets that feed those in `parents`. For a new terminal: the plants that feed the tanks. */
+  /** Only for a new terminal: the plants. Without a plant, there can't be a tank for the terminal either. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',

@@ -102,8 +102,8 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /**
-   * The kind of asset that an empty list offers to add. Tanks need a plant, and terminals need a tank: if there is
-   * none, the list offers to add that first.
+   * What the button in an empty list adds. Usually that is an asset of the listed kind. But a tank needs a plant, and a
+   * terminal needs a tank: if there is none, the button adds that first.
    */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
@@ -124,7 +124,9 @@ export class AssetRowsComponent<Row extends object> {
     });
   }
 
-  /** Loads the shown list, and those of the assets that feed the shown ones. The first screen loads all lists. */
+  /**
+   * Loads the shown list and, for tanks and terminals, also the lists of what feeds them. The first screen loads all.
+   */
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
@@ -133,7 +135,10 @@ export class AssetRowsComponent<Row extends object> {
     }
   }
 
-  /** Returns how many assets this one feeds, or how far it is from the one that feeds it. Empty until that is known. */
+  /**
+   * Returns a text about connected assets: on the first screen, how many tanks or terminals this one feeds; in other
+   * lists, how far a tank is from its plant. Empty until that is known.
+   */
   protected linksOf(row: Row): string[] {
     const { id, feeds, after, distance: away } = this.asset();
     const values = row as Values;

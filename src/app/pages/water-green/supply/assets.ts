@@ -33,9 +33,9 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** the asset that feeds it, as an option for the form. Its id and name are in the row */
+  /** the plant or tank that feeds it, as an option of the form's field. The row has its id and its name */
   hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
-  /** the kind that feeds it, and the text while there is none of that kind */
+  /** the kind that feeds it, and the text shown while there is no asset of that kind */
   after?: WaterAsset<never>;
   before?: string;
   notFound: string;
@@ -74,7 +74,7 @@ const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow
 export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
 /** Returns the id of a stored record as a text; undefined for a new one. */
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
-/** Returns the photo to send. A new record without a photo sends `none`; a stored one sends what it had. */
+/** Returns the photo to send. If a new record has no photo, returns `none`. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
   record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
 
@@ -231,8 +231,7 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // If a new tank is added from a plant's screen, its draft belongs to that plant. If the user chooses the plant in
-    // the form, there is only one draft. Terminals and their tanks work in the same way.
+    // If a new tank is added from a plant's screen, its draft belongs to that plant. All others share one draft.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

@@ -59,7 +59,7 @@ export const testNow = async (look: Look, test: WaterTestRow) => {
   return now && { ...now, enty_id, enty_typ_txt };
 };
 
-/** Returns the change that deletes a test, after a question to the user. */
+/** Returns what `Records.change()` needs to delete a test. */
 export const deletionOf = (
   test: WaterTestRow,
   from: object,
@@ -87,7 +87,7 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-/** Returns the list in which a new test appears. */
+/** Describes the list in which a new test appears. If no reply comes, the app looks for the test there. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
   rte: testsAt(entityId, entityType)[0],
   post: testsAt(entityId, entityType)[1],

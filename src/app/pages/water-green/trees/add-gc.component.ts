@@ -89,7 +89,7 @@ export class AddGcComponent {
   /** Points that were saved since `points` was loaded. */
   private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
-  /** Whether the last point is known. Also true if there certainly is none. */
+  /** Whether the app knows the last point, or knows that there is none. */
   protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
   /** All points with a location, newest first. */
   protected readonly places = computed(() =>
@@ -131,15 +131,15 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  /** What the user has switched the median to. Overrides the road's record until that is loaded again. */
+  /** Whether the user has switched the median on. Counts instead of the road's record until that is loaded again. */
   private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
     source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
   /**
-   * Whether the road's target is the one with a median. Follows `hasMedian()`. Whenever the points are loaded, the
-   * latest point decides.
+   * Whether to show the target for a road with a median. Whenever the points are loaded, the latest point decides.
+   * Otherwise this follows `hasMedian()`.
    */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
@@ -269,13 +269,12 @@ export class AddGcComponent {
       // The change was not saved, or the user has stopped waiting: switch back.
       if (!changed) {
         this.medianSwitch.set(before);
-        // After a second tap, `hasMedian()` is the same as when the toggle was last rendered, so Angular would not
-        // update it.
+        // Angular doesn't move the toggle back if `hasMedian()` is the same as when it was last rendered.
         toggle.checked = this.hasMedian();
       }
     }
     if (!changed) return;
-    // The next change is compared with this record.
+    // If the user switches the median again, that change is compared with this record.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -292,16 +291,14 @@ export class AddGcComponent {
     // The point is where the user taps "Save", no matter how long an upload or a reply takes.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // The next check has to know whether this is the first point, and whether the road has a median. If the server
-    // refuses to tell, waiting doesn't help.
+    // `faultOf()` needs the points and the road. If the server refuses to send them, waiting doesn't help.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
     if (!isRead()) await this.cover.beforeSending(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
-    // If the server refuses to list the points, nobody knows whether this is the first one. Then it counts as a later
-    // one.
+    // The first point must be the start or end of the road. If the points can't be listed, that isn't checked.
     const fault = faultOf(entries, this.isKnown() && !this.allPoints().length, this.mark());
     if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
     const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });

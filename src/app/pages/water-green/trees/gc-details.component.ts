@@ -22,7 +22,6 @@ import { GcTreePoint } from './trees.records';
 addIcons({ checkmarkCircle, closeCircle });
 
 const POINTS = 'rivo/greenCoverage/trees/list';
-/** Icons next to the status of the point, with a tree and without. */
 const WITH_TREE = { name: 'checkmark-circle', color: 'success' };
 const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
 
@@ -95,7 +94,10 @@ export class GcDetailsComponent {
    */
   private readonly points = new Loaded<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
-  /** The latest version of the point. Once the user has taken a photo, it no longer changes. */
+  /**
+   * The latest version of the point. It no longer changes once the user has taken a photo: if a colleague has planted a
+   * tree, the photo field would disappear.
+   */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
     source: () => this.points.value().find(this.isIt) ?? this.opened(),
     computation: (now, before) =>
@@ -132,8 +134,7 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // If a colleague has planted a tree meanwhile, the photo field is hidden, and the draft's photo must not come back.
-    // So the form gets another name, for which there is no draft.
+    // If a colleague has planted a tree, the form gets another name, so that the draft's photo doesn't come back.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

@@ -3,7 +3,6 @@ import { Point, distance, pointOf } from '@app/providers/position/point';
 import { sum } from '@app/ui/sums';
 import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
-/** Returns the route that lists the roads of a secretariat. */
 export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
 
 /** Metres between one point and the next: at least `from`, at most `to`. */
@@ -27,8 +26,8 @@ export const ADVICE: Readonly<Record<Advice, string>> = {
 };
 
 /**
- * `away`: metres from the last point; undefined if there is none. `accuracy`: that of the location in metres; undefined
- * if the location is unknown.
+ * Returns the advice for a user who is `away` metres from the last point; undefined if there is none. `accuracy`: that
+ * of the user's location, in metres; undefined if the location is unknown.
  */
 export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
   if (accuracy === undefined) return 'lost';
@@ -65,7 +64,7 @@ export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: n
   return withoutPhoto && `Please upload image for ${withoutPhoto.side} side`;
 }
 
-/** Whether a point in the list is at the location of one that was sent. */
+/** Whether a point in the list may be the one that was sent: both are at the same location, within a metre. */
 export function isAt(point: GcTreePoint, sent: Point): boolean {
   const place = pointOf(point);
   return !!place && distance(place, sent) < 1;
@@ -75,7 +74,6 @@ export function targetOf({ trgt_mdn, trgt_nt_mdn }: GcRoad, hasMedian: boolean):
   return (hasMedian ? trgt_mdn : trgt_nt_mdn) ?? 0;
 }
 
-/** Returns a count in percent of the target; 0 if there is no target. */
 export function percentOf(count: number, target: number): number {
   return target ? Math.round((count / target) * 10_000) / 100 : 0;
 }
@@ -86,7 +84,6 @@ export interface Share {
   percent: number;
 }
 
-/** Adds up the figures of all roads. */
 export function totalsOf(roads: readonly GcRoad[]) {
   const total = (
     key: 'rd_lngth_ct' | 'trgtd_trees' | 'trs_plnted' | 'trs_nt_plnted' | 'trs_to_be_plnted' | 'not_fsble',

@@ -3,7 +3,7 @@ import { InfraListRow } from './dashboards.records';
 import { Figures } from './drill-down';
 import { count, total } from './figures';
 
-/** Keys of the totals for all, municipal and other roads: first as a length in km, then as a number of assets. */
+/** Keys of two figures, the length in km and the number of assets: for all roads, municipal roads and other roads. */
 const PARTS = [
   ['tot_lngth', 'tot_ct'],
   ['m_lngth', 'm_ct'],
@@ -11,8 +11,8 @@ const PARTS = [
 ] as const;
 
 /**
- * Returns the figures of one kind of asset. Whether they are lengths or numbers depends on the last row with a figure,
- * or on the kind if there is no such row.
+ * Returns the figures of one kind of asset: lengths, such as those of drains, or numbers, such as those of street
+ * lights. The last row with a figure shows which. If there is none, `counted` in the asset's configuration decides.
  */
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
   const lastKnown = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);

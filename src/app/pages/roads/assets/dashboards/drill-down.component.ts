@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    // The figures are requested right after this function returns. The microtask requests the towns after them.
+    // Requests the towns after the figures, which are requested as soon as this function returns.
     if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 

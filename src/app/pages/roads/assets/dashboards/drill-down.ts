@@ -6,7 +6,7 @@ import { Area, Town } from '@app/town/area-figures/area.records';
 export interface DrillDown<Row extends Area = Area, Data = unknown> {
   heading: string;
   rte: string;
-  /** additional values for the body of the request */
+  /** the route that lists the towns. Default: the reply with the figures also contains them */
   asks?: object;
   /** the route that lists the towns. Default: the figures are loaded together with the towns */
   towns?: string;

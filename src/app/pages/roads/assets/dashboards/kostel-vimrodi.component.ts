@@ -15,14 +15,14 @@ import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
 
-/** Cards for public places: title, picture, where the reply has their number (two keys), and the screen to open. */
+/** Cards for public places: title, picture, the two keys of their number in the reply, and the address to open. */
 const PLACES = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
   ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
 ] as const;
 
-/** Cards for roads: title, picture, the group of roads that a tap shows, and the labels of their lengths by key. */
+/** Cards for roads: title, picture, the group of roads that a tap opens, and a label for each length in the reply. */
 const ROADS = [
   ['Roads', 'road', 'Total', { total: 'Total', MUNCIPAL: 'Municipal Roads', other_dprt: 'Other Department' }],
   [

@@ -7,8 +7,8 @@ import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { Asset, Work } from './asset.records';
 
 /**
- * The server's names for a value in the requests to add an asset, to change it, and to order its repair. A request
- * without a name for the value doesn't contain it.
+ * What the server calls a value in each request, for example `{ add: 'hgt', change: 'e_hght_ct' }` for a height.
+ * Requests that aren't listed don't contain the value.
  */
 export type Names = Readonly<Partial<Record<Request, string>>>;
 export type Request = 'add' | 'change' | 'repair';
@@ -31,8 +31,7 @@ export interface End {
 type Labels = Readonly<Record<string, string>>;
 
 /**
- * A field of an asset. Whether it is required is defined elsewhere, in `AssetKind.required`. `inForm`: its label in
- * forms. Default: `label`.
+ * A field of an asset. `inForm`: its label in forms, if not `label`. `AssetKind.required` lists the required fields.
  */
 export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
 
@@ -51,13 +50,15 @@ export interface AssetKind {
   rte: string;
   infra_ctgry_id: number;
   /**
-   * The card on the screen "Roads and Assets": the key of the total, its unit, and the heading. `byTown` is the heading
-   * of the figures by town. Default for both headings: `title`. The card's picture is `src/assets/img/<rte>.png`.
+   * The card on the screen "Roads and Assets": the key of its total (`sum`), and its heading. `byTown`: heading of the
+   * figures by town. Default for both headings: `title`. The card's picture is `src/assets/img/<rte>.png`.
    */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
-  /** last part of the server's routes: to list the roads, to add an asset, and to change, delete or repair one */
+  /**
+   * last parts of the server's routes: to list the `roads`, to `add` an asset, and to `change`, delete or repair one
+   */
   routes: { roads: string; add: string; change: string };
-  /** the figures of a whole secretariat, and those of a road */
+  /** labels of the figures: for a whole secretariat, and for a single road */
   figures: Labels;
   roadFigures: Labels;
   /** the word after a road's type, as in "CC Road". Default: "Road" */
@@ -66,7 +67,7 @@ export interface AssetKind {
   having: string;
   /** label before the number of assets in a work */
   workCount: string;
-  /** label for works that aren't finished yet. Default: "Inprogress" */
+  /** key of the figure that is 1 if the screen gets a tab for works. Default: it always gets one */
   going?: string;
   /** key of the figure that is 1 if works are shown for the secretariat. Default: they always are */
   worksIf?: string;
@@ -85,28 +86,29 @@ export interface AssetKind {
   newFields?: readonly AssetField[];
   /** error texts for the fields and photos that a new asset must have. All others are optional */
   required?: Readonly<Record<string, string>>;
-  /** values that a new asset starts with */
+  /** keys of values that stay in the form for the next new asset */
   begins?: Values;
   /** keys of values that the next new asset takes over from the last one */
   keeps?: readonly string[];
-  /** the names of values in requests, by their keys in the record */
+  /** removes placeholders from the server's record, such as the made-up location of a street light without one */
   sent: Readonly<Record<string, Names>>;
-  /** removes placeholders, which the server's record has for unknown values */
+  /** called before an asset is sent: adds what the server requires, such as a placeholder for an unknown location */
   read?: (asset: Asset) => Asset;
-  /** adds what the server requires before the asset is sent, such as placeholders for unknown values */
+  /** For fields with options: where the record has the option's name, for example `{ wrkng: 'wrkng_nm' }`. */
   completed?: (asset: Values) => Values;
   /** For fields with options: the key under which the record has the name of the chosen option. */
   named?: Readonly<Record<string, string>>;
   /**
-   * How to load the options of one field from the server: `key` is the field, `id` and `name` are keys in the server's
-   * rows. `silent`: there is no message if loading fails. `isRenewed`: they are loaded again before each change.
+   * How to load the options of one field: `key` is the field, `id` and `name` are keys in the server's rows. `silent`:
+   * no message appears if loading fails. `isRenewed`: they are loaded again whenever the user opens the form to change
+   * an asset.
    */
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
   /** whether the server lists capital works among the assets */
   hasCapitalWorks?: boolean;
   /** whether the screen of a work shows the names of the town and the secretariat */
   placesWorks?: boolean;
-  /** whether assets can be added from any work. Default: only from a work that has the name of its road */
+  /** whether every work has a button to add an asset. Default: only works that contain the name of their road */
   addsToWorks?: boolean;
   /** whether works have photos from before and after the repair */
   hasWorkPhotos?: boolean;
@@ -128,7 +130,7 @@ export interface CapitalWork {
   begins?: Values;
   /** whether the form shows how many houses are connected to the chosen road */
   houses?: true;
-  /** checkboxes that the request repeats outside the work: `{ lngslpid: 'lng_slp_in' }` for the field `lng_slp_in` */
+  /** checkboxes that are also sent beside the work: `{ lngslpid: 'lng_slp_in' }` repeats `lng_slp_in` as `lngslpid` */
   flags?: Readonly<Record<string, string>>;
 }
 
@@ -140,7 +142,7 @@ export interface AssetScope extends RoadsOf {
   ask: Ask;
   /** options of the fields, loaded from the server */
   lists: Loaded<Choices>;
-  /** values left over from the last new asset or comment. The next one starts with them */
+  /** values that the next new asset or comment starts with, such as those kept from the last asset */
   left: WritableSignal<Values>;
   /** the tab that the user last opened in a work. The next work opens with the same tab */
   part: WritableSignal<WorkPart>;

@@ -26,7 +26,7 @@ import { KINDS, WorkKind, worksBy } from './works';
 type View = 'roads' | 'works';
 type State = keyof ReturnType<typeof worksBy>;
 
-/** Returns the colour of a figure, by its key: one for repairs in progress, one for completed repairs. */
+/** Returns the colour of a figure: keys that end in `p_wr_ct` count repairs in progress, `c_wr_ct` completed ones. */
 const toneOf = (key: string): Figure['tone'] => {
   if (key.endsWith('p_wr_ct')) return 'secondary';
   return key.endsWith('c_wr_ct') ? 'success' : undefined;

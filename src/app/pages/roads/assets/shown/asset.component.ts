@@ -102,7 +102,7 @@ export class AssetComponent {
     }),
   );
 
-  /** Returns the form to change the asset. `more`: fields that are only compared with the server's latest version. */
+  /** Returns the form to change the asset. `more`: other values that matter to the user before they delete it. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -130,7 +130,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // Before a form is sent, the list is read again. If it is still the same array, nothing was sent.
+    // Sending a form re-reads the list first, which replaces its array. The same array means that nothing was sent.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

@@ -23,7 +23,7 @@ export class CapitalWorkComponent implements OnInit {
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();
   private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
-  /** Address of the screen with the roads: this one's without the last part. */
+  /** Address of the screen with the roads, such as `/medians`: this screen's address without its last part. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
   readonly assets = input.required<AssetKind>();

@@ -30,7 +30,7 @@ const OPEN = {
   renew: () => undefined,
 };
 
-/** Coordinates of both ends, by their keys in a record. `MOVED` has them by their names in a request. */
+/** Coordinates of both ends, with the keys of a record. `MOVED` contains the same with the names of a request. */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
 const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
 const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
@@ -278,7 +278,7 @@ describe('assets along the roads', () => {
     for (const form of [adding(open, ROAD), changing(open, { [config.id]: 9 })]) {
       const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
       const asked = [...form.fields!.map(({ key }) => key), ...slotsOf(form).map(({ photo }) => photo)];
-      // Finds fields whose value doesn't reach the request. 1 and 0 also work for checkboxes.
+      // Finds fields that have no effect on the request. The test values 1 and 0 also work for checkboxes.
       expect(asked.filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))).toEqual([]);
     }
   });

@@ -30,7 +30,7 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** Returns pairs of keys: the field, and where the record has the name of its chosen option (`wrkng`, `wrkng_nm`). */
+/** Returns pairs such as `['wrkng', 'wrkng_nm']`: the keys of a field's chosen option, and of that option's name. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
@@ -45,13 +45,13 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** Returns the options of all fields, including those that the asset already has but the server's list lacks. */
+/** Returns the options of all fields: those of the server's list, and the asset's current one if the list lacks it. */
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
 ): Choices => withOwn(lists.value(), ownOf(config, asset));
 
-/** Returns labels and values of an asset to display. For chosen options, it prefers the names in the record. */
+/** Returns an asset's labels and values to display. An option's name comes from the record, or else from the list. */
 export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
   const named = namesOf(scope.its).flatMap(([key, name]) => (asset[name] ? [[key, asset[name]]] : []));
   return rowsOf(fields, { ...asset, ...Object.fromEntries(named) }, scope.lists.value());
@@ -63,7 +63,7 @@ export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, 
   return pointOf({ lat: known[lat], lng: known[lng] });
 };
 
-/** Returns the asset with the saved values. If they include another option, the name of the old one is removed. */
+/** Returns the asset with the saved values. If the user has chosen another option, removes the old option's name. */
 export function savedAs(config: AssetKind, asset: Asset, saved: Values): Asset {
   const outdated = namesOf(config).filter(([key]) => !sameId(asset[key], saved[key]));
   return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
@@ -184,8 +184,8 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
 }
 
 /**
- * Returns an empty text for each text field and photo of an asset, and for the photo of a comment. Once an asset is
- * saved, the next request contains these texts for whatever the user leaves empty.
+ * Returns '' for each text and photo of an asset, and for the photo of a comment. Once an asset is saved, the next
+ * forms start with these values: whatever the user leaves empty is then sent as '', not left out.
  */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
@@ -206,7 +206,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    // Fields with `when` are never shown here. They are left out, so that their stored values don't count as removed.
+    // Leaves out fields that this form never shows (`when`). Otherwise their stored values would count as removed.
     fields: config.fields.filter(({ when }) => !when).map(formField),
     lists,
     own: ownOf(config, asset),
@@ -217,7 +217,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
       ...(!placeOf(scope, asset, end) && { lat: end.lat, lng: end.lng }),
     })),
     request(changed) {
-      // Values that the form doesn't ask for are undefined: the request contains those of the record.
+      // Values without a field in this form are undefined in `changed`. They are sent as the record has them.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
       const sent = sentAs(config, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${config.routes.change}`, sent];
@@ -273,7 +273,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
   };
 }
 
-/** Required, because a capital work without a road belongs to no secretariat: no list would show it. */
+/** The road of a capital work. Required: a work without a road belongs to no secretariat, so no list would show it. */
 const ROAD: Field = {
   key: 'rd_id',
   label: 'Road',

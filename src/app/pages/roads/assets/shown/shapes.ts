@@ -75,7 +75,7 @@ export const BEFORE: readonly PhotoSlot[] = [
   { caption: 'Long View', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
-/** For assets with a single location: sent if the user orders a repair without a photo of the long view. */
+/** Sent if the user orders a repair without a photo of the long view. Only assets with a single location need this. */
 export const NO_LONG_VIEW = { intl_lng_img_url_tx: '' };
 export const AFTER: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },

@@ -61,7 +61,7 @@ export class WorkPhotosComponent {
     return this.open(async () => {
       const pair = this.isComplete() ? 'fnl' : 'intl';
       let logged: Promise<unknown> | undefined;
-      // The photos are already saved. If the log entry fails, no message appears: users would send the photos again.
+      // The photos are already saved. If this fails, no message appears: users would think that the photos weren't.
       const after = (taken: Values) => {
         const change = changeOf(this.latest(), taken, pair);
         const quiet = { cover: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
@@ -78,7 +78,7 @@ export class WorkPhotosComponent {
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // Before a form is sent, the list is read again. If it is still the same array, nothing was sent.
+    // Sending a form re-reads the list first, which replaces its array. The same array means that nothing was sent.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();

@@ -4,8 +4,8 @@ import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
 /**
- * The initial and the final photos of a work, a long and a short view each: the photo's key in the work, its name in
- * requests, and what marks it in the server's log.
+ * Two photos of a work from before the repair (`intl`), and two from after it (`fnl`). `key`: the photo's key in the
+ * work's record. `name`: its name in requests. `log`: how the server's log marks a replaced photo.
  */
 const PAIRS = {
   intl: {
@@ -47,8 +47,7 @@ const photosOf = (work: Values, item: Pair) =>
   Object.fromEntries(Object.values(PAIRS[item]).map(({ key }) => [key, work[key]]));
 
 /**
- * The form for the two final photos, each with its location. Both are required to complete the work, but one that it
- * already has needn't be taken again.
+ * The form for the two final photos, which complete a work. A photo that the work already has needn't be taken again.
  */
 export function finishing(work: Work): RecordForm {
   return {
@@ -104,7 +103,7 @@ export function changeOf(work: Work, taken: Values, item: Pair): Values | undefi
   return Object.assign(
     { wrkid, wrksts },
     ...changed.map(({ key, name, log }) => ({ [name]: taken[key], ...log })),
-    // If only the initial long view was replaced, the server expects it under its old name, too.
+    // If only the initial long view was replaced, the server expects its address a second time, as `intlimg`.
     item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: taken[long.key] },
   );
 }

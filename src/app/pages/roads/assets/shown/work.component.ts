@@ -118,7 +118,7 @@ export class WorkComponent implements AfterViewInit {
       finder: (lost) => lost.forNew(() => this.inHistory()),
     },
   );
-  /** The open tab. If the draft of a comment is restored, that is the timeline, where the user sees the comment. */
+  /** The open tab. If there is a draft of a comment, this is the timeline, where the user can see the draft. */
   protected readonly view = linkedSignal<boolean, WorkPart>({
     source: () => this.entry.unsaved(),
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
@@ -176,7 +176,7 @@ export class WorkComponent implements AfterViewInit {
     await this.load();
   }
 
-  /** Sets values for the next comment or asset. Texts that the user has emptied are then sent as '', not left out. */
+  /** Sets values that the next comment or asset starts with, such as '' for a text: it is then sent even if empty. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

@@ -8,8 +8,7 @@ export type WorkKind = (typeof KINDS)[number];
 const DONE = 10;
 
 /**
- * Whether two rows are the same work. Some rows also have the id of a single asset's repair: if both do, it must be the
- * same, too.
+ * Whether two rows are the same work: their `wrk_id` must match, and also their `infra_rpr_wrk_id` if both have one.
  */
 export const isSameWork = (one: Work, other: Work) =>
   sameId(idAmongWorks(one.wrk_id, one), idAmongWorks(other.wrk_id, other)) &&

@@ -44,14 +44,14 @@ export class AddPotholesComponent {
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  /** The road as a shared record. Once it is approved, it takes no more potholes, and can't be approved again. */
+  /** What `Records` needs to re-read the road before a save: once it is approved, nothing can be added or approved. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
     read: async (look) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
       const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
-      // Roads are never deleted. If the road isn't in this list, it is in another one, and counts as unchanged.
+      // Roads are never deleted. So a road that this list lacks counts as unchanged.
       return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) =>
@@ -63,7 +63,7 @@ export class AddPotholesComponent {
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
   protected readonly chosen = chosenHere(() => 'All');
-  /** The potholes by the result of their review. Reviews only begin once the road is approved. */
+  /** The potholes, grouped by the result of their review. Before the road is approved, there are no reviews. */
   private readonly reviews = computed(() =>
     this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
   );
@@ -105,7 +105,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
-    // Before a request is sent, the list is read again. If it is still the same array, nothing was sent.
+    // Sending a request re-reads the list first, which replaces its array. The same array means that nothing was sent.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 

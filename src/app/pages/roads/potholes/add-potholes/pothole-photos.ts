@@ -5,7 +5,7 @@ interface PotholePhoto {
   title: string;
   url: 'fnl_img_url_tx' | `${'intl' | 'fnl'}_${'lng' | 'shrt'}_img_url_tx`;
   time: 'intl_img_upld_ts' | 'fnl_img_upld_ts';
-  /** label of the button to take the photo if there is none yet. Without it, the photo can't be added */
+  /** label of the button that takes a missing photo. Photos without such a label can't be added */
   add?: string;
 }
 
@@ -24,7 +24,7 @@ export const PHOTOS: PotholePhoto[] = [
 
 export const slotOf = ({ slot }: { slot?: string }) => PHOTOS.find(({ title }) => title === slot)!;
 
-/** Whether a photo can be replaced: initial photos until the pothole is repaired, a single final photo never. */
+/** Whether a photo can be replaced. Initial photos can until the pothole is repaired, a single final one never can. */
 export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
   if (!pothole[url] || url === 'fnl_img_url_tx') return false;
   return url.startsWith('fnl') || !pothole.fnl_shrt_img_url_tx;

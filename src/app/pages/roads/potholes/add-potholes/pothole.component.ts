@@ -25,7 +25,7 @@ const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
   !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
 
-/** Describes all values of a pothole that colleagues can change, as a form. It is only used to compare them. */
+/** A form with all values of a pothole that colleagues can change. Never shown, only used to find their changes. */
 const allValues = (pothole: PotholeRecord): RecordForm => {
   const { record, ...form } = changing(pothole);
   const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
@@ -82,7 +82,10 @@ export class PotholeComponent {
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /** The pothole's row in its list. Deleted potholes stay in the list, so `isIt` also compares the mark `d_in`. */
+  /**
+   * The pothole's row in its list. If a colleague deletes the pothole, its row stays there, with `d_in` set. Then
+   * `isIt` doesn't find it, so that it counts as deleted.
+   */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
@@ -153,7 +156,7 @@ export class PotholeComponent {
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** Describes the pothole as a shared record. `isOpen`: whether the intended change is still possible. */
+  /** What `Records` needs to change the pothole. `isOpen` returns false if that isn't possible any more. */
   private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
     return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));

@@ -130,7 +130,7 @@ export class PotholesDetailsComponent {
     if (road) await this.open(road);
   }
 
-  /** Asks the user to confirm the number of potholes, and certifies exactly those: none that was added since. */
+  /** Asks the user to confirm the number of potholes, and certifies these, but none that were added meanwhile. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
     const all = await this.ask.list<CertifiedPothole>(WAITING, {
@@ -145,8 +145,7 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // Not confirmed yet: this checks an earlier attempt. It has arrived if no pothole waits for a certificate now. If
-      // it had no potholes, that proves nothing.
+      // Before the question, this is an earlier attempt. It has arrived if it had potholes and none is left to certify.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {
@@ -186,7 +185,7 @@ export class PotholesDetailsComponent {
   private async loadTypes() {
     const post = { svm_id: this.svm_id() };
     await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
-    // Once the roads of a type have no potholes, the type is no longer offered. Then all roads are shown again.
+    // The server only lists types with surveyed roads. If the chosen type is gone, all roads are shown.
     const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
     if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
   }

@@ -49,7 +49,7 @@ export class CoverageCardComponent {
   private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
   private readonly justOpened = justOpened<GatesOf>();
 
-  /** Replaces the secretariat's name as the heading. */
+  /** Heading of the card. Default: the secretariat's name. */
   readonly heading = input('');
   /** The secretariat with the gates. Default: the one that the screen was opened with, or else the one in use. */
   readonly svm = input<SvmItem>();

@@ -55,7 +55,7 @@ export class WardSachivalayamDetailsComponent {
   private readonly cards = viewChildren(CoverageCardComponent);
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
-  /** Reloads all cards when the user comes back. When the screen opens, each card loads its own figures. */
+  /** Reloads the cards when the user comes back. Skips those that are still loading: the screen has just opened. */
   protected renew() {
     for (const { coverage } of this.cards()) if (!coverage.coming) coverage.again?.();
   }

@@ -24,7 +24,7 @@ const COUNTS: Field[] = [
   },
 ];
 
-/** The day that the counts are for. `FormDay` calls `on` to change it. */
+/** The day that the counts are for. If it changes, for example at midnight, `FormDay` calls `on` with the new day. */
 interface CountedDay {
   dt: string;
   on: (day: string) => CountedDay;
@@ -61,7 +61,7 @@ export class AddSegregationComponent {
   readonly ulb_id = input<number | string>();
   /** The rows of the list, as the user saw them before they opened this modal. */
   readonly listed = input.required<readonly WasteSegregationRow[]>();
-  /** The entry that the user has sent last, if the form starts with it. */
+  /** The counts that the user has sent last. If they are for the same day, the form starts with them. */
   readonly before = input<WasteSegregationEntry>();
 
   private readonly total = computed(() => householdsIn(this.listed()));
@@ -76,7 +76,7 @@ export class AddSegregationComponent {
   });
   protected readonly typed = signal<Values>({});
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
-  /** The day's counts on the server. Empty if the rows of the list aren't days. */
+  /** What `Records` needs to change the day's counts. Lists of towns or secretariats have no counts to compare. */
   private readonly shared: Shared<Values> = {
     seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
     read: async (look) => {
@@ -113,7 +113,7 @@ export class AddSegregationComponent {
   protected async addWstSegEntry(counts: Values | undefined) {
     const previousDay = this.dt();
     if (!counts || !(await this.day.settled())) return;
-    // If the user has just chosen another day, their changes are compared with the counts stored for that day.
+    // `settled()` may have changed the day. Then the input is compared with the counts stored for the new day.
     if (this.dt() !== previousDay) this.entry.seen.take(this.shared.seen()!);
     let entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());

@@ -17,11 +17,11 @@ export type Rows = 'days' | 'svms' | 'ulbs';
  */
 export interface Segregation {
   heading: string;
-  /** Heading of the first column, by what the rows are. */
+  /** Heading of the first column, for each kind of list. */
   names: Readonly<Record<Rows, string>>;
   /** Headings of the other columns: all households, those with collection, and those with segregation. */
   figures: readonly [string, string, string];
-  /** Returns what the rows are. Without `ulb_id`, the list is that of the whole state. */
+  /** Returns what the list shows. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat, if they have one. */
   rows: (ulb_id: Id, ownSvm: Id) => Rows;
   /** Where the name of the opened town is shown: as the screen's heading, or in a line above the rows. */
   townAs: 'heading' | 'line';
@@ -107,7 +107,7 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
 
-/** Returns the number of all households. Skips rows in which it is 0 or missing. */
+/** Returns the number of all households, from the first row in which it isn't 0 or missing. */
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
   rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
@@ -115,8 +115,8 @@ export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
 /**
- * Returns a day's counts from the list. They are undefined if the list lacks the day. The result is empty if the rows
- * aren't days, or if their dates have an unknown format.
+ * Returns a day's counts from the list. If the list lacks the day, each count is undefined. If the rows aren't days, or
+ * their dates can't be parsed, returns `{}`.
  */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);

@@ -19,7 +19,7 @@ export const VEHICLES = 1287;
  */
 @Component({
   selector: 'app-escalate-vehicle',
-  // The form replaces the button that opens it. `app-opened` ignores the second of two quick taps there.
+  // The form appears where the button was. If the user taps the button twice, `app-opened` ignores the second tap.
   host: { class: 'app-opened' },
   imports: [BLOCKS],
   template: `
