@@ -37,8 +37,7 @@ export class DeviceApp {
   }
 
   /**
-   * Opens this app's page in the phone's app store. Android finds it by `packageId`, iPhones by a number in the
-   * settings.
+   * Opens this app's page in the phone's app store. Android needs the `packageId`, iPhones `environment.appStoreId`.
    */
   openStore(packageId: string) {
     const { appStoreId } = environment;
@@ -49,8 +48,9 @@ export class DeviceApp {
   }
 
   /**
-   * Registers a listener for the back button. Only the listener with the highest priority is called. If `act` returns a
-   * promise, the UI kit doesn't get it: it would ignore further taps on the button until the promise resolves.
+   * Calls `act` when the user taps the phone's back button. If there are several listeners, only the one with the
+   * highest priority is called. If the UI kit got a promise from `act`, it would ignore the button until the promise
+   * resolves.
    */
   onBackButton(priority: number, act: () => unknown) {
     return this.platform.backButton.subscribeWithPriority(priority, () => void act());

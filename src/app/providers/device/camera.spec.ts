@@ -6,8 +6,8 @@ import { DeviceCamera } from './camera';
 const SIZE = { width: 9, height: 9, quality: 60 };
 
 /**
- * Further taps on the photo button while the first photo is being taken. `after`: milliseconds between the taps;
- * `photo`: whether the first photo arrives; `opened`: how often the camera opens; `become`: how each tap ends.
+ * Each row: the user taps the photo button, then again after the milliseconds in `after`. `photo`: whether the first
+ * photo arrives. `opened`: how often the camera has opened in the end. `become`: the result of each tap.
  */
 it.each([
   { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] },

@@ -30,14 +30,14 @@ const REASONS: Record<string, string> = {
 /** Another tap within this many milliseconds is ignored as a double tap: a camera takes up to a second to open. */
 const DOUBLE_TAP_MS = 2000;
 /**
- * If the user taps again while a photo is still expected, the app waits this many milliseconds for that photo. If it
- * doesn't arrive, the user has probably cancelled.
+ * Milliseconds that a new tap waits for the photo of an earlier one. If that photo doesn't arrive, the user has
+ * probably cancelled, and the camera opens again.
  */
 const EARLIER_PHOTO_MS = 3000;
 
 /**
- * Wraps other code around the opening of the camera or gallery: calls `open`, or throws `Stopped` if that is no longer
- * wanted, for example because the user has left the form.
+ * A callback that runs right before the camera or gallery opens. It has to call `open()`, or throw `Stopped` if the
+ * photo is no longer wanted, for example because the user has left the form.
  */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
@@ -73,8 +73,7 @@ export class DeviceCamera {
   async take(size: PhotoSize, around?: Around): Promise<string> {
     if (Capacitor.getPlatform() === 'android') return this.oneAtATime(() => this.takeOnAndroid(size), around);
     const photo = await this.oneAtATime(() => {
-      // In a browser, the plugin reuses its file input while it is still reading the previous photo. The new photo
-      // would be lost, so the old input is removed.
+      // The plugin reuses this file input. If it is still reading the last photo, the new one would be lost.
       document.getElementById('_capacitor-camera-input-takephoto')?.remove();
       return Camera.takePhoto(optionsFor(size));
     }, around);
@@ -87,9 +86,9 @@ export class DeviceCamera {
   }
 
   /**
-   * Prevents the camera or gallery from being opened twice: phones return a photo only for the latest call, and some
-   * don't report that the user has cancelled. The second tap of a double tap is ignored. A later tap first waits for
-   * the earlier photo.
+   * Opens the camera or gallery, but never twice at once: phones only return the photo of the latest call. The second
+   * tap of a double tap is ignored. A later tap first waits for the earlier photo, but only 3 s: some phones don't
+   * report that the user has cancelled.
    */
   private async oneAtATime<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
     const tapped = performance.now();
@@ -114,20 +113,23 @@ export class DeviceCamera {
     return photo;
   }
 
-  /** Returns the photo or error of a camera that was open when Android closed the app; undefined if there is none. */
+  /**
+   * If Android closed the app while the camera was open, returns the photo or the error after the restart. Otherwise
+   * returns undefined.
+   */
   async late(): Promise<{ photo?: string; error?: unknown } | undefined> {
     let restored: RestoredListenerEvent | undefined;
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // The phone sends a stored event before any reply. So after this reply, the event has arrived if there is one.
+    // The phone reports a restored photo before it replies to any request. So send one and wait for its reply.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }
 
   /**
    * Uses the plugin's older method `getPhoto`: with `takePhoto`, the photo is lost if Android closes the app while the
-   * camera is open. A data URL leaves no file on the phone.
+   * camera is open. The result is a data URL, because a file would stay on the phone.
    */
   private async takeOnAndroid(size: PhotoSize): Promise<string> {
     const resultType = CameraResultType.DataUrl;
@@ -135,8 +137,8 @@ export class DeviceCamera {
   }
 
   /**
-   * Converts the plugin's result to a JPEG as data URL. If the web view can't read the file, the thumbnail is used,
-   * which is a JPEG on Android. Browsers return no result for a file that isn't an image.
+   * Returns the photo as a JPEG data URL. If the web view can't read the file at `webPath`, uses the `thumbnail`, which
+   * is a JPEG on Android. In a browser, `result` is undefined if the user has chosen a file that isn't an image.
    */
   private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
     const { webPath, thumbnail } = result ?? {};

@@ -12,7 +12,6 @@ export interface HttpRequest {
   once?: boolean;
   /** timeout in milliseconds, which restarts whenever a part of the reply arrives; large bodies get extra time */
   ms: number;
-  /** aborts the request */
   signal?: AbortSignal;
   /** called with the upload progress in percent; never called in the phone app, or if the body is streamed */
   onProgress?: (percent: number) => void;
@@ -21,7 +20,7 @@ export interface HttpRequest {
 /** A request while it is being sent. */
 interface Call extends HttpRequest {
   signal: AbortSignal;
-  /** called for each piece of the reply that arrives */
+  /** called whenever a part of the reply arrives: the timeout then starts again */
   onPiece: () => void;
 }
 
@@ -35,18 +34,21 @@ export interface Received {
 
 /** Even a very weak network sends this many bytes per millisecond. Used to extend the timeout for large bodies. */
 const MIN_BYTES_PER_MS = 10;
-/** Requests with more characters than this take seconds to send: the user might save again meanwhile. */
+/** Requests with more characters than this take seconds to send. The phone app notes them in `largeRequests`. */
 const LARGE_REQUEST = 100_000;
 /** The HTTP status with which a server refuses a streamed body. */
 const LENGTH_REQUIRED = 411;
-/** Proxies in front of some servers refuse a streamed body with one of these. They can also have other reasons. */
+/** With these HTTP statuses, some proxies refuse streamed bodies. But they can also mean that the request is wrong. */
 const MAYBE_NO_STREAMS = [400, 501];
 /** A streamed body is sent in pieces of this many bytes. */
 const PIECE_BYTES = 64 * 1024;
 /** Timeout in milliseconds for each request with which `probeStreams()` tests a server. */
 const PROBE_MS = 10_000;
 
-/** Whether this browser can stream a request's body. Others convert the stream to text, or ignore `duplex`. */
+/**
+ * Whether this browser can stream a request's body. A browser that can't converts the stream to text, which adds a
+ * `Content-Type`, or never reads the option `duplex`.
+ */
 function canStream() {
   let readsDuplex = false;
   const init = {
@@ -81,8 +83,9 @@ export class Connection {
   /** Origins that `probeStreams()` is testing at the moment. */
   private readonly probing = new Set<string>();
   /**
-   * Large requests, such as photos, that the phone is still sending, by their content. A phone can't abort them. If the
-   * user stops waiting and saves again, the app waits for the same request instead of sending it twice.
+   * Large requests, such as photos, that the phone is still sending. The key is their content. A phone can't abort
+   * them. So if the user stops waiting and saves again, the app waits for the first request instead of sending a second
+   * one.
    */
   private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
 
@@ -107,8 +110,7 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // In the phone app, the page gets a reply only as a whole. This timer would abort a long one while it is still
-    // arriving, so requests that only read rely on the phone's own timeouts. These don't cover sending a body.
+    // No timer if the phone app only reads data: it gets a reply only once it is complete, and that may take long.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -126,13 +128,11 @@ export class Connection {
       CapacitorHttp.request({
         method,
         url,
-        // If a reused connection breaks, Android resends the request on a new one, and a record might be stored twice.
-        // So no connection is reused: each is closed after its reply.
+        // Without `close`, Android resends a request if its reused connection breaks: a record might be stored twice.
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // Milliseconds to wait for the connection, and then for each part of the reply. iPhones use `connectTimeout`
-        // for both.
+        // Milliseconds to wait for the connection, and for each part of the reply. iPhones use the first one for both.
         connectTimeout: ms,
         readTimeout: ms,
       });
@@ -160,8 +160,8 @@ export class Connection {
   }
 
   /**
-   * Sends the body as a stream, which a browser can't send twice. Any other request is resent by the browser if the
-   * connection breaks before the reply, and a record is stored twice.
+   * Sends the body as a stream. If the connection breaks before the reply, browsers resend any other request, and a
+   * record might be stored twice. They can't resend a stream.
    */
   private async sendStream(call: Call, origin: string): Promise<Received> {
     const bytes = new TextEncoder().encode(JSON.stringify(call.body));
@@ -179,7 +179,7 @@ export class Connection {
       const isUnclear = MAYBE_NO_STREAMS.includes(status) && !this.acceptsStreams.get(origin);
       if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
-      // If the status is the same without a stream, the server refuses the request itself, not the stream.
+      // If the server replies differently without a stream, it was the stream that it refused, not the request.
       if (second.status !== status) this.acceptsStreams.set(origin, false);
       return second;
     } catch (error) {
@@ -189,9 +189,9 @@ export class Connection {
   }
 
   /**
-   * Tests whether a server accepts streamed bodies, after a streamed request got no reply: the network might have been
-   * the cause. Sends an empty request, which changes nothing, as text, as a stream, and as text again. If only the
-   * stream gets no reply, bodies are no longer streamed to this server.
+   * Called if a streamed request got no reply: finds out whether the server doesn't accept streams, or the network
+   * failed. Sends an empty request, which changes nothing, as text, as a stream, and as text again. If only the stream
+   * gets no reply, bodies are no longer streamed to this server.
    */
   private async probeStreams({ url }: Call) {
     const { origin, pathname } = new URL(url);
@@ -210,7 +210,7 @@ export class Connection {
     this.probing.delete(origin);
   }
 
-  /** Prevents caching: the browser's next user could find the reply in the cache, with the session's token. */
+  /** Sends the request with `fetch`, without caching: the next user could find the session's token in the cache. */
   private async fetch(call: Call, stream?: ReadableStream): Promise<Received> {
     const { method, url, headers, signal, onPiece } = call;
     const body = stream ?? JSON.stringify(call.body);

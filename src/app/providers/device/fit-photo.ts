@@ -5,7 +5,7 @@ export interface PhotoSize {
   quality: number;
 }
 
-/** The photo couldn't be read because the worker's code didn't load. */
+/** Thrown by `fitPhoto()` if the worker's code couldn't be loaded. The photo itself may be fine. */
 export class NoReader extends Error {}
 
 /**

@@ -3,13 +3,10 @@ import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval'
 
 /** Default timeout in milliseconds for the phone's storage. Some phones open it slowly, or never. */
 const TIMEOUT_MS = 5000;
-/**
- * Timeout in milliseconds after the storage has already failed to respond: it will probably not respond this time
- * either.
- */
+/** Timeout in milliseconds once the storage has failed to respond: it will probably not respond this time either. */
 const SHORT_TIMEOUT_MS = 100;
 
-/** Opens the database of `idb-keyval` from another window of this app, such as an iframe. */
+/** Opens the database of the package `idb-keyval` through another window, because this one has lost access to it. */
 function storeIn({ indexedDB }: Window): UseStore {
   const opening = indexedDB.open('keyval-store');
   const opened = promisifyRequest(opening);
@@ -24,12 +21,12 @@ function storeIn({ indexedDB }: Window): UseStore {
 export class KeyValueStore {
   /** Values that aren't stored on the phone yet, or couldn't be. They are lost when the app is closed. */
   private readonly inMemory = new Map<string, unknown>();
-  /** The longest timeout in milliseconds that has run out since the storage last responded. */
+  /** The longest timeout in milliseconds after which the storage hadn't responded; 0 once it responds again. */
   private longestTimeout = 0;
   private hasWorked = false;
   /**
-   * An iPhone might cut off a page in the background from its storage. The page then creates this iframe, which has
-   * access again, and opens `store` through it.
+   * An iframe that restores access to the storage: an iPhone might end that access while the app is in the background.
+   * A new iframe has its own, so `store` is opened through it.
    */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
@@ -53,8 +50,8 @@ export class KeyValueStore {
   }
 
   /**
-   * Stores a value. Resolves to true if it will survive a restart, to false if the phone can't store it, and to 'late'
-   * if the phone takes too long to tell.
+   * Stores a value. Resolves to true once it is stored, to false if the phone can't store it, for example because it is
+   * full, and to 'late' if the phone hasn't confirmed it after 5 s.
    */
   async set(key: string, value: unknown): Promise<boolean | 'late'> {
     this.inMemory.set(key, value);
@@ -98,13 +95,13 @@ export class KeyValueStore {
       await delMany(withoutKept(await keys<string>(store)), store);
       return true;
     });
-    // If the storage has never worked, there is nothing to remove.
+    // If the storage has never worked, nothing was ever stored in it. So clearing it counts as successful.
     return this.withTimeout(clearing, false).catch(() => !this.hasWorked);
   }
 
   /**
-   * Shortens a timeout if the storage has already failed to respond within that time. Exception: if the storage has
-   * worked before, timeouts above the default stay as they are.
+   * Returns `ms`, or only 100 ms if the storage has already failed to respond for that long. Exception: if the storage
+   * has worked before, a timeout of more than 5 s is never shortened.
    */
   private timeoutFor(ms = TIMEOUT_MS): number {
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);

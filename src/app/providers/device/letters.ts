@@ -1,6 +1,9 @@
 import { Injectable, computed, signal } from '@angular/core';
 
-/** Screens lower than this, in pixels at normal text size, have no room for more than one fixed bar. */
+/**
+ * Height in pixels, at normal text size. On lower screens, a page's fixed footer and counts would leave too little room
+ * for its content.
+ */
 const LOW_PX = 500;
 
 /**
@@ -12,8 +15,8 @@ export class Letters {
   private readonly zoom = signal(1);
   private readonly height = signal(innerHeight);
   /**
-   * Whether the screen is low: in landscape, above an open keyboard, or with large text. Then a page's footer and
-   * counts scroll with its content instead of staying visible.
+   * Whether the screen has little height: in landscape, above an open keyboard, or with large text. Then a page's
+   * footer, and the counts below its heading, scroll with the content instead of staying visible.
    */
   readonly crowded = computed(() => this.height() / this.zoom() < LOW_PX);
 

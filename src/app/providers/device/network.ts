@@ -4,7 +4,7 @@ import { Network } from '@capacitor/network';
 /** Whether the device is online. */
 @Injectable({ providedIn: 'root' })
 export class DeviceNetwork {
-  /** Returns false if the connection status is unknown. */
+  /** Returns whether the device is online; false if that is unknown. */
   async connected(): Promise<boolean> {
     try {
       return (await Network.getStatus()).connected;

@@ -19,7 +19,7 @@ class StillBrowser {
     const reply = () => {
       if (isFirst) found({ coords } as GeolocationPosition);
       else failed({ code: 3 } as GeolocationPositionError);
-      // A browser only closes the request after its callback.
+      // As in a browser, the request is still open during its callback: a new one that starts there fails.
       setTimeout(end);
     };
     this.timeouts.set(id, setTimeout(reply, isFirst ? 1 : 300));

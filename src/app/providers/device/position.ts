@@ -35,8 +35,7 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // Milliseconds between an Android phone's readings. The default is `timeout`, 10 s. That is too seldom:
-  // `LocationFetchService` takes a sample every 10 s, and would miss each reading that comes slightly early.
+  // Milliseconds between Android's readings. By default 10 s: `LocationFetchService` might then skip every second one.
   interval: 5_000,
 };
 
@@ -44,7 +43,7 @@ const OPTIONS: PositionOptions = {
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is switched off. iPhones don't offer to switch it on: the user has to open the settings, as for `denied`.
+  // Location is off. An iPhone can't offer to switch it on: the user has to open the settings, as for `denied`.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
@@ -52,8 +51,8 @@ const REASONS: Record<string, NoFix> = {
 };
 
 /**
- * Converts a reading of the device. The time is taken from the phone's clock: a reading has satellite time, which can
- * differ from it by minutes.
+ * Converts a reading of the device to a `Fix`. Its `time` comes from the phone's clock: the reading's own time comes
+ * from the satellites, and the two can differ by minutes.
  */
 function fixOf({ coords }: Position): Fix | NoFix {
   const at = pointOf({ lat: coords.latitude, lng: coords.longitude });
@@ -63,8 +62,9 @@ function fixOf({ coords }: Position): Fix | NoFix {
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
 /**
- * Returns a function that recognises outdated readings. An iPhone might first repeat a reading of an earlier request.
- * Once the timestamp changes, the reading is new, even if it looks old: the phone's clock might be wrong.
+ * Returns a function that recognises outdated readings: an iPhone might first repeat the last reading of an earlier
+ * request. If the next one has a different timestamp, it is new, however old it looks: the phone's clock might be
+ * wrong.
  */
 function outdatedReadings(platform: string) {
   let previous: number | undefined;
@@ -76,11 +76,11 @@ function outdatedReadings(platform: string) {
 }
 
 /**
- * Waits `ms` milliseconds. The default gives a browser time to close a location request whose result has just arrived.
+ * Waits `ms` milliseconds. Without `ms`, it only gives a browser time to close a location request that has just ended.
  */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Resolves once the user taps in the app: then no permission prompt covers it any more. */
+/** Resolves when the user taps in the app. That shows that no permission prompt covers it any more. */
 async function nextTap() {
   await pause(1000); // ignores the second tap of a double tap
   await firstValueFrom(fromEvent(document, 'pointerdown'));
@@ -98,7 +98,9 @@ export class DevicePosition {
   private readonly watchers = new Set<Subscriber<Fix | NoFix>>();
   private watchId?: Promise<string>;
 
-  /** Requests the location. Calls during a request share its result, because the system refuses a second one. */
+  /**
+   * Requests the location. If a request is already running, returns its result: the system would refuse another one.
+   */
   fix(): Promise<Fix | NoFix> {
     this.pendingFix ??= this.ask().finally(() => {
       this.pendingFix = undefined;
@@ -121,7 +123,7 @@ export class DevicePosition {
     try {
       return (await Geolocation.checkPermissions()).location === 'granted';
     } catch {
-      return false; // location is switched off
+      return false; // `checkPermissions()` fails if location is switched off
     }
   }
 
@@ -187,7 +189,7 @@ export class DevicePosition {
       if (position && isOutdated(position)) return;
       const reading = position ? fixOf(position) : reasonOf(error);
       this.emit(reading);
-      // In a browser, a device that doesn't move only reports its location on request.
+      // While a device doesn't move, a browser's watch finds no location. So request it: `watch()` emits the result.
       if (reading === 'missing' && this.platform === 'web') this.fix();
     });
   }
@@ -196,7 +198,7 @@ export class DevicePosition {
     const watchId = this.watchId;
     this.watchId = undefined;
     const id = await watchId;
-    // When its last watch is closed, an iPhone drops all open requests. So wait until they have ended.
+    // When an iPhone closes its last watch, it drops all open location requests. So wait until they have ended.
     while (this.platform === 'ios' && this.pendingFix) await this.pendingFix;
     if (id) await Geolocation.clearWatch({ id });
   }

@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { StatusBar } from '@capacitor/status-bar';
 
-/** Controls what the phone shows over the app. */
+/** The phone's status bar and splash screen. */
 @Injectable({ providedIn: 'root' })
 export class DeviceScreen {
   /** Hides the status bar and the splash screen, so that the app fills the whole screen. */

@@ -11,7 +11,7 @@ const MAX_WAIT_MS = 60_000;
 export class SystemQuestions {
   private previous: Promise<unknown> = Promise.resolve();
 
-  /** Calls `ask` once the user has answered the previous prompt. */
+  /** Calls `ask`, which opens a permission prompt, once the user has answered the previous one. */
   inTurn<T>(ask: () => Promise<T>): Promise<T> {
     const answer = this.previous.then(ask);
     const maxWait = () => new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));

@@ -1,4 +1,4 @@
-/** A location of the device, with the names of the area. Both times are local: "DD-MM-YYYY HH:mm:ss". */
+/** A location of the device, with the names of the town and secretariat. Times are local: "31-12-2025 09:30:00". */
 export interface PositionSample {
   /** when the app began to follow the device's location */
   starttime: string;

@@ -37,7 +37,7 @@ import { Point, distance } from './point';
 import { Stopped } from '../stopped';
 import { stopwatch } from '../stopwatch';
 
-/** Minimum time between two samples, in milliseconds: each one needs a request to the server. */
+/** Minimum time in milliseconds between two samples: for each, the server is asked for the names of the area. */
 const PAUSE_MS = 10_000;
 /** If the device reports nothing for this many milliseconds, watching it is restarted. */
 const SILENCE_MS = 15_000;
@@ -53,7 +53,7 @@ const STILL_M = 30;
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
   reading === 'denied' || reading === 'off';
 
-/** A sample, and its age in milliseconds. */
+/** `age()` returns the milliseconds since the device was at this location. */
 interface TimedSample {
   sample: PositionSample;
   age: () => number;
@@ -71,9 +71,7 @@ function sampleAt(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-/**
- * Random locations around one point. In all builds except production, this service uses them instead of the device's.
- */
+/** Random locations around one point. Only production builds use the device's real location instead. */
 const testFixes = timer(0, PAUSE_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
@@ -85,13 +83,14 @@ const testFixes = timer(0, PAUSE_MS).pipe(
  * The user's current location, and the names of the town and secretariat there. Screens only inject this service and
  * read its signals. Forms that save a location use `Whereabouts` instead.
  *
- * While it is in the foreground, the app follows the device's location on screens whose route has
- * `data: { followed: true }`, and on forms that call `followHere()`. At most every 10 s, it asks the server for the
- * names of the area, and stores them with the location as a sample. If there is no location because the user has to
- * allow it or switch it on, `refusal()` says so.
+ * While the app is in the foreground, it follows the device's location on forms that call `followHere()`, and on
+ * screens whose route has `data: { followed: true }`. At most every 10 s, it asks the server for the names of the area,
+ * and stores them with the location as a sample. If there is no location because the user has to allow it or switch it
+ * on, `refusal()` says so.
  *
- * - `at()` is the latest location, `lctndtas$()` the latest sample. Both can be old.
- * - `stillAt()` and `here()` return the same, but undefined if the user might have moved on since.
+ * - `at()` is the latest location, `lctndtas$()` the latest sample. Both can be old: the user might have moved on.
+ * - `stillAt()` returns `at()`, and `here()` returns `lctndtas$()`, but only if the user is probably still there.
+ *   Otherwise they return undefined.
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
@@ -105,19 +104,21 @@ export class LocationFetchService {
   private readonly latest = signal<TimedSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly retries = new Subject<void>();
-  /** What the device reported last. Undefined on screens that don't follow its location. */
+  /**
+   * The device's latest location, or the reason why there is none. Undefined on screens that don't follow the location.
+   */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
   private readingAge = () => Infinity;
   /** URLs of the forms that have called `followHere()`. */
   private readonly followedForms = new Set<string>();
   private readonly formOpened = new Subject<void>();
   /**
-   * Messages and refusals that the user has already seen, and that aren't shown again. Cleared when the user retries,
-   * or a sample arrives.
+   * What the user has already been told, such as the server's error message or `denied`. It isn't shown again until the
+   * user retries or a sample arrives.
    */
   private readonly shown = new Set<string>();
 
-  /** The latest sample, which can come from an earlier screen. It is current while the status is green. */
+  /** The latest sample, which can come from an earlier screen. It is current while `locationStatus$` is green. */
   readonly lctndtas$ = computed(() => this.latest()?.sample);
   readonly locationStatus$ = this.status.asReadonly();
   /** The latest location; undefined once the device can't find it any more. */
@@ -153,7 +154,7 @@ export class LocationFetchService {
       });
   }
 
-  /** Also follows the device on the current screen: for forms whose route doesn't have `followed: true`. */
+  /** For forms whose route doesn't have `followed: true`: follows the device's location on the current screen, too. */
   followHere() {
     this.followedForms.add(this.router.url);
     this.formOpened.next();
@@ -172,14 +173,14 @@ export class LocationFetchService {
     return at && this.readingAge() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
   }
 
-  /** Converts a location to a sample for a record, with the names of the town and secretariat if they are known. */
+  /** Adds the names of the town and secretariat to a location that a record will store, if the server knows them. */
   async sampleOf(fix: Fix): Promise<PositionSample> {
     const near = this.isWithin(NEAR_M, fix) ? this.lctndtas$() : undefined;
     const names = near ?? (await this.namesAt(fix));
     return sampleAt(fix, typeof names === 'object' ? names : {}, timeText(fix.time), near?.starttime);
   }
 
-  /** Requests the location again after a refusal. Has no effect on a device that is already being followed. */
+  /** Requests the location again, for example once the user has allowed it. Not needed while it is being followed. */
   checkGPSPermission() {
     this.shown.clear();
     this.retries.next();
@@ -214,9 +215,11 @@ export class LocationFetchService {
   }
 
   /**
-   * Emits a sample, then more as the device moves. If the server can't name the area, emits its message instead.
-   * Completes if location isn't allowed or is switched off, and when the login ends. Any other error, such as 15 s
-   * without a reading, starts it again.
+   * Emits a sample of the current location, then others as the device moves. If the server can't name the area, emits
+   * the server's message instead of the sample.
+   *
+   * Completes if the user has to allow the location or switch it on, and when the login ends. After any other error,
+   * such as 15 s without a reading, it starts again.
    */
   private follow(): Observable<TimedSample | string> {
     return defer(() => {
@@ -241,8 +244,7 @@ export class LocationFetchService {
    * that result aren't emitted, but they do update `at()`.
    */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
-    // After a refusal, the location isn't requested again until the user retries or allows it in the settings.
-    // Otherwise the system would ask the user again on each screen.
+    // After a refusal, wait until the user retries: otherwise the system would ask them again on each screen.
     const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.shown.has(it));
     const answer = from(refusal ? [refusal] : this.device.fix()).pipe(
       tap((reading) => this.report(reading)),

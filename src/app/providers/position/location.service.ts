@@ -3,8 +3,8 @@ import { Messages } from '../messages';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 
 /**
- * A screen's own messages, instead of the usual ones. `off`: location is switched off. `failed`: there is no location
- * for another reason.
+ * Messages that a screen shows instead of the usual ones: `off` if location is switched off, `failed` if there is no
+ * location for another reason.
  */
 interface PermissionTexts {
   off?: string;
@@ -58,8 +58,8 @@ export class LocationService {
   }
 
   /**
-   * Offers to open the settings, after the permission was refused. Resolves to true if the user agrees. Calls while the
-   * alert is open share its answer.
+   * After the permission was refused, offers to open the settings. Resolves to true if the user agrees. If the alert is
+   * already open, no second one appears, and all callers get the same answer.
    */
   showSettingsAlert(): Promise<boolean | undefined> {
     this.question ??= this.offerSettings().finally(() => (this.question = undefined));

@@ -10,7 +10,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
 import { Following, Whereabouts } from './whereabouts';
 
-/** Returns a location this many metres north of the first one. */
+/** Returns a location `metres` north of `at(0)`. */
 const at = (metres: number, accuracy = 5): Fix => ({
   lat: 16 + metres / 111_195,
   lng: 80,
@@ -46,12 +46,12 @@ describe('Whereabouts', () => {
         TestBed.tick();
         expect(form.entry.unsaved()).toBe(true);
       });
-    /** Returns the location that the record is saved with, in metres north of the first one. */
+    /** Returns the location that the record is saved with, in metres north of `at(0)`. */
     const save = async () => {
       const place = await form.here.settled();
       return place && Math.round((place.lat! - 16) * 111_195);
     };
-    /** Waits until the draft is stored: from then on, the phone can close the app. */
+    /** Waits until the draft is stored: from then on, nothing is lost if the phone closes the app. */
     const leave = () =>
       until(async () => {
         TestBed.tick();
@@ -74,7 +74,10 @@ describe('Whereabouts', () => {
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  /** Each row: what happens before the user saves, and the location that is saved, in metres north of the first one. */
+  /**
+   * Each row: what happens before the user saves, and which location is saved for each kind of `Following`, in metres
+   * north of `at(0)`.
+   */
   const rows: [
     what: string,
     prepare: (kind: Following) => ReturnType<typeof open>,

@@ -17,13 +17,13 @@ const REASONS: Record<NoFix, string> = {
 
 /** Locations that are at most this many metres apart count as the same. */
 const NEAR_M = 100;
-/** Milliseconds for which the first location is refined: GPS that was just switched on keeps getting more exact. */
+/** For this many milliseconds, more exact readings replace the first one: GPS that was just switched on is inexact. */
 const REFINING_MS = 60_000;
-/** Accuracy in metres at which refining ends: GPS hardly gets more exact. */
+/** Once the first location is accurate to this many metres, it isn't replaced any more: GPS hardly gets more exact. */
 const SURE_M = 10;
 /**
- * If the device can't find its location now, the last one is used for this many milliseconds: the user has hardly moved
- * since.
+ * If the device can't find its location when the user saves, one that is up to this many milliseconds old is used
+ * instead: the user has hardly moved since.
  */
 const RECENT_MS = 120_000;
 
@@ -36,8 +36,9 @@ const RECENT_MS = 120_000;
 export type Following = 'following' | 'once' | 'sending';
 
 /**
- * A record's location. `entered` is what the form contained when the user left it or tried to save it: from then on,
- * the location is fixed. Without `entered`, the location can still change.
+ * A record's location. Once the user has left the form or tried to save it, the location no longer follows the device,
+ * and `entered` is what the form contained then. If the form has changed when the user saves it elsewhere, they are
+ * asked which location is right.
  */
 type RecordLocation = Fix & { entered?: string };
 
@@ -45,8 +46,8 @@ type RecordLocation = Fix & { entered?: string };
  * The location of the record that the user enters in a form. `Following` says which location that is.
  *
  * As a part of the form's `Entry`, it is stored with the draft. Once the user has left the form or tried to save it,
- * the location is fixed: a bench that is only sent later, from the office, still gets its location in the street. If
- * the user has also changed the form elsewhere, they choose between both locations.
+ * the location no longer changes: a bench that is only sent later, from the office, still gets its location in the
+ * street. If the user has also changed the form in the office, they are asked which of the two locations is right.
  *
  * Right before sending, forms call `settled()`, or `required()` if the record can't be sent without a location. Both
  * return undefined if nothing should be sent; the user then knows why. docs/sending.md explains the other steps of
@@ -80,12 +81,14 @@ export class Whereabouts implements Held {
   private sinceReading = () => Infinity;
   private refining?: Subscription;
   /**
-   * Identifies the latest location request. The result of an earlier one is ignored: it belongs to another record, or
-   * to a form that was closed.
+   * Identifies the latest location request. If an earlier request ends after it, its result is ignored: it belongs to
+   * another record, or to a form that was closed.
    */
   private latestRequest?: object;
 
-  /** `kind` is a function if the form serves several kinds of records. Undefined: the record has no location. */
+  /**
+   * `kind`: a function if the form is for several kinds of records. It returns undefined if a record has no location.
+   */
   constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
     inject(DestroyRef).onDestroy(() => this.stopLocating());
@@ -99,9 +102,10 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Returns the location of a record that is about to be sent. If there is none, asks the user whether to send it
-   * without: the result is empty if they agree, and undefined if they don't. `tapped`: the location at the tap on
-   * "Save", for forms that have to wait for something else first.
+   * Returns the location for a record that is about to be sent. If there is none, asks the user whether to send the
+   * record without it, and returns `{}` if they agree. Returns undefined if nothing should be sent.
+   *
+   * `tapped`: where the user tapped "Save", for forms that wait for something else before they call this.
    */
   async settled(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
     if (!this.kind()) return {};
@@ -138,8 +142,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Keeps the record's location from changing, because the user has tapped "Save" but the record can't be sent yet: a
-   * photo is missing, for example.
+   * Call this if the user has tapped "Save" but the record can't be sent yet, for example because a photo is missing.
+   * The record then keeps its location, even if the user walks on.
    */
   stay() {
     this.recordLocation.update((at) => at && { entered: this.entered(), ...at });
@@ -185,8 +189,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Chooses between the record's previous location and the current one, and asks the user if both are possible. Returns
-   * the reason if there is no location, and undefined if the user closes the question.
+   * Chooses between the location that the record already has and the user's current one. If both are possible, asks the
+   * user, and returns undefined if they don't answer. If there is no location, returns the reason.
    */
   private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
     const previous = this.recordLocation();
@@ -213,8 +217,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Replaces the location by a new reading, unless it is fixed or the reading is too inexact to show that the user has
-   * moved. Returns the record's location.
+   * Replaces the record's location by a new reading, and returns the result. Keeps the old one if the user has left the
+   * form or tried to save it, or if the reading is too inexact to show that they have moved.
    */
   private update(reading: Fix): Fix {
     const previous = this.recordLocation();

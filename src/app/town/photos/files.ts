@@ -35,7 +35,6 @@ export async function readFile(file: File, size: PhotoSize): Promise<string | un
   return (reader.result as string | null) ?? undefined;
 }
 
-/** The MIME type of a data URL. Default: `image/jpeg`. */
 export const typeOf = (url = '') => /^data:(\w+\/[\w.+-]+)/.exec(url)?.[1] ?? 'image/jpeg';
 
 export const isDocument = (url: string) => !typeOf(url).startsWith('image/');

@@ -9,7 +9,10 @@ import { Messages } from '@app/providers/messages';
 import { closeModals } from '@app/providers/screens/close-modals';
 import { PhotoData, withLate } from './photo';
 
-/** What a photo is for, and what is known about it. The phone stores this while the camera or the gallery is open. */
+/**
+ * A photo that the user is taking: which form it is for, and when and where it is taken. The phone stores this while
+ * the camera or gallery is open, because Android might close the app meanwhile.
+ */
 interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
   /** storage key for the photos of the form's draft */
   keptAt: string;
@@ -18,7 +21,10 @@ interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
 /** The photos of an open form. */
 interface OpenPhotos {
   keptAt: Signal<string>;
-  /** Adds a photo that arrives late. Returns false if the form shows another record by then, or is closed. */
+  /**
+   * Adds a photo that was taken earlier, for example before a restart. Returns false if the form has been closed, or
+   * shows another record by then.
+   */
   receive(photo: PhotoData): Promise<boolean>;
 }
 
@@ -43,7 +49,10 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /** Fetches a photo that the phone has kept since the app was closed. Settles once its form or draft has it. */
+  /**
+   * After a restart, fetches the photo for which the camera was open before, if there is one. Resolves once that photo
+   * is in its form or draft.
+   */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }
@@ -62,8 +71,8 @@ export class LatePhoto {
   }
 
   /**
-   * Notes on the phone what a photo is for, as long as the camera or the gallery is open. Adds the user's location once
-   * it is `found`.
+   * Calls `open`, which opens the camera or gallery. Until that ends, the phone stores what the photo is for
+   * (`wanted`), and where the user is, as soon as that is `found`.
    */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;
@@ -80,8 +89,8 @@ export class LatePhoto {
   }
 
   /**
-   * Adds a photo to the form that it was taken for, or to the form's draft if it isn't open. Returns false if the form
-   * has no drafts, or the phone can't read this one.
+   * Adds a photo to the form that it was taken for. If that form is closed, adds the photo to its draft. Returns false
+   * if the form has no drafts, or if the phone can't read the draft.
    */
   async keepFor(keptAt: string, photo: PhotoData): Promise<boolean> {
     if (!keptAt) return false;
@@ -89,7 +98,7 @@ export class LatePhoto {
     const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
-    // The user may have opened the form meanwhile, and it may have read the draft before the photo was in it.
+    // If the user has just opened the form, it may have read the draft without this photo. So add it there, too.
     await this.handOver(keptAt, photo);
     return true;
   }

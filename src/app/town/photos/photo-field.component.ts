@@ -121,19 +121,17 @@ export class PhotoFieldComponent {
   readonly slots = input<readonly string[]>([]);
   /** The names of the required photos. */
   readonly needed = input<readonly string[]>([]);
-  /**
-   * The texts of the buttons that take a photo and replace it. If `change` is empty, there is no button to replace it.
-   */
+  /** Button texts, for a form with a single photo. If `change` is empty, there is no button to replace that photo. */
   readonly words = input<{ take: string; change: string }>();
   /** A hint below the name of a photo that hasn't been taken yet. */
   readonly take = input<string>();
   /** Where new photos come from. With `sheet` or `menu`, the user chooses between the camera and the gallery. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
-  /** The text of the sheet's gallery button. */
+  /** Text of the button that opens the gallery, if `from` is `sheet`. */
   readonly gallery = input('Attachments');
   /** Whether each photo shows when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });
-  /** Error messages about missing photos. */
+  /** Error messages to show below the photos, if required ones are missing. */
   readonly missing = input<readonly string[]>([]);
 
   /** The tiles of the grid: photos, and buttons that add one. */

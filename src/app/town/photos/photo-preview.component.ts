@@ -29,7 +29,7 @@ const dateOf = (taken?: Date | string) => writtenDay(taken, 'work');
   imports: [BLOCKS],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
-  // When a photo is removed, the next one moves to its place. `app-opened` ignores the second of two quick taps there.
+  // After a tap on "Remove", the next photo takes this one's place. `app-opened` ignores a second, accidental tap.
   host: { class: 'app-opened' },
 })
 export class PhotoPreviewComponent {
@@ -43,7 +43,7 @@ export class PhotoPreviewComponent {
   readonly photo = input.required<Photo>();
   /** Whether the photo shows when it was taken. */
   readonly timed = input(false);
-  /** Whether there is a heading with the photo's name already. If so, the caption leaves it out. */
+  /** Whether a heading above the photo already shows its name. If so, the caption leaves the name out. */
   readonly headed = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));

@@ -36,11 +36,11 @@ export class PhotoSourcesComponent {
   readonly into = input.required<Photos>();
   /** The name of the photo to add, such as "Before". */
   readonly slot = input<string>();
-  /** The gallery button's text. */
+  /** Text of the button that opens the gallery. */
   readonly gallery = input('Attachments');
   /** Whether the gallery button also accepts documents. */
   readonly files = input(false, { transform: booleanAttribute });
-  /** Emits the source once a photo has been added. */
+  /** Emits `gallery` or `camera` once a photo from there has been added. */
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {

@@ -17,8 +17,8 @@ export class PhotoUpload {
   private earlierUploads: Promise<unknown> = Promise.resolve();
 
   /**
-   * Uploads a photo, and returns its address on the server. Returns undefined if that has failed and a message has said
-   * so, or if `signal` was aborted.
+   * Uploads a photo, and returns its address on the server. If that fails, shows a message and returns undefined. Also
+   * returns undefined if `signal` was aborted.
    */
   upload(
     photo: string,

@@ -3,7 +3,7 @@ import { Fix } from '@app/providers/device/position';
 import { typeOf } from './files';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 
-/** A photo, with what is known about it. */
+/** A photo or document in a form, with its name, time and location. */
 export interface PhotoData {
   /** the picture or document as a data URL. For a photo that came with the record: its address on the server */
   image: string;
@@ -19,7 +19,10 @@ export interface PhotoData {
   at?: Fix;
 }
 
-/** Adds a photo that arrived late. If there is no room, it replaces an older photo, but never a newer one. */
+/**
+ * Adds a photo that arrived late, for example after a restart. If there is no room, it replaces an older photo, but
+ * never a newer one.
+ */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,
@@ -82,7 +85,7 @@ export class Photo {
     );
   }
 
-  /** Aborts the upload. */
+  /** Aborts the upload: the user has removed the photo, or the form is closed. */
   stop() {
     this.removed.abort();
   }
@@ -93,12 +96,12 @@ export class Photo {
   }
 }
 
-/** An uploaded photo, in the format for records. */
+/** Returns what a record stores of an uploaded photo: its address, type and name. */
 export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
   url,
   fl_type: typeOf(image),
   fl_name: name,
 });
 
-/** A photo that isn't uploaded but sent inside the record. Its `url` is the picture itself. */
+/** Returns what a record stores of a photo that isn't uploaded. `url` is the picture itself, as a data URL. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

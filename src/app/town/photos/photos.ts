@@ -22,13 +22,17 @@ import { Takes, unlessAborted } from './takes';
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** The maximum number of photos, including named ones. A function if it depends on loaded data. */
+  /** The maximum number of photos in the form. A function if it depends on loaded data. */
   limit?: number | (() => number | undefined);
-  /** The message for a tap on "Add photo" at the limit, and its duration in ms. Default: the button disappears. */
+  /** The message if the user taps "Add photo" at the limit, and its duration in ms. Default: the button disappears. */
   full?: () => readonly [text: string, ms: number] | undefined;
-  /** Whether the record contains the photos themselves, not their addresses on the server. Then none is uploaded. */
+  /**
+   * Whether the request contains the pictures themselves, not their addresses. Then photos aren't uploaded separately.
+   */
   inline?: boolean | (() => boolean | undefined);
-  /** Whether the record contains the photo itself beside its address. If so, a failed upload doesn't matter. */
+  /**
+   * Whether the request contains the picture besides its address. Then the form can be sent even if the upload fails.
+   */
   carried?: () => boolean | undefined;
   /** The messages after a photo was taken (`taken`) and uploaded (`stored`), and after a failed upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
@@ -39,8 +43,9 @@ interface PhotosOptions {
   /** Whether photos get the location where the camera was opened. A function if it depends on the record. */
   located?: boolean | (() => boolean | undefined);
   /**
-   * Returns why no photo can be taken `here`, or undefined if one can. `others` is the number of photos so far. With
-   * this option, the camera only opens once the user's location is found.
+   * For photos that can't be taken everywhere. Returns the message for the user if none can be taken `here`, for
+   * example because they are too far from the plant. `others` is the number of photos so far. With this option, the
+   * camera only opens once the user's location is found.
    */
   refuse?: (here: Fix, others: number) => string | undefined;
   /** Whether the message with the reason from `refuse` has a button "Dismiss". */
@@ -61,8 +66,8 @@ interface PhotosOptions {
  *     readonly photos = new Photos({ limit: 3 }); // in the template: <app-photo-field [photos]="photos" />
  *
  * Each photo is uploaded as soon as it is taken. Before the form is sent, `settled()` waits for the uploads, and
- * returns what to save in the record. As a part of an `Entry`, photos are stored with its draft. A photo always belongs
- * to the record or stage that it was started for, even if the form shows another one by the time it is ready.
+ * returns what to save in the record. As a part of an `Entry`, photos are stored with its draft. If the form shows
+ * another record by the time a photo is ready, the photo is added to the draft of the record that it was taken for.
  *
  * docs/sending.md explains how the app uses photos to find out whether a new record has arrived.
  */
@@ -81,7 +86,10 @@ export class Photos implements HeldPhotos {
   private readonly list = signal<readonly Photo[]>([]);
   /** The photos that the user has added, without those that came with the record. */
   readonly added = computed(() => this.list().filter((it) => !it.isStored));
-  /** The photos to show. If the record has a photo in a slot that the user has filled, only the user's is shown. */
+  /**
+   * The photos to show: the record's, and those that the user has added. If both have a photo with the same name, such
+   * as "Before", only the user's is shown.
+   */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
     return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
@@ -93,7 +101,7 @@ export class Photos implements HeldPhotos {
   /** The slots of the photos that are still being taken, or prepared by the phone. */
   readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
-  /** Whether a photo will probably arrive soon. */
+  /** Whether a photo will probably arrive soon. False after 20 s: the user has probably cancelled the camera. */
   readonly expected = computed(() => this.takes.expected() > 0);
   readonly addresses = () => {
     const { optional } = this.options;
@@ -115,7 +123,7 @@ export class Photos implements HeldPhotos {
     this.late.open.add(this);
     this.life.onDestroy(() => {
       this.late.open.delete(this);
-      // Photos in the draft are uploaded when the form is opened again.
+      // Abort the uploads. Photos that are in the draft are uploaded when the form is opened again.
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -134,8 +142,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Asks the user for a photo, and adds it. `old`: the photo to replace; without it, a slot that has a photo accepts
-   * no other. Returns false if none was added; the user then knows why.
+   * Lets the user take or choose a photo, and adds it to the `slot`. If that slot already has a photo, pass it as `old`
+   * to replace it; otherwise the new one isn't added. Returns false if no photo was added; the user then knows why.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takes.expected();
@@ -152,7 +160,7 @@ export class Photos implements HeldPhotos {
     const keptAt = this.keptAt();
     const screen = placeNow();
     const { login } = this.session;
-    // If the form was closed by the end of the session, the photo goes to its draft, for the next login.
+    // If the session ends while the photo is being taken, the form closes. The photo is then added to its draft.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
     const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
     if (!old && !this.hasRoom(slot)) return false;
@@ -166,12 +174,12 @@ export class Photos implements HeldPhotos {
 
     const { located } = this.options;
     const isLocated = typeof located === 'function' ? located() : located;
-    // A photo from the gallery may have been taken anywhere.
+    // Only photos from the camera get the user's location: one from the gallery may have been taken anywhere.
     const isFromCamera = source === 'camera';
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      // The camera may have opened late. Meanwhile the user may have left the form, or reached the limit of photos.
+      // The user may have left the form before the camera opens, or added the last possible photo. Then don't open it.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
       return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
@@ -222,7 +230,7 @@ export class Photos implements HeldPhotos {
     return false;
   }
 
-  /** Shows the photos that came with the record, before the new ones. */
+  /** Sets the photos that the record already has. They are shown before those that the user adds. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
     const storedPhotos = stored.flatMap(({ url, ...it }) =>
       url ? [new Photo({ ...it, url, image: url }, true)] : [],
@@ -247,8 +255,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Waits until all photos are taken and uploaded, and returns them. Returns undefined if one is missing: a message has
-   * said so, and the form must not be sent. `slots`: only these photos count. Default: all.
+   * Waits until all photos are taken and uploaded, and returns them. If one is missing, shows a message and returns
+   * undefined: the form must not be sent then. `slots`: only these photos count. Default: all.
    */
   async settled(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
@@ -288,7 +296,10 @@ export class Photos implements HeldPhotos {
     for (const data of held as PhotoData[]) this.add(data);
   }
 
-  /** Adds a late photo once the draft is restored. Returns false if the form shows another record by then. */
+  /**
+   * Adds a photo that arrived late, for example after a restart. Waits until the draft is restored. Returns false if
+   * the form shows another record by then.
+   */
   async receive(photo: PhotoData): Promise<boolean> {
     const keptAt = this.keptAt();
     const isBack = await firstValueFrom(this.isBack$.pipe(filter(Boolean)), { defaultValue: false });

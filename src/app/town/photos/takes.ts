@@ -6,7 +6,7 @@ import { LatePhoto } from './late-photo';
 /** A photo that the user is taking, or that the phone is still preparing. */
 interface Take {
   slot: string;
-  /** storage key for the photos of the record that this photo is for */
+  /** storage key for the photos of a record: the one that the form showed when the user began to take this photo */
   keptAt: string;
   done: Promise<boolean>;
   stop: AbortController;
@@ -36,10 +36,10 @@ export class Takes {
    */
   readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
-  /** `keptAt`: storage key for the photos of the record that the form shows now. */
+  /** `keptAt`: storage key for the photos of the shown record. It changes when the form shows another record. */
   constructor(private readonly keptAt: Signal<string>) {}
 
-  /** Runs the `work` of taking one photo. Its signal is aborted if the photo is given up. */
+  /** Calls `work`, which takes one photo. The signal that it gets is aborted if the app stops waiting for the photo. */
   async run(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
     const stop = new AbortController();
     const done = unlessAborted(work(stop.signal), stop.signal);
@@ -54,7 +54,7 @@ export class Takes {
     }
   }
 
-  /** Waits until all photos have arrived. Returns false if that takes too long: then they are given up. */
+  /** Waits until all photos have arrived. If that takes more than 20 s, stops waiting for them and returns false. */
   async arrival(): Promise<boolean> {
     const arriving = [this.late.follow(), ...this.current().map(({ done }) => done)];
     const settled = Promise.allSettled(arriving).then(() => true);
@@ -63,7 +63,7 @@ export class Takes {
     return hasArrived;
   }
 
-  /** Stops waiting for all photos. Returns whether there were any. */
+  /** Stops waiting for the photos that are still being taken. Returns whether there were any. */
   giveUp(): boolean {
     const coming = this.current();
     for (const { stop } of coming) stop.abort();

@@ -8,7 +8,7 @@ import { PhotoSlot, RecordForm, slotsOf } from './record-form';
 /** The photos that a `RecordForm` asks for, and the locations that they add to its record. */
 export class AskedPhotos {
   private readonly messages = inject(Messages);
-  /** Set if the form asks for several photos of one thing, instead of photos with names. */
+  /** Set if the form asks for several photos without names. Undefined if it asks for named ones, such as "Before". */
   readonly album = computed(() => {
     const { photos } = this.form();
     return photos && 'limit' in photos ? photos : undefined;
@@ -16,7 +16,6 @@ export class AskedPhotos {
   private readonly allSlots = computed(() => slotsOf(this.form()));
   private readonly slots = computed(() => this.allSlots().filter(({ when }) => !when || when(this.record())));
   readonly captions = computed(() => this.slots().map(({ caption }) => caption));
-  /** Captions of the required photos. */
   readonly needed = computed(() =>
     this.slots().flatMap(({ caption, required }) => (required ? caption : [])),
   );
@@ -45,7 +44,9 @@ export class AskedPhotos {
   readonly others = computed(() =>
     this.taken.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
-  /** Keys of the record's values that the user's photos will replace. */
+  /**
+   * Keys of the values that the user's photos will replace in the record, such as a photo's address and coordinates.
+   */
   readonly replaced = computed(() => {
     const album = this.album();
     if (album) return this.taken.all().length ? [album.photos] : [];
@@ -57,7 +58,7 @@ export class AskedPhotos {
     ...new Set(this.taken.added().map((photo) => photo.data().slot || this.album()?.label)),
   ]);
   readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
-  /** Location of the latest photo that has one. */
+  /** The location of the latest photo whose location is known. */
   readonly lastPlace = computed(
     () =>
       this.taken
@@ -83,8 +84,8 @@ export class AskedPhotos {
   ) {}
 
   /**
-   * Waits for uploads, then returns the photos as values of the record. If one isn't uploaded, tells the user and
-   * returns undefined.
+   * Waits until all photos are uploaded, then returns them as values for the record. If one couldn't be uploaded, tells
+   * the user and returns undefined.
    */
   async settled(): Promise<Values | undefined> {
     const album = this.album();
@@ -101,16 +102,19 @@ export class AskedPhotos {
     }, removed);
   }
 
-  /** Returns the photo's location for the record, unless the user has moved the pin on the map. */
+  /**
+   * Returns where a photo was taken, as values for the record. Returns none if the user has moved the pin on the map:
+   * then the pin counts.
+   */
   private locationOf({ lat, lng }: PhotoSlot, at?: Point): Values {
     const before = this.form().record ?? {};
     if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
     return { [lat]: at.lat, [lng]: at.lng };
   }
 
-  /** Whether the record can be sent. If the location of a photo wasn't found, the user decides. */
+  /** Whether the record can be sent. If it lacks the location of a photo, asks the user whether to send it without. */
   async mayLackPlaces(record: Values) {
-    // Don't ask if the record has a location: the user may have chosen a colleague's photo instead of their own.
+    // The record may have a location all the same, if the user has kept a colleague's photo instead of their own.
     const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!unlocated.length) return true;
     const photos = unlocated.map(({ caption }) => caption).join(', ');

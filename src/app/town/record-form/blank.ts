@@ -14,7 +14,10 @@ export function saidOfBlank(
   return missing?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
 
-/** Whether the user has entered something for a certain day. Choices alone, such as a town, are valid on any day. */
+/**
+ * Whether the form contains input for a certain day, such as a weight or a photo. Choices alone, such as a town, don't
+ * count: they are valid on any day.
+ */
 export function isForOneDay(form: RecordForm, record: Values, photos: AskedPhotos): boolean {
   const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
   return photos.taken.busy() || saidOfBlank({ ...form, fields }, record, photos) === undefined;

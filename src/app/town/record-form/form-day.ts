@@ -5,21 +5,27 @@ import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
-/** The part of a `RecordForm` that matters here. If the form belongs to a day, `on` returns it for another day. */
+/**
+ * What `FormDay` uses of a `RecordForm`. Only a form that belongs to a day has `on`, which returns it for another day.
+ */
 interface DayForm {
   fields?: readonly Field[];
   on?: (day: string) => DayForm;
 }
 
-/** The form's day. `entered`: the input when that day ended; undefined until then. */
+/**
+ * The form's day. Once that day is over, `entered` is what the form contained then. It shows whether the user has
+ * changed the form since.
+ */
 interface DayState {
   day: string;
   entered?: string;
 }
 
 /**
- * The day that a form belongs to. What the user has entered keeps its day, also after a restart. If they change it on
- * a later day, they are asked which day it is for. A form that asks for a date always belongs to today.
+ * The day that a form belongs to. If the user begins the form on Monday, it still belongs to Monday when they open it
+ * on Tuesday. If they change it on Tuesday, `settled()` asks which day it is for. A form with a date field always
+ * belongs to today.
  */
 export class FormDay implements Held {
   private readonly messages = inject(Messages);
@@ -50,7 +56,10 @@ export class FormDay implements Held {
     this.noteInput();
   }
 
-  /** If the input was changed on a later day, asks the user which day it is for. Returns false without an answer. */
+  /**
+   * Call this before sending. If the user began the form on an earlier day and has changed it since, asks which day it
+   * is for. Returns false if they don't answer: then the form must not be sent.
+   */
   async settled(): Promise<boolean> {
     const { day, entered } = this.state();
     if (!this.form().on || entered === undefined || entered === this.entered()) return true;

@@ -7,7 +7,6 @@ import { OptionList } from './record-form';
 /** Loads the options of a form's fields from the server. Create it in an injection context. */
 export class ListedOptions {
   private readonly ask = inject(Ask);
-  /** Options by the keys of their fields. */
   private readonly byField: Readonly<Record<string, Loaded<readonly Option[]>>> = {};
   readonly choices = computed((): Choices => {
     const listed = Object.entries(this.byField).map(([field, { value }]) => [field, value()] as const);
@@ -19,7 +18,10 @@ export class ListedOptions {
   /** Returns the `Loaded` of a field's options, which also knows whether loading has failed. */
   readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
 
-  /** `fill` sets values that don't count as the user's input. `ownOptions`: the record's current options, by field. */
+  /**
+   * `fill` sets values of the record that don't count as the user's input. `ownOptions` has the option that is stored
+   * in the record, for each field: it can be chosen even if the server no longer lists it.
+   */
   constructor(
     private readonly lists: readonly OptionList[] | Loaded<Choices>,
     private readonly record: WritableSignal<Values>,
@@ -36,7 +38,7 @@ export class ListedOptions {
     const currentRoute = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
     let previousRoute: string | undefined;
     const loadFrom = (route: string | undefined) => {
-      // The list depends on another field, such as the town, which has changed. So the old choice is no longer valid.
+      // The options depend on another field, such as the town. It has changed, so the old choice isn't valid any more.
       if (previousRoute && route !== previousRoute)
         this.record.update((record) => ({ ...record, [field]: '' }));
       previousRoute = route;

@@ -39,13 +39,13 @@ import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
 import { said, sharedBy, withoutLacking } from './shared-form';
 
-/** Milliseconds after saving in which a tap on the empty form is ignored: it was meant for the saved record. */
+/**
+ * For a form that stays open for the next record: milliseconds after saving in which a tap on "Save" is ignored,
+ * because it was meant for the saved record.
+ */
 const IGNORE_TAP_MS = 1300;
 
-/**
- * Shows a `RecordForm` and sends it. Opened as a modal, it then closes and returns the saved record. On a screen of
- * its own, it goes back.
- */
+/** Shows a `RecordForm` and sends it. After saving, a modal closes and returns the saved record; a screen goes back. */
 @Component({
   selector: 'app-record-form',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -67,14 +67,16 @@ export class RecordFormComponent implements OnInit {
   readonly back = input<string>();
   /** Where the back button leads if no screen was open before this one. */
   readonly fallback = input<string>();
-  /** Returns the address of a new record by its id. After saving, this screen opens. */
+  /** Returns the address of the screen that opens once a new record is saved. `id`: the new record's id. */
   readonly next = input<(id: string) => string>();
   /** Whether the user can leave the form half done, and continue it later on the same day. */
   readonly stays = input(false, { transform: booleanAttribute });
   private readonly owner = computed(() => this.form().owner ?? this.ownerInUse());
-  /** Emits the saved record if the form stays open for the next one. */
+  /** Emits the saved record if the form then stays open for another one. */
   readonly saved = output<Values>();
-  /** Emits if no reply came and nobody can tell whether the record was saved. */
+  /**
+   * Emits if no reply came and nobody can tell whether the record was saved. A list behind the form can then reload.
+   */
   readonly doubted = output();
   /** Emits the location of the latest photo as soon as it is known; undefined if there is none. */
   readonly located = output<Point | undefined>();
@@ -87,7 +89,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // A form without a button only shows the record. It has another name, so that no old draft appears there.
+    // A form without a button only shows the record. `done` changes its name, so that no old draft appears there.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
@@ -100,7 +102,7 @@ export class RecordFormComponent implements OnInit {
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
       words: (touched) => {
-        // The heading, such as "Forward to next stage", doesn't say which record this is. So name the record first.
+        // In the list of unsent forms, a heading like "Forward to next stage" doesn't say which record is meant.
         const [[label, value] = []] = this.about();
         const { subheading, anew, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
@@ -221,7 +223,7 @@ export class RecordFormComponent implements OnInit {
     await this.goOn(sentRecord, sent.data?.insertId);
   }
 
-  /** Returns undefined for each value of the record whose field is hidden by now. */
+  /** Returns the values of hidden fields as undefined, so that the request leaves them out. */
   private hiddenValues(entered: Values): Values {
     const keys = Object.keys(this.record()).filter((key) => !(key in entered));
     return Object.fromEntries(keys.map((key) => [key, undefined]));

@@ -31,7 +31,7 @@ export interface PhotoSlot {
   when?: (record: Values) => boolean;
 }
 
-/** Photos without names, for a form that asks for several photos of one thing. */
+/** For a form that asks for several photos of the same thing, which have no names of their own. */
 interface Album {
   label: string;
   /** key of the list of photos in the record */
@@ -46,7 +46,10 @@ interface Album {
 /** How to load the options of a field from the server. */
 export interface OptionList {
   field: string;
-  /** The route that lists the options. If it depends on another field: undefined until that field is filled in. */
+  /**
+   * The server route that returns the options. A function if it depends on another field: undefined while that is
+   * empty.
+   */
   rte: string | ((record: Values) => string | undefined);
   /** key of the rows in the reply, if the reply isn't an array */
   in?: string;
@@ -66,7 +69,9 @@ export interface OptionList {
 export interface Along {
   /** the town, the secretariat and the position that the record belongs to */
   owner: Owner;
-  /** the user's location; empty without `here`, or if the user agrees to send the record without it */
+  /**
+   * the user's location; empty if the form has no `here`, or if none was found and the user sends the record without it
+   */
   at: Partial<Fix>;
   /** the user's location with the names of town and secretariat, if `here.named` is set */
   sample?: PositionSample;
@@ -86,7 +91,7 @@ interface Begun {
   colon?: true;
   /** photos that the record already has */
   shown?: readonly RecordPhoto[];
-  /** what was reported on the record later, with photos. Shown below `shown` */
+  /** a later report on the record, for example that a dustbin was removed. Shown below the photos in `shown` */
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** a text above the fields */
   note?: string;
@@ -96,14 +101,14 @@ interface Begun {
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** the server's values, for fields that start with a different value, such as today's date */
+  /** the server's values, for fields that start with a preset value instead, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
-  /** labels and values that are already known, shown between the fields: below the one with the key `below` */
+  /** labels and values to show between the fields, below the field with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** how to load options from the server, or the options themselves if the screen loads them */
   lists?: readonly OptionList[] | Loaded<Choices>;
-  /** the record's current options, by field. They are added if the server's list lacks them */
+  /** the option that is stored in the record, for each field. It can be chosen even if the server no longer lists it */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
@@ -114,24 +119,27 @@ interface AskedValues {
   photoAs?: (photo: { url: string; image: string }) => unknown;
   /** whether the request contains the photo itself besides its address. Then it can be sent even if the upload fails */
   carriesPhoto?: true;
-  /** texts for a form with a single photo, which then has a button of its own */
+  /** texts for a form with a single photo */
   photoWords?: {
     /** shown above the photo. Default: its caption */
     heading?: string;
-    /** the photo's button before a photo is taken */
+    /** text of the button that takes the photo */
     take: string;
-    /** the photo's button once there is a photo */
+    /** text of the button that replaces the photo. Shown once there is one */
     change: string;
-    /** the form's button once there is a photo. Default: `button` */
+    /** text of the form's own button once there is a photo. Default: `button` */
     send?: string;
-    /** message after the upload */
+    /** message once the photo is uploaded */
     stored?: string;
     /** messages if the upload fails */
     lost?: UploadTexts;
   };
-  /** groups of keys whose values make sense only together. Photos and locations are grouped automatically */
+  /**
+   * groups of keys whose values make sense only together, such as length and width: if the user has changed one and a
+   * colleague the other, that is a conflict. A photo and its location are grouped automatically
+   */
   together?: Together;
-  /** whether fields and photos are emptied when another answer hides them */
+  /** whether a field or photo is emptied when `when` hides it, because the user has changed another answer */
   forgets?: true;
   /** Called with the record whenever one of its values changes. */
   follow?: (record: Values) => unknown;
@@ -157,35 +165,36 @@ interface Sending {
   /** Text of the button that sends the form. A form without it only shows the record. */
   button?: string;
   /**
-   * Returns why the record can't be sent yet. Missing fields and photos are found without this function. An empty
-   * text means that the form already shows the reason elsewhere.
+   * Returns a message if the record can't be sent yet, for example because only three of four photos are taken. Not
+   * needed for `required` fields and photos. An empty text means that the form already shows the reason elsewhere.
    */
   missing?: (record: Values) => string | undefined;
   /**
-   * A row that the request needs as a whole, such as the chosen road. If its list is late, the form waits before
-   * sending.
+   * For a request that needs more of a chosen row than its id, such as a road's name. If the list with that row isn't
+   * loaded yet, the form waits for it before sending.
    */
   needs?: (record: Values) => Needed | undefined;
-  /** Checks right before sending whether the server would refuse the record. Returns the reason. */
+  /** Called right before sending. Returns the reason if the server would refuse the record. */
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For an action that is either done or not, such as closing a request. `stored` has the record's state before it,
-   * `to` the state after it. Only these are compared with the server: it doesn't show what else the user enters here.
+   * For an action that is either done or not, such as closing a request. `stored` has the state before it, such as
+   * "open", `to` the state after it, such as "closed". Only the state is compared with the server's record, which
+   * doesn't contain what else the user enters here.
    */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
   /**
-   * Called with the photos once the record has arrived, to send something else that belongs to it. If the app is
-   * closed before that, the user has to save again.
+   * Called with the saved photos once the record has arrived, to send something else that belongs to it, such as a log
+   * entry. If the app is closed before that, the user has to save again.
    */
   after?: (photos: Values) => unknown;
-  /** After saving, the form stays open for the next record, which starts with the saved values of these keys. */
+  /** If set, the form stays open after saving, for the next record. That starts with the saved values of these keys. */
   repeats?: readonly string[];
   /**
-   * For a form that belongs to a day: returns the same form for another day. While it is empty, it moves on to the
-   * new day at midnight. Once the user has entered something, it keeps its day. If they change it on a later day,
-   * they are asked which day it is for.
+   * For a form that belongs to a day: returns the same form for another day. At midnight, an empty form moves on to the
+   * new day. A form with input keeps its day; if the user changes it on a later day, they are asked which day it is
+   * for.
    */
   on?: (day: string) => RecordForm;
 }
@@ -223,11 +232,11 @@ interface OutcomeTexts extends Partial<
 }
 
 /**
- * Describes a form for a record as data: what it shows, what it asks for and how it is sent. `<app-record-form>`
- * shows such a form, stores its draft and sends it.
+ * Describes a form for a record as data: what it shows, what it asks for and how it is sent. `<app-record-form>` shows
+ * such a form, stores its draft and sends it.
  *
  * When the user taps `button`:
- * 1. The form checks that nothing `required` or `missing` is left.
+ * 1. The form checks that no `required` field or photo is missing, and that `missing()` returns no message.
  * 2. If it changes a record, it reads that record again, and merges in what colleagues have changed.
  * 3. It sends the route and the body that `request` returns, and shows a message from `texts`.
  *
@@ -238,20 +247,25 @@ export interface RecordForm extends Begun, AskedValues, Places, Sending {}
 
 /** The form for a record that was read again, right before saving. */
 export type Renewed = RecordForm & {
-  /** why the record can't be changed any more, if so */
+  /** why the record can't be changed any more, for example because it is closed; undefined if it can be changed */
   whyNot: string | undefined;
 };
 
-/** How the form's record is found on the server: before saving, and if no reply came. */
+/**
+ * How the app finds the form's record on the server, to re-read it before saving, or to check whether it has arrived.
+ */
 type Findable =
-  /** Adds a record. `listed`: the server's list where it will appear. `under`: the record that it belongs to. */
+  /**
+   * For a form that adds a record. `listed`: the server's list where the new record will appear. `under`: the existing
+   * record that it belongs to.
+   */
   | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; finder?: never; anew?: never }
-  /** Adds a record that appears in no list. `finder` finds out whether it has arrived. */
+  /** For a form that adds a record that appears in no list. `finder` checks whether it has arrived. */
   | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
-   * Changes a record. `anew` reads it again and returns the form for it, null if it was deleted, or undefined if
-   * nobody can tell. The user's changes are then merged into it. `sent`: an earlier attempt without a reply, if there
-   * is one.
+   * For a form that changes a record. Before saving, `anew` re-reads the record and returns the form for it. The user's
+   * changes are then merged into that form. Returns null if the record was deleted, undefined if no reply came. `sent`:
+   * an earlier attempt without a reply, if there is one.
    */
   | {
       anew: (look: Look, sent?: Sent) => Promise<Renewed | null | undefined>;

@@ -5,8 +5,8 @@ import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fi
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
 /**
- * Returns the values of the form's record, for comparing and merging. Values that the server leaves out are null.
- * Photos that are sent inside the request are left out: the server returns addresses, which can't be compared.
+ * Returns the record's values, to compare them with a colleague's version. A value that the server leaves out becomes
+ * null. Photos that are sent inside the request are left out: the server returns their addresses instead.
  */
 function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
   if (step) return stored ?? {};
@@ -28,7 +28,9 @@ type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
 
 const DIRECTIONS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
 
-/** Describes a location. People can't read coordinates, so a moved one is described by distance and direction. */
+/**
+ * Describes a location. If it was moved, says how far and in which direction, because people can't read coordinates.
+ */
 function describeLocation(at?: Point, was?: Point) {
   if (!at) return '–';
   if (!was) return `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}`;
@@ -38,7 +40,10 @@ function describeLocation(at?: Point, was?: Point) {
   return metres ? `${metres} m ${DIRECTIONS[(direction + 8) % 8]} of where it was` : 'where it was';
 }
 
-/** Returns the locations that can be set on a map. Some screens add their own map, which sets `lat` and `lng`. */
+/**
+ * Returns the locations that the user can set on a map: those in `places`, and `lat` and `lng`, which some screens set
+ * on a map of their own.
+ */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
   const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
@@ -95,8 +100,8 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 }
 
 /**
- * Describes to `Records` the record that a form changes. Whenever the record is read, `anew` returns a whole new form
- * for it. So `Records` handles forms in place of records.
+ * Tells `Records` how to re-read and compare the record that a form changes. `anew` returns the re-read record as a
+ * whole new form. So wherever `Records` expects a record, it gets such a form.
  */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, whyNot: undefined }),
@@ -105,7 +110,7 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),
-  // A step changes the record's state. There is no field with a label for that, so only the value is shown.
+  // A `step`, such as closing a request, changes a value that has no field, and so no label. Show only the value.
   words: (keys, values) =>
     form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
 });
