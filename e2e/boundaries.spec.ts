@@ -16,7 +16,7 @@ async function spot(map: Locator, north: number, east: number) {
 
 test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
   await signIn(page, 'secretary');
-  // A property that is located at `HERE`.
+  // Property 1061 is located at `HERE`.
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
@@ -30,7 +30,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   }
   await map.click({ position: await spot(map, 0.5, 2) });
   await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();
-  // In the units of `spot()`: the neighbour's wall is 1 east of the centre, and runs from 1 north to 1 south.
+  // The four corners, in the units of `spot()`. Two of them snap to the neighbour's wall, 1 east of the centre.
   for (const [north, east] of [
     [1, -0.9],
     [1.1, 0.9],
@@ -81,7 +81,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
 test('of corners closer together than a finger is wide, the one below it moves', async ({ page }) => {
   await signIn(page, 'secretary');
   const { lat, lng } = HERE;
-  // A small shop, three metres wide.
+  // The width of a small shop, in degrees: three metres.
   const side = 0.000028;
   const shop = [
     [lat, lng],

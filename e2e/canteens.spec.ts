@@ -29,7 +29,7 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');
-  // The server only returns the canteen's stage, not who has changed it. So a lost reply stays unconfirmed.
+  // The server doesn't say who has changed the stage. So after a lost reply, the app can't tell if it was the user.
   await loseReply(/forward\/stage$/);
   await press(page, 'Forward');
   await expect(page.getByText('The server has not confirmed it.')).toBeVisible();

@@ -6,7 +6,7 @@ import { features } from '../sandbox/feature.ts';
 const api = new Api(new Hono());
 for (const { default: routes } of await features()) routes?.(api);
 
-/** Routes that store or send something and that expect a body. */
+/** The routes that store or send something and expect a payload. */
 export const { taking } = api;
 
 /** Whether a request stores or sends something at the server. */

@@ -4,7 +4,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
-/** Returns how many parts of drafts are stored on the phone. */
+/** Returns how many fields of unsent forms are stored on the phone. A photo and a comment count as two. */
 const countDrafts = (page: Page) =>
   page.evaluate(
     () =>

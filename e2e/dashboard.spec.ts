@@ -169,7 +169,7 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
   await expect(page).toHaveURL(HOME);
 });
 
-/** Presses the phone's back button: the page gets the same event as from a phone. */
+/** Simulates the phone's back button, which fires this event in the app. */
 const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
 test('the back button steps back, and asks before it leaves the app', async ({ page }) => {

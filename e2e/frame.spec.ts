@@ -177,7 +177,7 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await page.evaluate(() => history.back()); // closes only the question, which is on top
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
-  await expect(page).toHaveURL('/grievance/Category'); // the address is restored, too
+  await expect(page).toHaveURL('/grievance/Category'); // the app restores the address
 
   await page.evaluate(() => history.back());
   await press('Discard');

@@ -5,8 +5,8 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 /**
- * One button for each kind of element that a tap can open, such as a modal or an alert. `before`: the buttons that lead
- * there. `tools/tap-twice.ts` tries all buttons of the app.
+ * One button (`opener`) for each kind of element that a tap can open, such as a modal or an alert. `before`: buttons to
+ * tap first, so that the `opener` appears. `tools/tap-twice.ts` tries all buttons of the app.
  */
 const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
   [
@@ -28,7 +28,7 @@ async function centreOf(page: Page, name: string | RegExp) {
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-/** Taps twice at the same point. Returns false if a busy machine was too slow for the taps to count as hurried. */
+/** Taps twice at the same point. Returns false if a busy machine took so long that the app accepts the second tap. */
 async function tapTwice(page: Page, point: readonly [number, number], gap: number) {
   const start = Date.now();
   await page.touchscreen.tap(...point);
@@ -209,7 +209,7 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
     await pause(page);
-    // On a busy machine the screen might have been painted late. Then the test is repeated.
+    // This fails if a busy machine has painted the screen too late. Then `toPass()` tries again.
     await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
   await all.tap();

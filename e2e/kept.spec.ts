@@ -16,7 +16,7 @@ const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JS
     .replaceAll('25-12-2026', turned(day())),
 );
 
-/** Returns the keys of all drafts on the phone. If `kept` is given, it replaces everything that is stored there. */
+/** Runs in the page. Returns the keys of all stored drafts. If given, `kept` first replaces everything in the store. */
 const storedDrafts = (kept?: Record<string, unknown>) =>
   new Promise<string[]>((done) => {
     const opening = indexedDB.open('keyval-store');

@@ -4,14 +4,14 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 interface Kind {
-  /** the form or screen that contains the field */
+  /** what contains the field, for the test's name */
   in: string;
   /** default: `secretary`; '-' means not logged in */
   as?: AccountName | '-';
   at: string;
   taps?: string[];
   field: string;
-  /** the button that saves the text, and a text that must appear then */
+  /** `save`: the button to tap after typing; `then`: a text that must appear after that tap */
   save: string;
   then: string;
 }

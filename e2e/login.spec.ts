@@ -192,7 +192,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(other).toHaveURL(DASHBOARD);
   await expect(page).toHaveURL('/userlogin');
 
-  // The other tab has an open form, with a question above it.
+  // The other tab has an open form with a question above it. A login in this tab must close both.
   await other.goto('/app/tabs/profile');
   await other.getByRole('button', { name: 'Edit Profile' }).click();
   await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi, half');
@@ -202,7 +202,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(page).toHaveURL(DASHBOARD);
   await expect(other).toHaveURL('/userlogin');
   await expect(other.locator('ion-alert, ion-modal')).toHaveCount(0);
-  // Late requests of the ended session don't end the new one.
+  // Requests that the other tab has sent for the ended session must not end the new one.
   await other.waitForLoadState('networkidle');
   await page.reload();
   await expect(page).toHaveURL(DASHBOARD);

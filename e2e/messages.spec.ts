@@ -44,7 +44,8 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await press(page, 'ADD BWG');
   await expect(toast).toContainText('BWG Added');
   await expect(page.locator('app-record-form')).toHaveCount(0);
-  await page.waitForTimeout(1000); // long enough for a message about the list to replace it
+  // The list can't be loaded. Waits long enough for a message about that to replace the toast.
+  await page.waitForTimeout(1000);
   await expect(toast).toContainText('BWG Added');
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);
 });

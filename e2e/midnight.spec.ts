@@ -6,7 +6,7 @@ import { expect, test } from './test.ts';
 import { chooseTask, kept, openTask, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
-/** Returns the date this many days from today. Default format: the server's. */
+/** Returns the date `ahead` days from today, by default in the server's format. */
 const day = (ahead: number, form = 'yyyy-MM-dd') => format(addDays(EVENING, ahead), form);
 
 const skipNight = (page: Page) => page.clock.fastForward('13:00:00');
@@ -82,7 +82,7 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
-  // Choosing a town doesn't count as an entry, so the form still moves on to the next day.
+  // The form moves on to the next day overnight, unless weights were entered. Choosing a town doesn't prevent that.
   await form.getByText('Devanagar').click();
   const left = { ulb_id: 54, ulb_nm: 'Devanagar', unprcsd_wt: 77 };
   await page.route(/plant-details/, (route) =>
@@ -153,7 +153,7 @@ for (const [account, address, name, rte] of [
     expect(asked).toEqual([]);
     await skipNight(page);
     await expect.poll(() => asked.length).toBe(1);
-    // The server's clock might be slow: while the new day is missing, the list is loaded again every minute.
+    // If the server's clock is slow, its list lacks the new day at first. So the app reloads the list every minute.
     await page.clock.fastForward('01:01');
     await expect.poll(() => asked.length).toBe(2);
   });

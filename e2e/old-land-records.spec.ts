@@ -6,16 +6,16 @@ import { press } from './work.ts';
 
 interface OldRecord {
   who: AccountName;
-  /** the screen's address, and how to open the record's form there */
+  /** `at`: the screen's address; `open`: opens the record's form on that screen */
   at: string;
   open: (page: Page) => Promise<unknown>;
-  /** the route that returns the record, and the record */
+  /** `from`: the route that returns the `record` */
   from: string;
   record: object;
   field: string;
   value: string;
   button: string;
-  /** the route that the form is sent to, and the payload */
+  /** `to`: the route that the form is sent to; `sent`: the expected payload */
   to: string;
   sent: object;
 }
@@ -29,7 +29,7 @@ const openAsset = async (page: Page) => {
 const PLACE = { lat: '16.506', lng: '80.628' };
 const LEELA = { ownr_id: 8, ownr_nm: ' Leela ', ph_nu: 9000010099 };
 
-/** Records that were stored years ago, with gaps and odd values. */
+/** Records from years ago, with gaps and odd values. A form that changes one value must send the others unchanged. */
 const RECORDS: Record<string, OldRecord> = {
   pothole: {
     who: 'engineer',

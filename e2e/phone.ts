@@ -7,7 +7,7 @@ const BRIDGE = readFileSync(
   'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   'utf8',
 );
-/** The methods of each plugin that the app calls. Listeners can be added to every plugin. */
+/** The native methods that the app calls, by plugin. `nativeSide()` adds those for listeners to every plugin. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo'],
   Camera: ['chooseFromGallery', 'getPhoto'],
@@ -41,13 +41,13 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
   /**
-   * Key in the session storage. It holds the `getPhoto` call that has opened the camera: if Android closes the app
-   * meanwhile, the restarted app gets the photo. No other call does that.
+   * While the camera is open, the session storage contains its `getPhoto` call under this key. If Android closes the
+   * app meanwhile, the restarted app still gets the photo. A photo from the gallery is lost then.
    */
   const ACTIVITY = 'last activity';
   /** The last call of the camera or the gallery. The plugin only replies to this one. */
   let lastPhoto: Call | undefined;
-  /** Opens a file chooser as the camera or gallery. If the user swipes it away, the app gets no reply. */
+  /** Opens a file chooser instead of the camera or gallery. If the user swipes it away, the app gets no reply. */
   const open = (call: Call, read: (file: File) => Promise<unknown>) => {
     lastPhoto = call;
     const input = Object.assign(document.createElement('input'), { type: 'file' });

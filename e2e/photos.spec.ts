@@ -25,7 +25,7 @@ async function pictureOf(page: Page, width: number, height: number, type = 'imag
   return Buffer.from(dataUrl.split(',')[1], 'base64');
 }
 
-/** Adds the Exif note of a phone that was held upright: the photo is stored sideways and has to be rotated. */
+/** Adds the Exif data of an upright phone: the photo is stored sideways, and has to be rotated when it is shown. */
 function heldUpright(jpeg: Buffer): Buffer {
   const exif = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000';
   return Buffer.concat([jpeg.subarray(0, 2), Buffer.from(exif, 'hex'), jpeg.subarray(2)]);
@@ -112,11 +112,11 @@ for (const [source, message, photos] of [
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await press(page, 'Add photo');
     await press(page, source);
-    // The camera or gallery opens only once the draft is stored. Then Android closes the app.
+    // The app stores the draft before it opens the camera or gallery. Then Android closes the app.
     await expect.poll(() => kept(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(message)).toBeVisible();
-    // A long message doesn't cover the tab bar.
+    // However long the message is, it must not cover the tab bar.
     await page.getByRole('tab', { name: 'Home' }).click({ trial: true, timeout: 5000 });
     await page.locator('ion-toast').getByRole('button', { name: 'Open' }).click();
     await chooseCategory(page);

@@ -6,7 +6,7 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Finds the figure above a label. */
+/** Finds the number that is shown above a label. */
 const figure = (within: ReturnType<Page['locator']>, label: string) =>
   within.locator('.figure').filter({ hasText: label }).locator('strong');
 
@@ -104,7 +104,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     expect(certified.length).toBeGreaterThan(2);
     expect(question).toContain(` ${certified.length} number of potholes`);
     await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
-    // After the next tap, the app finds that the request has arrived, and certifies no more potholes.
+    // The next tap doesn't certify the potholes again: the app finds out that the first request has arrived.
     await press(page, 'Click here to certify the below potholes');
     await expect(page.getByText('Potholes Successfully Certified')).toBeVisible();
 
@@ -182,7 +182,7 @@ test('however many types of roads there are, each can be read', async ({ page })
   expect((await last.boundingBox())!.height).toBeLessThan(60);
 });
 
-/** Returns the sums of the three lengths that each row shows. */
+/** Each row shows three lengths of drains: all, municipal and others. Returns the sum of each over all rows. */
 async function drainLengths(page: Page) {
   const rows = await page.locator('app-drill-down button.row').allInnerTexts();
   const lengths = rows.map((row) => (row.match(/\d+\.\d\d(?=\s|$)/g) ?? []).map(Number));

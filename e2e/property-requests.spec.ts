@@ -54,7 +54,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await form.getByRole('checkbox', { name: 'Is Apartment ?' }).click();
     await form.getByLabel('No.of Floors').fill('2');
     await form.getByLabel('Remarks').fill('Seen from the street');
-    // The reply is lost, but the app finds the request in the list.
+    // The reply is lost. The app finds a matching request in the list, and asks whether it is the user's.
     await loseReply(page, `**/ulberp/${assessed ? 'under' : 'un'}-assesed/requests`);
     await press(page, 'Submit');
     await expect(page.getByText('Is this the one you sent?')).toBeVisible();
@@ -94,7 +94,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText('But it may be done already.')).toBeVisible();
     await press(page, 'Save');
-    // The list shows that the request is closed, but not who has closed it.
+    // The list shows that the request is closed, but not by whom. So the app can't confirm that it was the user.
     await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
     await press(page, 'Close');
     await press(page, 'Keep');

@@ -40,7 +40,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Submit');
   await expect(page.getByText('Please upload both long and short view photos').first()).toBeVisible();
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
-  // The reply is lost, so the screen reads the bin again.
+  // The server stores the report, but the reply is lost. The app finds out that the report has arrived.
   await page.route(/rivo\/update-dstbn-dta$/, (route) => route.fetch().then(() => route.abort()), {
     times: 1,
   });

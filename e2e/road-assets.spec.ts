@@ -41,7 +41,8 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
-  await expect(page.getByText('Created By').nth(1)).toBeVisible(); // at first the list has only one row
+  // Waits for the second row, because the list first appears with only one.
+  await expect(page.getByText('Created By').nth(1)).toBeVisible();
   const footpaths = page.locator('app-road app-assets .row button');
   // The rows appear one by one, so their number is read from `aria-setsize`.
   const size = await page.locator('app-road app-assets .row').first().getAttribute('aria-setsize');
@@ -194,7 +195,7 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
   const details = '**/wrkMnt/roads/streetlight/details';
-  // The form opens with the record that the screen has already loaded.
+  // If the record can't be loaded again, the form opens with the values that the screen already shows.
   await page.route(details, (route) => route.abort());
   await press(page, 'Edit');
   const length = page.getByLabel('Median Length');
@@ -256,8 +257,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 
-  // The server refuses the re-read, and the app can't check whether the change has arrived. It has: once the user has
-  // discarded the form, the screen shows the new value.
+  // The change arrives, but the app can't check that. Once the form is discarded, the screen shows the new value.
   await press(page, 'Edit');
   await page.getByLabel('Man holes count').fill('77');
   const details = '**/wrkMnt/roads/streetlight/details';
@@ -302,7 +302,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
 
-  // The draft belongs to its secretariat. It is restored even if the secretariat is chosen on another screen.
+  // A draft belongs to one secretariat. It is restored wherever the user chooses that one, here on the dashboard.
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();

@@ -47,7 +47,7 @@ export async function enlarge(page: Page, percent: number) {
 
 /** Returns serious accessibility errors, texts and buttons too small for use outdoors, and missing pictures. */
 export async function barriers(page: Page): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // otherwise three times as slow
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // three times as fast
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
 }
@@ -67,7 +67,7 @@ function tooSmall(page: Page): Promise<string[]> {
       if (size < 15) found.add(`${text.data.trim()}: letters of ${size} px`);
     }
     for (const it of document.querySelectorAll('button, ion-button, ion-checkbox, ion-radio, ion-toggle')) {
-      // Some buttons can be tapped anywhere on their row or card: an `::after` covers it.
+      // Skips small buttons whose `::after` covers their row or card, so that a tap anywhere on it counts.
       if (!inSight(it) || getComputedStyle(it, '::after').position === 'absolute') continue;
       const { width, height } = it.getBoundingClientRect();
       const name = it.ariaLabel || it.textContent.trim();
@@ -89,8 +89,8 @@ function missingPictures(page: Page): Promise<string[]> {
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
 /**
- * Returns the texts that are cut off. Adds '…' if the screen is wider than the phone, leaves too little room for its
- * content, or reaches below the tab bar.
+ * Returns the texts that are cut off. Also returns '…' if the whole screen doesn't fit: if it is wider than the phone,
+ * leaves too little room for its content, or reaches below the tab bar.
  */
 export function misfits(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
@@ -135,7 +135,7 @@ export function misfits(page: Page): Promise<string[]> {
   });
 }
 
-/** Returns words that are broken across two lines, except e-mail addresses and long decimals: these might not fit. */
+/** Returns words that are broken across two lines. Ignores e-mail addresses and long decimals: they can be too long. */
 export function brokenWords(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const found = new Set<string>();
@@ -144,7 +144,8 @@ export function brokenWords(page: Page): Promise<string[]> {
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
       const holder = text.parentElement!;
-      if (holder.clientWidth === 1 || holder.closest('.leaflet-container')) continue; // for screen readers, or on a map
+      // Ignores texts for screen readers and on maps.
+      if (holder.clientWidth === 1 || holder.closest('.leaflet-container')) continue;
       for (const { index, 1: word } of text.data.matchAll(/\S+@\S+|\d+\.\d{9,}|([\p{L}\p{M}\d]+)/gu)) {
         if (!word) continue;
         range.setStart(text, index);
@@ -157,7 +158,7 @@ export function brokenWords(page: Page): Promise<string[]> {
   });
 }
 
-/** Returns controls that an iPhone's notch covers, and those that its home bar covers and that can't be scrolled. */
+/** Returns controls below an iPhone's notch, and those below its home bar that can't be scrolled out from there. */
 export async function covered(page: Page): Promise<string[]> {
   const phone = await page.context().newCDPSession(page);
   const [notch, bar] = [59, 21];

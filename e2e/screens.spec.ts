@@ -27,7 +27,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     const state = { record, login: 0 };
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
-    /** Opens the screen. The trouble only begins with the last tap: the screens before it must load normally. */
+    /** Opens the screen while the server replies with `trouble`. The screens on the way there get good replies. */
     async function open(trouble = '') {
       const setReply = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
       await setReply(taps.length ? '' : trouble);

@@ -7,7 +7,7 @@ test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longit
 
 const DASHBOARD = '/app/tabs/tickets';
 
-/** Lets the session expire: refuses the next request to this URL after 1.5 s. If given, it first waits for `after`. */
+/** Lets the session expire: the next request to `url` is refused after 1.5 s, or 1.5 s after `after` has resolved. */
 const expireAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
   page.route(
     url,

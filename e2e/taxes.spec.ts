@@ -7,7 +7,7 @@ import { pickDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
-/** Returns the first demand and collection in a text, which shows them as "1200 / 800", in rupees. */
+/** Returns the first amounts in a text such as "1200 / 800": 1200 rupees were demanded, and 800 were paid. */
 function moneyIn(text: string): [asked: number, paid: number] {
   const [, asked, paid] = /(\d+) \/ (\d+)/.exec(text)!;
   return [Number(asked), Number(paid)];
@@ -37,7 +37,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
 }) => {
   const secretary = await open(browser, 'secretary', 'svm');
   const commissioner = await open(browser, 'commissioner', 'ulb');
-  // A commissioner has no secretariat, so this screen shows one of the town's.
+  // A commissioner has no secretariat of their own, so this screen shows one of the town's secretariats.
   const town = await open(browser, 'commissioner', 'svm');
   await expect(town.getByRole('heading', { name: 'Nandipura · Property Tax' })).toBeVisible();
   const state = await open(browser, 'state', 'state');
@@ -111,7 +111,7 @@ test('a town is opened with the secretariat that was chosen on Home, its list wi
   const chosen = page.getByRole('heading', { name: 'Lake View-3' });
   await expect(chosen).toBeVisible();
   expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Lake View-3'));
-  // The server's menu might open the screen with an empty `id`.
+  // The server's menu might open the screen with an empty `id`: that counts as none.
   await page.goto('/app/tabs/tax/svm?id=');
   await expect(chosen).toBeVisible();
 

@@ -325,7 +325,7 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
   const view = (name: string) => page.locator('ion-segment-button', { hasText: name }).click();
   await view('Escalated');
   await page.locator('app-ticket-row button').first().click();
-  // The list of vehicles reloads when the user returns to it.
+  // The list of vehicles reloads when the user returns to it. The half-filled form must survive that.
   await page.locator('app-grievance-detail').getByRole('button', { name: 'Back', exact: true }).click();
   await view('Vehicle Details');
   await page.route('**/e-complaints/tickets', async (route) => {

@@ -4,7 +4,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, changedMeanwhile, kept, press, takePhoto } from './work.ts';
 
-/** Moves the phone to a point this many metres along the road. */
+/** Moves the phone to a point on the road, `metres` from its start. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
   page.context().setGeolocation({ latitude: 16.506 + metres / 111_195, longitude: 80.628, accuracy });
 
@@ -50,7 +50,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   });
   await expect(surveyed).toContainText('1');
 
-  // The warning is only advice: the point can be saved all the same.
+  // Two metres after the last point, the app warns that this is too close. The user can save the point all the same.
   await walkTo(page, 2);
   await expect(page.getByText('2.0 m')).toBeVisible();
   await expect(page.getByText('Too close to the last point')).toBeVisible();
@@ -81,7 +81,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(page.getByText('The second tree leans.')).toBeVisible();
   await press(page, 'Close');
 
-  // The reply is lost, but the app finds the tree at its point.
+  // The reply is lost, but the app reads the point again, and finds that the tree is planted there.
   await entries.first().click();
   await press(page, 'Add Plant');
   await takePhoto(page, 'Tap to Add Photo');
@@ -251,7 +251,7 @@ test("what was entered for a road's center isn't lost when a colleague takes the
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   expect(sent).toBe(0);
 
-  // After a reload the screen shows no "Center" any more. The entry for it is still there, so the app asks again.
+  // After a reload, the field "Center" is gone, but the draft still has a value for it. So the app asks again.
   await page.locator('app-add-gc .app-row').first().click();
   await press(page.locator('app-gc-details'), 'Back');
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
@@ -274,7 +274,7 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(median).not.toBeChecked();
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 
-  // On a slow phone, a second tap can come before the blocking overlay appears.
+  // On a slow phone, a second tap can come before the blocking overlay appears. It must not undo the first one.
   await page.locator('ion-toggle').evaluate((it: HTMLElement) => [1, 2].forEach(() => it.click()));
   await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
   await page.route(/median\/update$/, (route) => route.abort(), { times: 1 });

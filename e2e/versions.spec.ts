@@ -28,7 +28,7 @@ function deploy() {
   writeFileSync(list, JSON.stringify({ ...version, timestamp: Date.now() }));
 }
 
-/** The user goes to another app and comes back. */
+/** Simulates that the user switches to another app and comes back. */
 const returnToApp = (page: Page) =>
   page.evaluate(() => {
     for (const value of [true, false]) {
@@ -37,7 +37,7 @@ const returnToApp = (page: Page) =>
     }
   });
 
-// The tests run one after the other, because they share the folder.
+// The tests must not run at the same time, because they all change the files in `FOLDER`.
 test.describe.configure({ mode: 'default' });
 mkdirSync(FOLDER, { recursive: true });
 test.use({ ...AS_SERVED, folder: FOLDER });

@@ -5,7 +5,6 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, changedMeanwhile, loseReply, press, takePhoto } from './work.ts';
 
-// The tests of this file run one after the other, not at the same time.
 test.describe.configure({ mode: 'default' });
 
 test("an operator enters a day's weights for two towns, and what is left is carried into the next", async ({
@@ -172,7 +171,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
     await page.getByLabel(field).fill(text);
   await takePhoto(page, 'Photo');
   await press(page, 'Submit');
-  // After another town was chosen, the secretariat has to be chosen again.
+  // The user has chosen another town after the secretariat, so the secretariat has to be chosen again.
   await expect(page.getByText('Please select sachivalayam')).toBeVisible();
   await expect(page.getByText('Enter a phone number of 10 digits.')).toBeVisible();
   await choose('Select Sachivalayam', 'Lake View-3');
@@ -207,7 +206,6 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   await press(operator, 'Click here to update Plant Details.');
   await expect(operator.getByRole('img', { name: 'Photo 1' })).toBeVisible();
   await operator.getByLabel('Capacity').fill('55');
-  // A colleague changes the plant's address meanwhile.
   await changedMeanwhile(operator, '**/plant-details/**', { adrs_tx: 'Canal Road 7' });
   const change = operator.waitForRequest(/update-plant/);
   await press(operator, 'Update');

@@ -51,8 +51,8 @@ export const changedMeanwhile = (page: Page, url: string | RegExp, values: objec
   );
 
 /**
- * Stores something as a colleague with another phone, or reads it if there is no `data`. Tests read records this way
- * because the browser might have discarded the replies that the app got.
+ * Sends a request as a colleague with another phone: stores `data`, or only reads if `data` is left out. Tests also use
+ * this to see what is stored, because the browser might have discarded the replies that the app got.
  */
 export async function asColleague(page: Page, rte: string, data?: object) {
   const token = await page.evaluate(() => localStorage.getItem('x-access-token'));

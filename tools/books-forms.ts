@@ -10,44 +10,44 @@ import type { Phone } from './books-phone.ts';
 /** Sends a request to the server without the app: to read what is stored, or to change it as a colleague. */
 export type Ask = (path: string, body?: unknown, by?: AccountName, method?: string) => Promise<any>;
 
-/** What a colleague can do with a record. `text` is what they enter. */
+/** What a colleague can do with a record, each by a name such as 'deletes it'. `text` is what the colleague enters. */
 type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unknown>>;
 
 /**
- * A form of the app: how to open it, fill it in and send it, and how to read what the server has stored. Each time it
- * is filled in with a different text, which is then looked for on the server.
+ * How to open, fill in and send one of the app's forms, and how to read what the server has stored. `Books` enters a
+ * different text each time, and then looks for that text on the server.
  */
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** creates or finds the record that the form changes, and returns it or its id; undefined if none is left */
+  /** for a form that changes a record: creates or finds that record. Returns it or its id; undefined if none is left */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
-  /** lists that the form loads as it opens, but that it can do without: a part of each route */
+  /** parts of the routes of lists that the form can do without: a test delays or breaks these requests */
   lists?: string[];
-  /** whether nothing is typed: the user only chooses an option, again each time the form opens */
+  /** whether the user types nothing, but chooses an option: they choose it again each time the form opens */
   isChosen?: true;
-  /** whether all records share one draft */
+  /** whether the form has only one draft, whichever record it is opened for */
   isOne?: true;
-  /** whether a saved record can be changed again */
+  /** whether the same record can be changed again after a save */
   isChangedAgain?: true;
-  /** matches a question that this form asks before it is sent */
+  /** matches questions that the form asks before it is sent; the user always agrees */
   confirms?: RegExp;
   /** the text of the button that sends the form */
   send: string;
-  /** finds an element that shows that the form is saved, if it stays open without a message */
+  /** for a form that stays open after a save, without a message: finds the element that shows that it is saved */
   proof?: (page: Page) => Locator;
-  /** reads the stored rows, to count those with the entered text; left out if they don't show whose change it is */
+  /** reads the stored rows, to count those with the entered text; left out if the server doesn't return that text */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
   /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
-  /** what a colleague can change meanwhile, and how they can close or delete the record */
+  /** `changes`: what a colleague can change in the record meanwhile; `ends`: how they can close or delete it */
   changes?: Acts;
   ends?: Acts;
-  /** what the user and a colleague enter, if the form doesn't accept any text */
+  /** for a form without free text: turns the two texts into valid ones, such as names from a list of employees */
   words?: (text: string, other: string) => [mine: string, theirs: string];
-  /** finds in the form what the user has entered, if that isn't in a text field */
+  /** if the input isn't in a text field: finds the element that shows it, such as the selected option */
   shown?: (page: Page) => Locator;
   /** something else that the user can add and remove again, such as a second owner */
   more?: {
@@ -494,7 +494,7 @@ export const FORMS: BookForm[] = [
         wrk_aprvd_in: 0,
       });
       const edit = page.getByRole('button', { name: 'Edit', exact: true });
-      // After a change, the pothole's modal is still open.
+      // If the pothole was changed before, its modal is still open.
       if (!(await edit.count())) await page.getByText(`Length : ${pthle_lngth_ct}m`).click();
       await edit.click();
     },
@@ -720,7 +720,7 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // Each report contains the bin's name, which is the text to look for.
+    // `make()` has given the bin the text as its name, and each report contains that name.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {

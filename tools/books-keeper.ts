@@ -8,18 +8,14 @@ import type { Ask, BookForm } from './books-forms.ts';
 import { Phone } from './books-phone.ts';
 import type { Missing, Question, Tap } from './books-phone.ts';
 
-/**
- * Messages that have to be recognised by their text, because neither a colour nor a button tells what they mean.
- * Everything else is judged by what the screen shows and what the server has stored.
- */
+/** Patterns for messages whose meaning is clear only from their text, not from their colour or their buttons. */
 const SAYS = {
-  /** The record was saved, told by an alert: alerts have no colour. */
+  /** Alerts that confirm a save. Toasts are recognised by their colour, which alerts don't have. */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   /** The app can't tell whether the record has arrived. */
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
-  /** A draft was restored. */
   back: /^What you entered is back/,
-  /** The record already has the wanted state, but the app can't tell who has changed it. Then nothing is sent again. */
+  /** The record is already closed, for example, but the app can't tell whether the user or a colleague has done it. */
   nobodys: /may be done already, by you or by a colleague/,
   /** Tells where the user can remove what an earlier attempt has stored. */
   removable: /\b(remove|delete|take out|check it)\b/i,
@@ -30,19 +26,19 @@ export interface Sending {
   form: BookForm;
   /** whether the user leaves an unsent draft as it is and begins with another record; not all forms allow that */
   isAnother?: boolean;
-  /** whether the app is closed after the form was filled in, before the first tap */
+  /** whether the app is closed and reopened before the first tap, so that it has to restore the draft */
   isLeft?: boolean;
-  /** what a colleague does with the same record: a key of the form's `changes` or `ends`, and before which tap */
+  /** `does`: a colleague's action, a key of `changes` or `ends`; `before`: the index of the tap that follows it */
   theirs?: { does: string; before: number };
   /** whether the user keeps a colleague's change when the app asks; otherwise the user overwrites it */
   keepsTheirs?: boolean;
-  /** whether the user also enters the form's `more`, and removes it before the second tap */
+  /** whether the user also enters the form's `more`, such as a second owner, and removes it before the second tap */
   entersMore?: boolean;
   /** the status with which the server refuses every re-read */
   refuses?: 500 | 403;
   /** the request that goes wrong as the form opens */
   missing?: Missing;
-  /** whether the user stays on the screen and changes the record again that they have just saved */
+  /** whether the user stays on the screen after a save, and changes the same record once more */
   isSecond?: boolean;
   /** whether the user discards the draft after the last tap, if it still isn't saved */
   discards?: boolean;
@@ -59,19 +55,19 @@ interface Entry {
   record: unknown;
   /** what the app has last told the user about the text */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
-  /** whether the text was typed, and whether nothing more will be sent */
+  /** `isBegun`: the text was typed; `isOver`: it won't be sent again */
   isBegun?: boolean;
   isOver?: boolean;
   /** the record's values before the user has sent anything */
   before: Values;
-  /** what a colleague has changed in the record, and whether the user has agreed to overwrite it */
+  /** `changed`: what a colleague has changed in the record; `isAgreed`: the user has agreed to overwrite that */
   changed?: { does: string; to: Values };
   isAgreed?: boolean;
   /** whether the app can't tell who has changed the record, the user or a colleague */
   isNobodys?: boolean;
-  /** how often the text was stored when the app asked about a colleague's change */
+  /** how often the text was stored when the app asked about a colleague's change; "Keep theirs" must not add to it */
   kept?: number;
-  /** what the user has done with the form's `more` */
+  /** whether the user has entered the form's `more`, such as a second owner, and has removed it again */
   more?: 'entered' | 'taken out';
   /** whether the app has said where the user can remove what an earlier attempt has stored */
   isRemovable?: boolean;
@@ -122,7 +118,7 @@ export class Books {
     return books;
   }
 
-  /** Sends something new, or a draft that is left. Returns what was wrong, or undefined. */
+  /** Sends a new text, or a draft that an earlier call has left unsent. Returns what was wrong, if anything. */
   async enter(sending: Sending): Promise<string | undefined> {
     const { form, isAnother, isSecond } = sending;
     const unfinished = this.entries.find((it) => it.form === form && !it.isOver);
@@ -130,7 +126,7 @@ export class Books {
     const last = this.entries.at(-1);
     const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
     if (isAgain) {
-      // The text that was saved first is overwritten now, so it is no longer compared.
+      // The user is about to overwrite the text that they saved last. So the last entry is no longer compared.
       last.isReported = true;
       const phone = this.phones.get(form.by);
       if (phone) phone.stays = true;
@@ -241,7 +237,7 @@ export class Books {
     await phone.leave();
     // If the form is in a sheet, its draft is only discarded when the screen below is closed, too.
     if (!entry.isOver) await phone.leave();
-    // Some forms keep their draft without asking.
+    // Some forms keep their draft without asking. Then there is nothing to check.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
@@ -277,18 +273,18 @@ export class Books {
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
-    // The user keeps a colleague's value. The form's other values are still sent: if that fails, the form stays open.
+    // After "Keep theirs", the form's other values are still sent. If that fails, the form stays open with an error.
     if (entry.told === 'theirs is kept')
       return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
-    // If a form closes without a message, users believe that it is saved.
+    // If a form closes without a message, users believe that it is saved. So that counts as "saved", too.
     const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
     if (phone.said('success') || phone.reads(SAYS.done) || isShown || isGone) entry.told = 'saved';
     else if (phone.reads(SAYS.unsure)) entry.told = 'may be saved';
     return (entry.isOver = entry.told === 'saved');
   }
 
-  /** Opens the form of an entry. The draft must still be there, unless it might have been saved. */
+  /** Opens the form of an entry, and checks that it contains the draft, unless that might have been saved. */
   private async open(entry: Entry, phone: Phone) {
     const { form, record, mine, steps, faults } = entry;
     steps.push('opens the form');
@@ -328,7 +324,7 @@ export class Books {
   private isDone = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
-  /** Changes the record as a colleague, if that is still possible. */
+  /** Changes the record as a colleague. Doesn't close or delete it if the user's text has already arrived. */
   private async change(entry: Entry, does: string) {
     const { form, record, theirs, mine } = entry;
     if (form.ends?.[does] && (await this.stored(entry, mine))) return;
@@ -394,8 +390,7 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // Skips values that the colleague has set back to the original. To the app, it looks as if the user's change had
-      // never arrived, so it sends that again.
+      // Skips values that the colleague has set back to the original: there the app may send the user's change again.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';

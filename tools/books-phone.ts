@@ -5,10 +5,10 @@ import { settling } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 
-/** Waits up to 20 s for what is expected: on a busy machine the app is slow, but not wrong. */
+/** Playwright's `expect`, but it waits up to 20 s, because the app is slow on a busy machine. */
 export const expect = soon.configure({ timeout: 20_000 });
 
-/** What can go wrong with a request: headers for the stand-in server, or a string for what happens on the phone. */
+/** What can go wrong with a request. Value: headers that make the stand-in server do it, or what the phone does. */
 const FAULTS = {
   'is lost': { 'x-reply': 'lost' },
   'is stored, its reply is lost': { 'x-reply': 'stored-then-lost' },
@@ -26,13 +26,12 @@ export interface Tap {
   /** the request that goes wrong: the one that saves, or the first (1), second (2) or third (3) after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
-  /** whether all requests after that one fail, too, until the next tap */
+  /** whether all later requests fail, too, until the next tap */
   alone?: boolean;
-  /** whether the user taps twice, quickly */
   twice?: boolean;
 }
 
-/** A request that a form sends as it opens and that goes wrong. `list` is a part of its route. */
+/** A request that goes wrong as a form opens, such as one for a list of options. `list`: a part of its route. */
 export interface Missing {
   list: string;
   how: 'is late' | 'is refused' | 'is lost';
@@ -44,12 +43,11 @@ interface Message {
   colour?: string;
 }
 
-/** Messages about the connection only. They don't tell what has become of a request. */
+/** Messages about the connection. They are ignored, because they don't say whether a form was saved. */
 const NETWORK = /^Internet connection is back|^No Internet Connection/;
 
 export interface Question {
   text: string;
-  /** the texts of the buttons */
   buttons: string[];
 }
 
@@ -60,34 +58,33 @@ const questionIn = (it: Element): Question => {
 };
 
 /**
- * A simulated user with a phone. `Books` has it open forms, fill them in and send them while requests go wrong. It
- * answers the app's alerts, and logs in again when the session has ended. `heard` holds the messages since the last
- * tap, and `steps` everything that has happened, for the report.
+ * Simulates a user with a phone, for `Books`: opens screens, sends forms while requests go wrong, answers the app's
+ * alerts, and logs in again after the session has ended.
  */
 export class Phone {
   page!: Page;
   /** the app's messages since the last tap */
   heard: Message[] = [];
-  /** everything that has happened, in words */
+  /** what the user has done and what went wrong, in words, for the report */
   steps: string[] = [];
   /** how often the server has stored the form that is being sent */
   taken = 0;
-  /** the status with which the server refuses all requests that only read, while a form is sent */
+  /** if set: while a form is sent, the server refuses all requests that only read, with this status */
   refuses?: 500 | 403;
   /** the request that goes wrong when the next form opens */
   missing?: Missing;
-  /** whether the server has refused a request that only reads */
+  /** whether a re-read was refused, so that the app might not have seen a colleague's change */
   isBlind = false;
-  /** whether the next `visit()` leaves the screen as it is, if it is already open */
+  /** whether the next `visit()` doesn't reload the screen if it is already open */
   stays = false;
   /** whether the browser's page has crashed, which isn't the app's fault */
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** what is still to go wrong after the tap; undefined while no form is being sent */
+  /** what is still to go wrong after the current tap: empty once it has; undefined while no form is being sent */
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
-  /** resolves once the user sees what the tap has done; late replies arrive then */
+  /** resolves once the app has reacted to the tap; a request that "is late" (see `missing`) waits for that */
   private seen = Promise.withResolvers<void>();
   /** resolves once it is known whether the server has stored the last save */
   private counted?: Promise<unknown>;
@@ -149,7 +146,7 @@ export class Phone {
     await this.visit('/app/tabs/tickets');
   }
 
-  /** Opens a screen by its address. A record is put into the navigation state, as another screen would do. */
+  /** Opens a screen by its address. If given, `record` is passed in the navigation state, as if by another screen. */
   async visit(address: string, record?: object) {
     const isOpen = this.stays && new URL(this.page.url()).pathname === address;
     this.stays = false;
@@ -238,7 +235,7 @@ export class Phone {
         await this.stopWaiting();
         return !(await alert.count()) && (await this.page.locator('app-loading').count());
       };
-      // An alert can appear a little after the reply that has caused it. So wait a second time before looking for one.
+      // An alert can appear a little later than the reply that causes it. So wait twice before looking for one.
       for (let times = 0; times < 2; times++) {
         await this.settle();
         await expect.poll(isCovered, 'the app is covered').toBeFalsy();
@@ -297,8 +294,8 @@ export class Phone {
   }
 
   /**
-   * Whether a request is the one that goes wrong as the form opens. After the tap, a late or lost request works again,
-   * but a refused one is still refused.
+   * Whether a request is the one that goes wrong as the form opens (see `missing`). Once the user has tapped the form's
+   * button, it only fails if it "is refused".
    */
   private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
@@ -326,7 +323,7 @@ export class Phone {
     const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
     if (this.isCutOff) return route.abort();
-    // Once a record is stored, its list is reloaded. If that request were refused with 403, the session would end.
+    // After a save, the app reloads the list. That request must not be refused with 403: the session would end.
     const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });

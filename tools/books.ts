@@ -1,6 +1,9 @@
-// Sends random forms while replies are lost, sessions end, colleagues change the same records and the app is closed.
-// Then compares what the app has told the user with what the server has stored.
-// Run it after `npm run build`: node tools/books.ts [seed] [how many] [forms …]
+/**
+ * Sends random forms while replies are lost, sessions end, colleagues change the same records and the app is closed.
+ * Then compares what the app has told the user with what the server has stored. Run it after `npm run build`:
+ *
+ * node tools/books.ts [seed] [how many] [forms …]
+ */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { APP } from '../e2e/test.ts';

@@ -1,5 +1,9 @@
-// Measures how fast a dashboard with 60 cards opens and scrolls if the processor runs at a quarter of its speed.
-// `npm start` must be running: node tools/measure-dashboard.ts
+/**
+ * Measures how fast a dashboard with 60 cards opens and scrolls if the processor runs at a quarter of its speed. Needs
+ * `npm start`:
+ *
+ * node tools/measure-dashboard.ts
+ */
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';

@@ -1,5 +1,11 @@
-// Measures how fast a long list opens, is searched and scrolls, while `npm start` runs. The number at the end slows the
-// processor down, here to a quarter of its speed: node tools/measure-list.ts tickets|properties 4
+/**
+ * Measures how fast a long list opens, is searched and scrolls. Needs `npm start`:
+ *
+ * node tools/measure-list.ts tickets
+ * node tools/measure-list.ts properties 4
+ *
+ * The number slows the processor down, here to a quarter of its speed.
+ */
 import { chromium } from '@playwright/test';
 import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
@@ -41,7 +47,7 @@ const properties = () =>
     unasd_in: i % 7 ? 0 : 1,
   }));
 
-/** The long lists: the screen, the route that loads the rows, how to open the search, and the text to search for. */
+/** The lists that can be measured, by the name that is given on the command line. */
 const LISTS = {
   tickets: {
     rows: '5,000 tickets in 40 categories',
@@ -98,7 +104,7 @@ await page.addInitScript((row) => {
 
 const metrics = await page.context().newCDPSession(page);
 await metrics.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-// If the processor is slowed down, measure the elapsed time: the processor time that the browser counts stays the same.
+// On a slowed-down processor, measure elapsed time: the browser's count of processor time ignores the slowdown.
 await metrics.send('Performance.enable', { timeDomain: slowdown > 1 ? 'timeTicks' : 'threadTicks' });
 const busySoFar = async () => {
   const { metrics: all } = await metrics.send('Performance.getMetrics');

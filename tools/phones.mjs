@@ -1,5 +1,9 @@
-// Builds the app for phones and copies it into the native projects: `npm run phones android ios`. Creates a project
-// that doesn't exist yet. Without names, updates all projects that exist.
+/**
+ * Builds the app for phones and copies it into the native projects. Creates a project that doesn't exist yet. Without
+ * names, updates all projects that exist.
+ *
+ * npm run phones android ios
+ */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { createInterface } from 'node:readline/promises';
@@ -52,12 +56,11 @@ run(NG, 'build', '--configuration=production,phones', ...defined);
 copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
 for (const platform of platforms) run(CAP, existsSync(platform) ? 'sync' : 'add', platform);
 if (platforms.includes('ios')) {
-  // Removes `errorPath`, the page for Android web views that are too old. An iPhone would load it whenever any page
-  // fails to load, and so restart the app.
+  // Removes `errorPath`, meant for old Android phones: an iPhone would restart the app whenever a page fails to load.
   write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
   // On iPhones the page fills the whole screen. Not on Android: there it has to stay clear of the system bars.
   change(IOS_PAGE, 'initial-scale=1', '$&, viewport-fit=cover');
 }
-// Otherwise a backup of the phone would contain the login.
+// Excludes the app's data from backups of the phone, because it contains the login.
 if (platforms.includes('android')) change(ANDROID_MANIFEST, 'allowBackup="true"', 'allowBackup="false"');
 console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);

@@ -1,6 +1,10 @@
-// Takes a screenshot of a screen on a small phone, logged in with an account. `npm start` must be running:
-// node tools/picture.ts secretary /app/tabs/tickets /tmp/home.png
-// To tap buttons before the screenshot, for example to open a modal, add their names after the file.
+/**
+ * Takes a screenshot of a screen on a small phone, logged in with an account. Needs `npm start`:
+ *
+ * node tools/picture.ts secretary /app/tabs/tickets /tmp/home.png
+ *
+ * To tap buttons before the screenshot, for example to open a modal, add their names after the file.
+ */
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';

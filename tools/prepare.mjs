@@ -1,5 +1,7 @@
-// Installs missing packages before `npm start` and `npm test`, and a browser for the tests. It runs on the machine's
-// own Node.js and must not import any package, because none might be installed yet.
+/**
+ * Installs missing packages before `npm start` and `npm test`, and a browser for the tests. This script must not import
+ * any package, because none might be installed yet. It runs on the machine's own Node.js, not on the project's.
+ */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -24,8 +26,8 @@ const required = () =>
   Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
 
 /**
- * Whether this machine needs a package. Native packages are marked as optional, because each is for one platform. npm
- * leaves them out without an error if Node.js is too old.
+ * Whether this machine needs a package. Native packages are marked as optional, and only those for this platform are
+ * needed. npm reports no error if it leaves them out, which happens if Node.js is too old.
  */
 const isNeeded = ({ optional, os, cpu, libc }) =>
   !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && !libc?.includes('musl'));
@@ -70,8 +72,8 @@ async function takeLock() {
 }
 
 /**
- * Runs a command, which prints its own errors. Resolves to "done", to "undone" if it has failed but has cleaned up, or
- * to "killed".
+ * Runs a command, which prints its own errors. Resolves to 'done', 'undone' (it has failed, but has cleaned up) or
+ * 'killed' (it might have left incomplete files).
  */
 async function run(command, lock) {
   // The command inherits the open port, and so the lock, because it may outlive this process. Not possible on Windows.
@@ -100,8 +102,7 @@ const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 async function installPackages(lock, npm = 'npm') {
   const listed = installed();
   const before = listed && isIntact(listed) && readFileSync(INSTALLED);
-  // If an update is killed, some packages are incomplete, and npm wouldn't notice. Without its list, the next start
-  // installs everything again.
+  // An update that is killed leaves incomplete packages. Without npm's list, the next start installs them all again.
   rmSync(INSTALLED, { force: true });
   // `npm ci` deletes `node_modules` first, which would break a running start or test. So an update uses `npm install`.
   const subcommand = before ? 'install --no-save' : 'ci';

@@ -1,6 +1,10 @@
-// Finds settings that no longer exist, for example after a rename, in objects that are spread:
-// `const texts = { says: true }; send({ ...texts })`. TypeScript reports unknown settings only if they are written
-// directly into the call.
+/**
+ * Finds settings that no longer exist, for example after a rename, in objects that are spread. TypeScript reports
+ * unknown settings only if they are written directly into the call. It accepts this, even if `send()` has no `says`:
+ *
+ * const texts = { says: true };
+ * send({ ...texts });
+ */
 import ts from 'typescript';
 
 const [config] = process.argv.slice(2);

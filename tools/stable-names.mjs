@@ -1,6 +1,8 @@
-// Runs after `ng build`. Names each script by a hash of its content, so that browsers download only the scripts that a
-// new version has changed. Nearly all scripts import the main file, and its hash changes whenever any screen does. So
-// they import `main.js` instead, a single line that re-exports the main file.
+/**
+ * Runs after `ng build`. Names each script by a hash of its content, so that browsers download only the scripts that a
+ * new version has changed. Nearly all scripts import the main file, and its hash changes whenever any screen does. So
+ * they import `main.js` instead, a single line that re-exports the main file.
+ */
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 
@@ -14,8 +16,7 @@ const main = files.find((file) => file.startsWith('main-'));
 const fileNames = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
 const texts = files.map((file) => [file, read(file).replaceAll(`./${main}`, './main.js')]);
 
-// A script contains the names of the scripts that it imports, so its hash depends on theirs. Some scripts import each
-// other in a circle, so all hashes are calculated several times.
+// A script's hash depends on the names of its imports. Some scripts import each other, so repeat the calculation.
 let names = new Map(files.map((file) => [file, '']));
 const rename = (text) => text.replace(fileNames, (file) => names.get(file));
 for (let step = 0; step < 20; step++)
@@ -30,11 +31,12 @@ for (const file of files) rmSync(`${FOLDER}/${file}`);
 for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
-// `index.html` loads `main.js`, too. If it loaded the main file directly, a page that is still open when a new version
-// is released could run both main files. The preload link starts the download of the main file without waiting for
-// `main.js`.
+/**
+ * Makes the browser download the main file at once, without waiting for `main.js`, which imports it. `index.html` must
+ * not run the main file directly: a page that is open while a new version is released could then run both main files.
+ */
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
-// The styles and `missing.js` are inlined in the page: on a weak network, it then arrives complete or not at all.
+// Inlines the styles and `missing.js` in the page: on a weak network, it then arrives complete or not at all.
 const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));
 const missing = read('missing.js');
 const missingHash = `'sha256-${hash('sha256', 'base64', missing)}'`;

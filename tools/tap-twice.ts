@@ -1,5 +1,10 @@
-// Taps twice, at different speeds, on everything that can be tapped on every screen, and reports what the second tap
-// does in addition. Run it after `npm run build`: node tools/tap-twice.ts [files of e2e/screens, such as potholes …]
+/**
+ * Taps twice, at different speeds, on everything that can be tapped on every screen, and reports what the second tap
+ * does in addition. Run it after `npm run build`, for all screens or only for those in some files of `e2e/screens/`:
+ *
+ * node tools/tap-twice.ts
+ * node tools/tap-twice.ts potholes trees
+ */
 import { spawn } from 'node:child_process';
 import type { ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
@@ -14,8 +19,8 @@ import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
 /**
- * The app ignores a second tap within 800 milliseconds. If a busy machine needs longer than this between two taps, the
- * test is repeated.
+ * The longest time between two taps, in milliseconds: the app only ignores a second tap within 800. If a busy machine
+ * is slower, the taps are repeated.
  */
 const HURRIED_MS = 790;
 const PARALLEL = 3;
@@ -65,8 +70,7 @@ function watch() {
       'click',
       ({ target, isTrusted }) => {
         const on = (target as Element).closest(CONTROLS);
-        // Ignored: clicks that the UI kit makes itself to submit a form, and taps in a list of options. There a quick
-        // second tap is allowed, because users see what they have chosen and can correct it.
+        // Ignores clicks that the UI kit makes itself, and taps in a list of options, where a second one does no harm.
         if (!isTrusted || !on || on.closest('app-choices')) return;
         const name = nameOf(on);
         if (tapped.length && on !== tapped[0] && name !== nameOf(tapped[0])) faults.push(`taps "${name}"`);
@@ -87,7 +91,7 @@ function watch() {
 
   Object.assign(window, {
     taps: {
-      /** Lists the controls. Of five or more similar ones, only the first two and the lowest visible one. */
+      /** Lists the controls. Of five or more similar ones, such as rows, only the first two and the last in view. */
       list() {
         const kinds = Map.groupBy(controls().filter(centreOf), (it) => kindOf(it));
         const examples = [...kinds.values()].flatMap((all) => {

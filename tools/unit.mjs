@@ -1,6 +1,11 @@
-// Runs the unit tests of the given files, or all unit tests: npm run unit -- src/app/ui/sums.spec.ts
-// With `--watch` before the file name, the tests run again after each change. Changes in docs/, e2e/ and te.json are
-// only noticed after a restart.
+/**
+ * Runs the unit tests of the given files, or all unit tests:
+ *
+ * npm run unit -- src/app/ui/sums.spec.ts
+ *
+ * With `--watch` before the file name, the tests run again after each change. Changes in docs/, e2e/ and te.json are
+ * only noticed after a restart.
+ */
 import { spawnSync } from 'node:child_process';
 import { findChromium } from './chromium.mjs';
 import { NG } from './commands.mjs';

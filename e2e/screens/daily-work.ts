@@ -2,7 +2,6 @@ import type { Screen } from '../screen.ts';
 
 const WORK = '/app/tabs/tickets/Location-Monitoring/sanitary';
 const PLANT = '/app/tabs/tickets/Location-Monitoring/category/wtp';
-/** A task of a past day. */
 const BEGUN = { wf: { wflw_id: 5008, wflw_nm: 'Bus Stand', mx_img_ct: 1 }, date: '24-12-2020' };
 const READINGS = { wf: { wflw_id: 5014, wflw_nm: 'Hill Tank' }, date: '24-12-2020' };
 const NEW_PLACE = { fnce_ctgry: { fnce_ctgry_id: 3, fnce_ctgry_nm: 'Public Toilets' } };
