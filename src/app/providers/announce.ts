@@ -7,7 +7,7 @@ export function announce(text: string) {
     host.className = 'app-unseen';
     region = document.createElement('p');
     region.role = 'status';
-    // The closed shadow root hides this second copy of the text from anything that searches the page, such as tests.
+    // The page often shows the same text. In a closed shadow root, tests that search the page don't find it twice.
     host.attachShadow({ mode: 'closed' }).append(region);
     document.body.append(host);
   }

@@ -8,14 +8,14 @@ import { Stopped } from './stopped';
 
 /** A value that a form takes from a list and sends, such as the road of a drain. The list might load late or fail. */
 export interface Needed {
-  /** what messages call the value: "The road" */
+  /** name of the value in messages to the user, such as "The road" */
   name: string;
   list: Loaded<unknown>;
-  /** returns something truthy, such as the value itself; undefined if the value is missing */
+  /** returns the value, such as the chosen road; undefined if there is none */
   its: () => unknown;
-  /** whether the user has chosen the value: then the form can't be sent without it */
+  /** whether the user has chosen a value. If the list then doesn't contain it, or can't be loaded, nothing is sent */
   isChosen?: boolean;
-  /** loads the list; default: repeats its last request */
+  /** reloads `list`. Default: repeats its last request */
   again?: () => unknown;
 }
 
@@ -82,9 +82,10 @@ export class Cover {
   }
 
   /**
-   * Waits for something that a form needs before it can be sent, such as the user's location, and returns it. If the
-   * user stops waiting, a message says that nothing was sent, and this method throws `Stopped`. It also does so if the
-   * form is closed already, as after a second tap on "Save".
+   * Waits for something that a form needs before it can be sent, such as the user's location, and returns it.
+   *
+   * If the user stops waiting, tells them that nothing was sent, and throws `Stopped`. Also throws it if the form is
+   * already closed, as after a second tap on "Save".
    */
   async beforeSending<T>(
     work: () => Promise<T>,
@@ -98,11 +99,11 @@ export class Cover {
   }
 
   /**
-   * Waits for the lists that a form needs, and reloads those that have failed. Returns false if the form can't be sent,
-   * after a message that says why:
+   * Waits for the lists that a form needs, and reloads those that have failed. In two cases, tells the user that the
+   * form can't be sent, and returns false:
    *
-   * - A list got no reply, and its value is missing.
-   * - The user has chosen a value, but the list doesn't contain it, or the server refuses the list.
+   * - A value is missing because its list got no reply.
+   * - The user has chosen a value that can't be found, because its list lacks it or was refused.
    */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');

@@ -46,7 +46,7 @@ export function keepFieldInSight() {
   let height = innerHeight;
   const show = () => document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' });
   addEventListener('resize', () => {
-    // Wait for the next rendering: on a low screen, the footer now scrolls with the content, which moves the field.
+    // Wait for the next rendering: the keyboard leaves little room, so the layout may change and move the field.
     if (innerHeight < height) afterNextRender({ read: show }, { injector });
     height = innerHeight;
   });

@@ -1,13 +1,13 @@
-/** Milliseconds after a tap in which a second one at the same spot is ignored, if something has just opened there. */
+/** If a tap opens something, another tap at the same spot is ignored for this many milliseconds. */
 const HURRIED_MS = 800;
-/** Replaces `HURRIED_MS` in a list of options: users find their option quickly, and can easily correct it. */
+/** In a list of options, taps count again after this many milliseconds: a wrong choice is easily corrected. */
 const CHOICE_MS = 450;
 /** Milliseconds that something must have been visible before a tap on it counts, even if the last tap was long ago. */
 const SEEN_MS = 400;
 /** Taps that are closer together than this, in pixels, count as taps at the same spot. */
 const SAME_PLACE_PX = 48;
 
-/** Elements that open over others, or in their place. If you write such a component, add the class `app-opened`. */
+/** Elements that may open right under the user's finger. Give a component that does so the class `app-opened`. */
 const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
 /** A list of options that opens where the user has just tapped. */
 const CHOICES = '.app-choices';
@@ -78,7 +78,7 @@ export function ignoreHurriedTaps(page: Document) {
       const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
       const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
       addShifts(shiftObserver.takeRecords());
-      // If this is the second of two quick taps at the same spot, the user wanted to tap what was there at the first.
+      // The second of two quick taps at the same spot is meant for what the user saw there before the first.
       const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
       const aimedAt = Math.min(time - SEEN_MS, firstTime);
       const isUnseen =

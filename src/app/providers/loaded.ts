@@ -18,7 +18,7 @@ export class Loaded<T> {
   });
   /** Whether data is being loaded and there is no older data to show meanwhile. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
-  /** Whether a request has succeeded so far. If not, screens show a dash instead of a number. */
+  /** Whether there is data, or the server has replied that there is none. If not, screens show a dash, not a 0. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
   /** Whether the server has replied to the last request, even if only with an error. */
   readonly answered = signal(false);
@@ -69,8 +69,8 @@ export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => bool
   list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
 /**
- * Whether the calling component should report a failed request. If several components of a screen show the same data,
- * only one does: the topmost if there is older data to show, otherwise the lowest.
+ * Whether the calling component should report that loading has failed. If several components show the same data, only
+ * one of them does.
  */
 export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};

@@ -21,8 +21,8 @@ interface ToastExtras {
   /** If the toast says how a save ended: the form that was sent. */
   sent?: object;
   /**
-   * If the toast says that data couldn't be loaded: any value that identifies the data. The toast waits until the
-   * current one has closed, because that may say how a save has ended.
+   * For toasts that can wait, such as "This could not be loaded": identifies what the toast is about. It appears once
+   * the current toast has closed, because that may say how a save has ended.
    */
   unloaded?: unknown;
   /** For a toast that makes sense on one screen only: the `placeNow()` of that screen. */
@@ -104,8 +104,8 @@ function makeRoom(toast: HTMLIonToastElement) {
 }
 
 /**
- * Closes a toast without a button: at once if the user taps it. If they tap or type anywhere else, it stays until they
- * have had the time to read it.
+ * Lets the user close a toast that has no button. A tap on the toast closes it at once. If they tap or type anywhere
+ * else, it closes as soon as they have had the time to read it.
  */
 async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => unknown) {
   const closed = new AbortController();
@@ -130,9 +130,8 @@ export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once 
  * - `offer()` shows a short message with a button, such as "Reload".
  * - `tell()` and `confirm()` open an alert, and wait until the user has answered.
  *
- * Apart from offers, there is one toast at a time: a new one replaces it. Two kinds wait instead (`turnOf()`): the
- * result of a second save until the user can have read the first result, and a message about data that couldn't be
- * loaded until the current toast has closed.
+ * Apart from offers, there is one toast at a time. A new one replaces it, unless the user might then miss how a save
+ * has ended: in that case the new one waits (see `turnOf()`).
  *
  * Forms needn't report how a save has ended, and screens needn't report data that couldn't be loaded: `Delivery` and
  * `Ask` do that. docs/sending.md explains what the user is told about a save.
@@ -144,12 +143,12 @@ export class Messages {
   private readonly session = inject(Session);
   /** The message of the current toast, which may still be opening. */
   private current?: Message;
-  /** Resolves to the current toast once it is open; to undefined if another message has replaced it before. */
+  /** Resolves to the current toast once it is open, or to undefined if a newer message is shown in its place. */
   private currentToast?: Promise<HTMLIonToastElement | undefined>;
   /** Closes the current toast as soon as the user can have read it. */
   private closeOnceRead: () => unknown = () => undefined;
   private queue: readonly Message[] = [];
-  /** The texts of open alerts and offers: none is opened twice. */
+  /** The texts of open alerts and offers, such as "Update available!". None of them is opened twice. */
   private readonly openTexts = new Set<string>();
 
   /** Shows a short message for `duration` ms, but usually only until the user's next tap. Ignores an empty message. */
@@ -169,7 +168,7 @@ export class Messages {
     this.currentToast?.then((toast) => toast?.dismiss());
   }
 
-  /** Call it when something was loaded or sent after all. Removes the messages that say that this has failed. */
+  /** Call it once data was loaded or a form was sent after all. Removes the error messages about earlier attempts. */
   succeeded(subject: unknown) {
     const isOver = ({ unloaded, sent }: Message) => unloaded === subject || sent === subject;
     this.queue = this.queue.filter((message) => !isOver(message));

@@ -28,7 +28,7 @@ export class NetworkCheckService {
   /** Emits false when the connection is lost, and true when it is back. */
   readonly networkStatus = this.changes.asObservable();
 
-  /** Call it once, at the start. It runs until the app ends, also without a login: the login needs the network, too. */
+  /** Starts watching the connection. Call this once, when the app starts. */
   startMonitoring() {
     const reported = new Subject<boolean>();
     this.network.onChange((connected) => reported.next(connected));
@@ -51,7 +51,7 @@ export class NetworkCheckService {
       });
   }
 
-  /** Shows a message. Because of `unloaded`, it waits until the user has read how a save has ended. */
+  /** Tells the user that the connection is lost or back. Waits until an open message about a save has closed. */
   private tell(connected: boolean) {
     if (connected)
       this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', unloaded: this });

@@ -13,7 +13,6 @@ export interface PushTokenRecord {
   app_lgn_usr_id: number;
   app_id: number;
   app_title: string;
-  /** version of the app */
   app_vrsn: string;
   /** registration token; null when the device couldn't be registered */
   app_psh_ntfy_tkn: string | null;

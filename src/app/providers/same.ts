@@ -8,7 +8,7 @@ export function isSet(mark: unknown): boolean {
   return sameId(mark, 1);
 }
 
-/** Numbers that differ by less count as equal, because the server rounds locations to six decimals. */
+/** Numbers count as equal if they differ by less than this: the server rounds locations to six decimals. */
 const TOLERANCE = 1e-6;
 
 /**
@@ -34,7 +34,7 @@ export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
   return addresses.some((address) => {
     const path = (withoutHost(address) || address).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
-    // Only whole names count: "7.jpg" must not be found in "7.jpg.bak".
+    // Find only whole file names: a record with "7.jpg.bak" doesn't contain "7.jpg".
     const end = path.endsWith('/') ? '' : '(?![\\p{L}\\p{N}_.%-])';
     return !!path && new RegExp(`(?<![\\p{L}\\p{N}_.%-])${path}${end}`, 'u').test(text);
   });

@@ -79,7 +79,10 @@ export class SignOut {
     });
   }
 
-  /** Opens a screen, then closes all modals and alerts. Not before: the end of the session may open more of them. */
+  /**
+   * Opens a screen, and then closes all modals and alerts. That way it also closes an alert about the end of the
+   * session that has only just opened.
+   */
   private open(screen: string) {
     return this.nav.navigateRoot(screen).finally(closeAll);
   }

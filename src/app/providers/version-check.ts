@@ -34,14 +34,14 @@ export interface VersionDetail {
 interface ForceLogoutDetail {
   /** whether to log out */
   frce_lg_out_in?: Mark;
-  /** the reason, for the user */
+  /** tells the user why they are logged out */
   frc_lgt_msg_tx: string;
 }
 
 /**
  * Asks the server at each start whether the installed version is too old. If the server demands it, opens the update
- * screen or logs the user out. Asks again after each login until the user has skipped the update, because a login or
- * logout closes the update screen.
+ * screen or logs the user out. A login closes the update screen. So the server is asked again after a login, until the
+ * user has skipped the update.
  */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
@@ -54,7 +54,7 @@ export class VersionCheck {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
-  /** The `Session.login` at the last check. After another login, the server is asked again. */
+  /** The login (`Session.login`) in which the server was asked last. After the next login, it is asked again. */
   private login?: number;
   /** Whether no more checks are needed: there is no update, or the user has skipped it. */
   isRead = false;

@@ -4,7 +4,7 @@ import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 
-/** Milliseconds between two checks for a new version. The app checks when the user returns to it. */
+/** Minimum milliseconds between two checks for a new version. They run when the user returns to the app. */
 const CHECK_MS = 3600_000;
 
 /** Updates the web app: at once if the user agrees to reload it, otherwise at the next start. */

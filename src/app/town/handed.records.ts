@@ -8,7 +8,6 @@ export interface FromCard<Figures> {
 /** A kind of place where work is done, such as toilets. Pass it on whole: the server sends more fields than these. */
 export interface FunctionCategory {
   fnce_ctgry_id: number | string;
-  /** name */
   fnce_ctgry_nm?: string | null;
   /** name and description on a dashboard card */
   optn_nm?: string;
@@ -58,7 +57,7 @@ export interface TasksOf {
   segment?: 1 | 2 | 3;
 }
 
-/** Passed to the screen with field visits: the number of the dashboard's figure that was tapped, counted from 1. */
+/** Passed to the screen with field visits: which figure the user has tapped on the dashboard. 1 is the first. */
 export interface VisitsCounted {
   card?: number;
 }
@@ -66,13 +65,9 @@ export interface VisitsCounted {
 /** A black spot: a place where waste piles up. The list and push notifications open its summary with this. */
 export interface BlackSpotSummary {
   blck_spt_id: number;
-  /** code */
   blck_spt_cd: string;
-  /** category */
   blck_spt_ctgry_nm: string;
-  /** road */
   rd_nm: string;
-  /** landmark */
   lndmrk_tx?: string;
   lat: number;
   lng: number;
@@ -80,12 +75,12 @@ export interface BlackSpotSummary {
   /** times of submission and of creation */
   sbmt_ts?: string;
   crte_ts?: string;
-  /** who created it, and their phone number */
+  /** the user who created the black spot, and their phone number */
   crte_by?: string;
   mble_ph?: string;
-  /** whether the user can edit it, and whether they can delete it */
+  /** whether the user can edit the black spot, and whether they can delete it */
   blck_spt_edt_in?: Mark;
   blck_spt_dlte_in?: Mark;
-  /** status, such as "Approved" or "Rejected"; undefined if opened from the list */
+  /** status, such as "Approved" or "Rejected". Not set if the summary is opened from the list */
   aprv_sts?: string;
 }

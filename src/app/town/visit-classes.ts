@@ -4,7 +4,6 @@ import { isRole } from '@app/providers/roles';
 /** One commissioner's field visits on one day. */
 export interface CommissionerVisitRow {
   rle_id: number;
-  /** number of visits */
   visits: number;
   /** reason for an absence, such as leave */
   exception?: string | null;
@@ -12,7 +11,7 @@ export interface CommissionerVisitRow {
   fst_v_ts?: string | null;
 }
 
-/** The figures about commissioners' visits, in display order. The last three go by the time of the first visit. */
+/** The figures about commissioners' visits, in display order. The last three depend on the time of the first visit. */
 const VISIT_CLASSES = [
   'all',
   'visited',
@@ -36,7 +35,8 @@ const LABELS: Record<VisitClass, string> = {
 };
 
 /**
- * Returns the figures that count a commissioner on one day, such as `visited`. `isAway`: whether they were on leave.
+ * Returns the figures in which a commissioner is counted on one day, such as `visited`. `isAway`: whether they were on
+ * leave.
  */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];

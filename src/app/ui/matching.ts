@@ -36,8 +36,8 @@ export interface Matches<G, R> {
 }
 
 /**
- * Searches the rows of several groups. A group whose own name matches keeps all its rows, one without a match is left
- * out.
+ * Searches the rows of several groups. If the name of a group matches, all its rows stay. Groups without any match are
+ * left out.
  */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],

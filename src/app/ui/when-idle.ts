@@ -1,4 +1,4 @@
-/** Calls `act` once the browser is idle. In browsers without `requestIdleCallback()`, calls it after 50 ms. */
+/** Calls `act` as soon as the browser has nothing more urgent to do. */
 export function whenIdle(act: () => void) {
   if (window.requestIdleCallback) window.requestIdleCallback(act);
   else setTimeout(act, 50);

@@ -13,7 +13,7 @@ import { Twins } from './twins';
 export interface ReadOptions extends ReplyTexts {
   /** The request's body. With a body it is a POST, otherwise a GET. */
   post?: unknown;
-  /** The screen or `Loaded` that the data is for. Its next request aborts this one, whose reply would be outdated. */
+  /** The screen or `Loaded` that the data is for. A newer request for the same screen or `Loaded` aborts this one. */
   latest?: object;
   /** Turns `null` rows into `{}` instead of removing them: for lists with a fixed order, like `[today, yesterday]`. */
   inPlace?: boolean;
@@ -83,7 +83,7 @@ export class Ask {
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // Don't read `left` earlier: it is undefined until the blocking overlay is shown.
+      // The signal for "Stop waiting" exists only while the blocking overlay is shown. So read it here, not earlier.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
@@ -171,9 +171,8 @@ export class Ask {
   }
 
   /**
-   * Returns a function that tells the user why a request has failed. If a `Loaded` is still empty, and a component such
-   * as `<app-load-state>` reports its errors, the text appears in that component. Otherwise it appears in a toast,
-   * unless the user has left the screen.
+   * Returns a function that tells the user why a request has failed. If a component such as `<app-load-state>` is still
+   * waiting for the data, the text appears there, otherwise in a toast.
    */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();

@@ -61,7 +61,7 @@ export class HTTPService {
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // Before a login there is no token yet. The phone app sends the header all the same.
+    // Before a login there is no token: the phone app then sends the header empty, and browsers leave it out.
     if (native && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });

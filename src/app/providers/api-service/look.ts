@@ -1,7 +1,7 @@
 import { isNothing, questionOf } from './replies';
 import type { ApiReply } from './session.records';
 
-/** Data from earlier re-reads, by request (`questionOf()`): used if the server refuses to send it again. */
+/** The data of earlier replies, by request (see `questionOf()`). Used if the server refuses the same request later. */
 export type Answers = Map<string, unknown>;
 
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
@@ -9,7 +9,7 @@ type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 interface LookOptions<T> {
   /** The request's body. With a body it is a POST, otherwise a GET. */
   post?: unknown;
-  /** The data that the screen shows. Returned if the server refuses, and there is none from an earlier re-read. */
+  /** The data that the screen shows. It is used if the server refuses the request and there is no newer data. */
   or?: T;
 }
 
@@ -32,13 +32,13 @@ const BUSY = [429, 503];
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  /** `before`: the data of earlier re-reads. It is used if the server refuses this time. */
+  /** `before`: the data from earlier attempts to save the form. Used if the server refuses to send it now. */
   constructor(
     private readonly send: Send,
     private readonly before: Answers = new Map(),
   ) {}
 
-  /** Whether the server has refused a request. False if another one got no reply: then the form isn't sent at all. */
+  /** Whether the server has refused at least one of the requests, and has replied to all others. */
   get isRefused() {
     return this.state === 'refused';
   }

@@ -10,9 +10,12 @@ export interface ReplyTexts {
   unexplained?: string;
   /** Shown if the server refuses, whatever reason it gives. */
   refused?: string;
-  /** Whether a refusal shows no message. HTTP errors are still reported. */
+  /** If true, the user isn't told that the server has refused the request. HTTP errors are still reported. */
   quiet?: boolean;
-  /** For refusals with data, by status: a text, and how many milliseconds to show it. `{ 700: ['Not found', 8000] }` */
+  /**
+   * Messages for certain refusals, by the reply's status. Example: `{ 700: ['Not found', 8000] }` shows "Not found" for
+   * 8 s. They only apply to replies with data.
+   */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
   /** The message's heading: the record's name. For lists in which users change several records in quick succession. */
   name?: string;
@@ -23,7 +26,7 @@ export interface ReplyTexts {
 const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
-/** Returns the text for an HTTP error: `failed`. The server's reason replaces "Unknown error" at its end. */
+/** Returns the text for an HTTP error: `failed`, with the server's reason in place of the words "Unknown error". */
 export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: ReplyTexts) => {
   const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;

@@ -1,4 +1,4 @@
-/** Each reply of the server is such a record, with the content in `data`. */
+/** The format of all replies of the server. The requested data is in `data`. */
 export interface ApiReply<T = unknown> {
   /** 200 if the server has accepted the request, any other number if it has refused */
   status: number;
@@ -17,7 +17,6 @@ export type Mark = number | string;
 /** A ward secretariat. */
 export interface SvmItem {
   svm_id: number;
-  /** name */
   svm_nm: string;
   /** code in the state's finance systems */
   svm_qdrn_cd?: string;
@@ -34,9 +33,7 @@ export interface Department {
 
 export interface Role {
   rle_id: number;
-  /** name */
   rle_nm?: string;
-  /** short code */
   rle_shrt_cd?: string;
   /** level: 1 secretariat, 2 town, 3 district, 4 state */
   hrchy_id?: number;
@@ -58,9 +55,7 @@ export interface Workplace {
   svm_id?: number;
   svm_nm?: string;
   svm_qdrn_cd?: string;
-  /** ward */
   wrd_id?: number;
-  /** district */
   dstrt_id?: number;
   /** the town's and the district's id at the state secretariats department */
   lorq_ulb_id?: number;
@@ -119,11 +114,8 @@ export interface TokenPayload {
 /** An entry of the side menu. It opens a screen, or is the heading of a group, or both. */
 export interface MenuItem {
   mnu_itm_id?: number;
-  /** name */
   mnu_itm_nm?: string;
-  /** icon */
   mnu_itm_icn_tx?: string;
-  /** address */
   mnu_itm_url_tx?: string;
   /** if the entry is a group: its id and heading */
   prnt_mnu_itm_id?: number;

@@ -28,7 +28,7 @@ function keep(storage: Storage, key: string, text: string) {
   try {
     storage.setItem(key, text);
   } catch {
-    // The storage is full, and keeps the old value: after a reload, an older token may still work.
+    // The storage is full, and keeps the old value. If that is a token, it may still work after a reload.
   }
 }
 
@@ -71,8 +71,8 @@ export class Session {
   /** The stored account; undefined before a login, or if it can't be decoded. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
   /**
-   * The user, with their position in the secretariat that was chosen in this tab. The stored record doesn't tell: all
-   * tabs share it, and it contains the position that was chosen last in any of them.
+   * The user, with their position in the secretariat that was chosen in this tab. The position in the stored `record`
+   * might be another one: all tabs share that record, and each tab can have its own secretariat.
    */
   readonly user = computed((): User | undefined => {
     const user = this.record()?.user;
@@ -88,14 +88,16 @@ export class Session {
   /** Whether the user is logged in with a position. After a login by one-time code, they have none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /**
-   * Whether the login is finished, and the user can open the app's screens. After a login by one-time code there is no
-   * position, but a menu. Then the user can enter unless the password has to be changed first.
+   * Whether the login is finished, so that the user can open the app's screens.
+   *
+   * A login with a password is finished once the user has a position. A login by one-time code has none: it is finished
+   * once the menu is stored, unless the user has to change their password first.
    */
   readonly entered = computed(
     () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
 
-  // Restored after a reload: a draft is only found again in the secretariat that it was written for.
+  // The chosen secretariat survives a reload: without it, the app wouldn't find the drafts that belong to it.
   private readonly chosenSvm = signal(tabMemory.read<SvmItem>('svm'));
   private readonly chosenDepartment = signal(tabMemory.read<Department>('department'));
   /** The secretariat that was chosen on the dashboard. Most screens should use `SvmInUse` instead. */
@@ -103,8 +105,8 @@ export class Session {
   readonly department = this.chosenDepartment.asReadonly();
 
   /**
-   * The number of the current login. It changes with every login and logout in this tab, and between the two steps of a
-   * login. Replies to requests from an earlier login are ignored, and so are the records that screens were opened with.
+   * The number of the current login. It goes up at each step of a login and at each logout in this tab. Late replies to
+   * requests from an earlier login are ignored, and so are the records that screens were opened with then.
    */
   get login() {
     return this.logins;
@@ -121,7 +123,7 @@ export class Session {
     const ownerBefore = tabMemory.read<string>('whose');
     // If the login has changed in another tab since this one was last loaded, forget what was open here.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
-    // `text()` also loads the token into memory: another tab might overwrite the stored one before the first request.
+    // Read the token now, because another tab might soon replace the stored one. `text()` keeps it in memory.
     if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.useStoredLogin();
   }
@@ -155,8 +157,8 @@ export class Session {
   }
 
   /**
-   * Call it when the user starts to log in. From then on, an unfinished login in another tab has no effect on this tab.
-   * Does nothing if this tab is logged in already: it must still notice a logout in another tab.
+   * Call it when the user starts to log in. This tab then ignores a login in another tab until that one is finished. If
+   * this tab is logged in already, nothing changes: it must notice when another tab logs out.
    */
   beginLogin() {
     if (!this.entered()) this.usesStoredLogin = false;
@@ -170,7 +172,7 @@ export class Session {
     this.useStoredLogin();
   }
 
-  /** Cancels a login between its two steps, so that nobody can finish it later. Leaves another tab's login alone. */
+  /** Cancels an unfinished login, for example if the user goes back instead of choosing one of their positions. */
   closeAccount() {
     if (this.entered() || !this.usesStoredLogin) return;
     this.end();
@@ -185,7 +187,7 @@ export class Session {
     // The position is also stored separately, because `chooseSvm()` overwrites the one in the record.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    // Call this again: `openAccount()` did so before the position was known, which identifies the login, too.
+    // Notes the user and position of this tab. `openAccount()` did that too early, when the position was still unknown.
     this.useStoredLogin();
     this.restoreSvm();
   }
@@ -219,7 +221,7 @@ export class Session {
     // `key` is what has changed in local storage. `null` stands for a logout, which clears everything at once.
     const onChange = (key: string | null, newValue: string | null) => {
       if (!this.usesStoredLogin) {
-        // `pstnLgn` or `mnuDtls` is the last thing that a login stores. Before that, it isn't finished.
+        // A login in another tab ends by storing `pstnLgn` or `mnuDtls`. Only then is this tab logged in, too.
         const isFinished = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
         if (isFinished && this.join()) follow.begun();
         return;
@@ -243,7 +245,7 @@ export class Session {
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // `pstnLgn` comes last: if another key has just logged this tab out, it logs the same user in again.
+      // Ends with `pstnLgn`, which logs this tab in if the user has logged in again in another tab.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);

@@ -19,14 +19,14 @@ export class SvmInUse {
   /** The secretariat in the user's own record, whatever is chosen on the dashboard; `null` if there is none. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
-    // `svm_id` isn't always a number: for a user who works for a district, it lists the ids of all its secretariats.
+    // Don't expect a number here: for users who work for a district, `svm_id` has the ids of all its secretariats.
     return svm_id && !sameId(svm_id, 0) ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
   readonly svm = computed(() => {
     const chosen = this.session.svm();
     return Number(chosen?.svm_id) > 0 ? chosen : this.own();
   });
-  /** The secretariat's id. If there is none: 0 or `null`, as in the user's record, because the server expects that. */
+  /** The secretariat's id, for requests. For users without a secretariat: 0 or `null`, whichever their record has. */
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);

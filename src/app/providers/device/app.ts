@@ -49,10 +49,10 @@ export class DeviceApp {
 
   /**
    * Calls `act` when the user taps the phone's back button. If there are several listeners, only the one with the
-   * highest priority is called. If the UI kit got a promise from `act`, it would ignore the button until the promise
-   * resolves.
+   * highest priority is called.
    */
   onBackButton(priority: number, act: () => unknown) {
+    // `void`: if the UI kit got a promise here, it would ignore the back button until the promise resolves.
     return this.platform.backButton.subscribeWithPriority(priority, () => void act());
   }
 

@@ -30,8 +30,8 @@ const REASONS: Record<string, string> = {
 /** Another tap within this many milliseconds is ignored as a double tap: a camera takes up to a second to open. */
 const DOUBLE_TAP_MS = 2000;
 /**
- * Milliseconds that a new tap waits for the photo of an earlier one. If that photo doesn't arrive, the user has
- * probably cancelled, and the camera opens again.
+ * Milliseconds to wait for a photo that is still missing when the user taps the camera button again. After that, the
+ * camera opens again: the user has probably cancelled the first photo.
  */
 const EARLIER_PHOTO_MS = 3000;
 
@@ -41,7 +41,7 @@ const EARLIER_PHOTO_MS = 3000;
  */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
-/** One use of the camera or gallery, until its photo arrives or it fails. */
+/** A use of the camera or gallery, until it returns a photo or an error. There is only one at a time. */
 interface Call {
   /** when the camera or gallery opened, by `performance.now()`; `Infinity` before that */
   opened: number;
@@ -87,8 +87,7 @@ export class DeviceCamera {
 
   /**
    * Opens the camera or gallery, but never twice at once: phones only return the photo of the latest call. The second
-   * tap of a double tap is ignored. A later tap first waits for the earlier photo, but only 3 s: some phones don't
-   * report that the user has cancelled.
+   * tap of a double tap is ignored. A later tap waits up to 3 s for the earlier photo, then opens the camera again.
    */
   private async oneAtATime<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
     const tapped = performance.now();
@@ -137,8 +136,8 @@ export class DeviceCamera {
   }
 
   /**
-   * Returns the photo as a JPEG data URL. If the web view can't read the file at `webPath`, uses the `thumbnail`, which
-   * is a JPEG on Android. In a browser, `result` is undefined if the user has chosen a file that isn't an image.
+   * Returns the photo as a JPEG data URL. If the app can't read the photo's file format, it uses the `thumbnail` from
+   * the phone. Rejects if there is no picture, for example because the user has chosen another kind of file.
    */
   private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
     const { webPath, thumbnail } = result ?? {};

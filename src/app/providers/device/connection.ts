@@ -34,7 +34,7 @@ export interface Received {
 
 /** Even a very weak network sends this many bytes per millisecond. Used to extend the timeout for large bodies. */
 const MIN_BYTES_PER_MS = 10;
-/** Requests with more characters than this take seconds to send. The phone app notes them in `largeRequests`. */
+/** The phone app never sends a request with more characters than this twice at once: see `largeRequests`. */
 const LARGE_REQUEST = 100_000;
 /** The HTTP status with which a server refuses a streamed body. */
 const LENGTH_REQUIRED = 411;
@@ -46,8 +46,8 @@ const PIECE_BYTES = 64 * 1024;
 const PROBE_MS = 10_000;
 
 /**
- * Whether this browser can stream a request's body. A browser that can't converts the stream to text, which adds a
- * `Content-Type`, or never reads the option `duplex`.
+ * Whether this browser can stream a request's body. Browsers that can't either ignore the option `duplex`, or convert
+ * the stream to text and add a `Content-Type`.
  */
 function canStream() {
   let readsDuplex = false;
@@ -100,7 +100,7 @@ export class Connection {
 
   async send(request: HttpRequest): Promise<Received> {
     const { body, signal, once, onProgress } = request;
-    // Older web views don't set `reason`.
+    // In older web views, `reason` is always undefined. Then throw a general error.
     if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');
     const ms = request.ms + (body ? JSON.stringify(body).length / MIN_BYTES_PER_MS : 0);
     const stop = new AbortController();
@@ -110,7 +110,7 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // No timer if the phone app only reads data: it gets a reply only once it is complete, and that may take long.
+    // In the phone app, reading data has no timeout: a reply only arrives as a whole, and a large one takes long.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -160,8 +160,8 @@ export class Connection {
   }
 
   /**
-   * Sends the body as a stream. If the connection breaks before the reply, browsers resend any other request, and a
-   * record might be stored twice. They can't resend a stream.
+   * Sends the body as a stream, so that no record is stored twice: if the connection breaks, browsers may repeat a
+   * normal request, but not a stream.
    */
   private async sendStream(call: Call, origin: string): Promise<Received> {
     const bytes = new TextEncoder().encode(JSON.stringify(call.body));

@@ -21,12 +21,12 @@ function storeIn({ indexedDB }: Window): UseStore {
 export class KeyValueStore {
   /** Values that aren't stored on the phone yet, or couldn't be. They are lost when the app is closed. */
   private readonly inMemory = new Map<string, unknown>();
-  /** The longest timeout in milliseconds after which the storage hadn't responded; 0 once it responds again. */
+  /** The longest time in milliseconds that the app has waited for the storage in vain; 0 once it responds again. */
   private longestTimeout = 0;
   private hasWorked = false;
   /**
-   * An iframe that restores access to the storage: an iPhone might end that access while the app is in the background.
-   * A new iframe has its own, so `store` is opened through it.
+   * An iPhone may end the app's access to the storage while the app is in the background. A new iframe still has
+   * access. So `store` is then opened through this iframe.
    */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
@@ -100,8 +100,8 @@ export class KeyValueStore {
   }
 
   /**
-   * Returns `ms`, or only 100 ms if the storage has already failed to respond for that long. Exception: if the storage
-   * has worked before, a timeout of more than 5 s is never shortened.
+   * Shortens a timeout to 100 ms if the storage has already failed to respond for that long. Timeouts over 5 s are for
+   * drafts: they are shortened only if the storage has never worked.
    */
   private timeoutFor(ms = TIMEOUT_MS): number {
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);

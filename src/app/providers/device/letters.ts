@@ -1,8 +1,8 @@
 import { Injectable, computed, signal } from '@angular/core';
 
 /**
- * Height in pixels, at normal text size. On lower screens, a page's fixed footer and counts would leave too little room
- * for its content.
+ * The screen height, in pixels at normal text size, below which a page's footer scrolls with the content. Otherwise the
+ * content would have too little room.
  */
 const LOW_PX = 500;
 

@@ -19,7 +19,7 @@ class StillBrowser {
     const reply = () => {
       if (isFirst) found({ coords } as GeolocationPosition);
       else failed({ code: 3 } as GeolocationPositionError);
-      // As in a browser, the request is still open during its callback: a new one that starts there fails.
+      // As in a browser, a request ends only after its callback. If the callback starts another request, that fails.
       setTimeout(end);
     };
     this.timeouts.set(id, setTimeout(reply, isFirst ? 1 : 300));
@@ -160,7 +160,7 @@ describe('a question of the system', () => {
   const coords = { latitude: 16, longitude: 80, accuracy: 5 };
   let isOpen: boolean;
 
-  /** Mocks a permission prompt that the user answers after 5 s. While it is open, the phone refuses any other. */
+  /** Mocks a permission prompt that the user answers after 5 s. A second prompt during that time is refused. */
   const askUser = () => {
     if (isOpen) return Promise.reject({ code: 1 });
     isOpen = true;

@@ -35,7 +35,7 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // Milliseconds between Android's readings. By default 10 s: `LocationFetchService` might then skip every second one.
+  // Milliseconds between Android's readings. With the default of 10 s, `LocationFetchService` would skip some.
   interval: 5_000,
 };
 
@@ -62,9 +62,8 @@ function fixOf({ coords }: Position): Fix | NoFix {
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
 /**
- * Returns a function that recognises outdated readings: an iPhone might first repeat the last reading of an earlier
- * request. If the next one has a different timestamp, it is new, however old it looks: the phone's clock might be
- * wrong.
+ * An iPhone might first repeat an old location. Returns a function that recognises such readings by their age. A
+ * reading whose timestamp differs from the previous one is always new: if it looks old, the phone's clock is wrong.
  */
 function outdatedReadings(platform: string) {
   let previous: number | undefined;
@@ -76,13 +75,14 @@ function outdatedReadings(platform: string) {
 }
 
 /**
- * Waits `ms` milliseconds. Without `ms`, it only gives a browser time to close a location request that has just ended.
+ * Waits `ms` milliseconds. Default: just long enough for a browser to close the previous location request.
  */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Resolves when the user taps in the app. That shows that no permission prompt covers it any more. */
 async function nextTap() {
-  await pause(1000); // ignores the second tap of a double tap
+  // The user may have just double-tapped a button. Wait, so that the second of these taps doesn't count.
+  await pause(1000);
   await firstValueFrom(fromEvent(document, 'pointerdown'));
 }
 
@@ -198,7 +198,7 @@ export class DevicePosition {
     const watchId = this.watchId;
     this.watchId = undefined;
     const id = await watchId;
-    // When an iPhone closes its last watch, it drops all open location requests. So wait until they have ended.
+    // An iPhone cancels open location requests when the app stops following the location. So let them finish first.
     while (this.platform === 'ios' && this.pendingFix) await this.pendingFix;
     if (id) await Geolocation.clearWatch({ id });
   }

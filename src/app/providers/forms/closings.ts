@@ -7,23 +7,23 @@ export interface Closing {
   key: string;
   /** the form's whole input, as `FormParts.text()` returns it */
   held?: string;
-  /** the input as the list of unsent forms shows it; only set if the form was discarded there */
+  /** for a form that was discarded in the list of unsent forms: the user's input, as that list shows it */
   words?: string;
 }
 
 const here = new Subject<Closing>();
 const tabs = new BroadcastChannel('entries');
 
-/** Emits when a form is closed in this tab. The screen below may show the same form. */
+/** Emits when a form is sent or discarded in this tab, in case another screen shows the same form. */
 export const closedHere = here.asObservable();
-/** Emits when a form is closed in another browser tab. This tab may show the same form. */
+/** Emits when a form is sent or discarded in another browser tab, in case this tab shows the same form. */
 export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(tabs, 'message').pipe(
   map(({ data }) => data),
 );
 
 /**
- * Tells all open copies of a form that it was closed. Other tabs are told only once the draft is `deleted`: if they
- * hold newer input, they store it again.
+ * Tells all open copies of a form that it was sent or discarded. Other tabs are told only after the draft is `deleted`:
+ * if one of them has other input, it stores a new draft, which must stay.
  */
 export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
   here.next(closing);

@@ -19,7 +19,7 @@ import type { Shared } from '../records/shared';
 
 describe('Entry', () => {
   let store: KeyValueStore;
-  /** The ticket that the form is about. Setting the same id again is like loading the same record again. */
+  /** Id of the ticket in the form. Setting the same id again has the same effect as loading the ticket again. */
   const ticket = signal(7, { equal: () => false });
 
   const open = (
@@ -455,7 +455,8 @@ describe('Entry', () => {
     await untilStored(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
-    TestBed.tick(); // stores the restored draft before the reply comes
+    // Stores the restored draft before the reply comes.
+    TestBed.tick();
     (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
     await sent;
     await untilStored(1);
@@ -492,7 +493,7 @@ describe('Entry', () => {
     let asked = 0;
     const find = async (sent: Sent) => {
       if (!sent.before) asked++;
-      await store.keys(); // the user takes a moment to say that a similar record isn't theirs
+      await store.keys(); // the user needs a moment to answer that the record with the id 4 isn't theirs
       sent.before = [4];
       return false as const;
     };

@@ -14,7 +14,7 @@ import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
 
-/** Asks whether to leave while the phone is still storing the draft. Storing goes on as long as the app is open. */
+/** The question if the user leaves before the phone has stored the draft. It is still stored if the app stays open. */
 const STILL_STORING = [
   'Not kept on this phone yet',
   'What you entered stays as long as the app is open.',
@@ -22,11 +22,11 @@ const STILL_STORING = [
   'Keep editing',
 ] as const;
 
-/** Milliseconds before the blocking overlay appears while a draft is read. Nobody taps a form's button sooner. */
+/** If reading a draft takes longer than this many milliseconds, an overlay blocks taps until it is restored. */
 const COVER_DELAY_MS = 100;
 
 interface FormOptions {
-  /** For a form that changes a record: that record. */
+  /** For a form that changes a record: how to read that record again, and how to compare its values. */
   shared?: () => Shared | undefined;
   /** For a form that adds a record: how to find out whether it has arrived if no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
@@ -68,7 +68,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   /** Remembers a request without a reply until it is clear whether it has arrived. */
   readonly unconfirmed: Unconfirmed;
-  /** The record as the user saw it. If they have changed a value in the form, this has the old one. */
+  /** The record as the user has seen it, without the changes that they have made in the form. */
   readonly seen: Seen;
   /** Whether the stored draft has been restored. Until then nothing is stored: it would overwrite that draft. */
   private readonly isRestored = signal(false);
@@ -95,7 +95,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    * one of them, they needn't be told that its draft is restored.
    */
   private readonly shownBefore = new Set<string>();
-  /** The running check whether a form has arrived. If its record is loaded again meanwhile, no second check starts. */
+  /** The running check whether the form has arrived. If the draft is restored again meanwhile, the check is reused. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
   /** `name` identifies the form and its record: it must differ from the names of all other forms. */
@@ -112,7 +112,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       return row ? shared!.values(row) : undefined;
     };
     this.seen = new Seen(loadedValues, changed, () => options.shared?.()?.together);
-    // As a part of the form, `seen` is stored with the draft.
+    // The draft also stores the old values of what the user has changed, to notice a colleague's changes later.
     this.parts = new FormParts({ ...parts, before: this.seen });
     const lost = inject(LostReplies);
     const finder = () => {
@@ -124,7 +124,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       key: () => this.shelf.key(SENT),
     });
     let shownKey: string | undefined;
-    // Restores the draft when the form opens, or shows another record or secretariat. Otherwise keeps what is typed.
+    // Restores the draft of the shown record. If the same record is loaded again, the user's input stays as it is.
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
@@ -142,12 +142,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
     // If the same form is sent or discarded on another screen of this tab, empties this one, too.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
-    // If the same form is closed in another tab, empties this one, or stores its draft again if the input differs.
+    // If the same form is closed in another tab, empties this one. If it has other input, stores that as a new draft.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
     });
-    // When the user begins to enter something, notes the secretariat's name, and which records exist already.
+    // Runs as soon as the user begins to fill in the form.
     effect(() => {
       const isBegun = this.unsaved();
       const isKnownByPhoto = !!this.parts.addresses();
@@ -191,7 +191,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // A slow phone is still reading an older draft, which the user hasn't seen. So discard only the new input.
+      // The phone is still reading an older draft. The user hasn't seen that one, so discard only what they have typed.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -222,7 +222,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
 
   /**
    * Asks whether to discard the input. Returns false if the user wants to keep it, undefined if they closed the
-   * question. `canStay`: whether the draft can stay on the phone; if not, keeping it means to go on editing.
+   * question. `canStay`: whether the phone can keep the draft. If not, the user can only discard it or go on editing.
    */
   private asksToDiscard(canStay: boolean, problem?: string) {
     const whyNot = this.unconfirmed.whyNot();
@@ -242,7 +242,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
    */
   private async restoreDraft(formKey: string) {
     const run = (this.latestRestore = {});
-    // While the draft is being read, the user may open another record or leave the screen. Then this run stops.
+    // Whether the user has left the screen or opened another record while the draft was being read.
     const isOutdated = () =>
       run !== this.latestRestore || formKey !== this.shelf.key() || this.destroyed.signal.aborted;
     this.begin();
@@ -251,12 +251,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
-    // From now on, if the user empties a part of the form, it is deleted from the phone, too.
+    // The draft was read. From now on, what the user removes from the form is also deleted from the phone.
     this.shelf.knows(draft);
-    // If a check is still running, use its `sent`: it has the ids of records that the user has said aren't theirs.
+    // If a check is still running, use its `sent`: it contains what the user has answered about similar records.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
-    // If only the first of several requests was sent (`more`), the user has to go on anyway: restore without a check.
+    // A form with several requests (`more`) is always restored: even if the first has arrived, the others haven't.
     const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
@@ -265,11 +265,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found === false) this.shelf.set(SENT, sent);
     // On a slow phone, the user may have sent the form before its draft was read. Then the draft isn't restored.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
-    // A form can be sent without any input. Then there is nothing to restore, but the request may have arrived.
+    // Remember the request without a reply: the next tap on "Save" first checks whether it has arrived.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
     this.isRestored.set(true);
-    // If the next screen is already showing, the user isn't told about this form there.
+    // If the user has gone on to another screen meanwhile, don't show a message about this form there.
     const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
     if (!found && path !== location.pathname) return;
     this.tellRestored(formKey, isBack, found, sent);
@@ -281,10 +281,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // An earlier attempt may have saved a value that the user removed afterwards. Then the record still shows it.
+    // The record may still have a value that the user has removed, because an earlier attempt had saved it.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
-    // If the user has only switched between the stages of a task, they haven't left the screen and need no message.
+    // Users who only switch between the stages of a task needn't be told that their input is restored.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))
@@ -294,8 +294,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   /**
-   * Reads the draft from the phone, by part. If that takes long, an overlay blocks all taps: otherwise the user might
-   * send the form without its draft. Only the part `SENT` is a request; the others are what the user has entered.
+   * Reads the draft from the phone. If that takes long, an overlay blocks all taps: otherwise the user might send the
+   * form without its draft. Despite the type, only the part `SENT` is a `Sent`; the others are the user's input.
    */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
@@ -314,7 +314,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.arrivalCheck.found;
   }
 
-  /** Tells the user if they have begun the same form for other secretariats: they might look for that draft here. */
+  /** If the user has begun the same form for other secretariats, tells them where to find what they entered. */
   private async mentionOtherSvms(isOutdated: () => boolean) {
     const others = await this.shelf.others();
     if (others.length && !isOutdated())

@@ -6,14 +6,11 @@ export interface Held {
   held(): unknown;
   restore(data: unknown): void;
   /**
-   * True for a part that the user doesn't enter, such as their location. It is stored only if they have entered
-   * something else. When the form opens, `restore()` is called in any case, with undefined if there is no draft.
+   * True for a part that the user doesn't fill in, such as their location. The phone stores it only if they have filled
+   * in something else. If there is no draft, `restore()` is called with undefined.
    */
   readonly goesAlong?: boolean;
-  /**
-   * If `goesAlong` is true, the form sets this function. It returns the user's input as a text, so that the part
-   * notices when they change it.
-   */
+  /** Set by the form if `goesAlong` is true. Returns a text that changes whenever the user changes the form. */
   entered?: () => string;
 }
 
@@ -25,9 +22,9 @@ export interface HeldPhotos extends Held {
   readonly busy: () => boolean;
   /** Settles once all photos that are being taken are in the form, or were given up. */
   readonly arrival: () => Promise<unknown>;
-  /** Server addresses of the new photos. No other record has them. Undefined for a form without photos. */
+  /** Server addresses of the photos that the user has added. Undefined if the form uploads no photos. */
   readonly addresses: () => readonly string[] | undefined;
-  /** Storage key for the photos of the shown record. A late photo is stored with the record that it was taken for. */
+  /** Storage key of the photos in the form's draft. It also shows which form a photo was taken for. */
   readonly keptAt: WritableSignal<string>;
   /** Whether the draft of the shown record has been restored. */
   readonly isBack: WritableSignal<boolean>;
@@ -54,8 +51,8 @@ const merge = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
 /**
- * Merges a draft with what the user has typed while the phone was reading it. Nested records are merged, too. `was`:
- * the value before the user typed, `now`: the value after it.
+ * Adds a draft to the form without overwriting what the user has typed while the phone was reading the draft. `was`:
+ * the form's values before the user typed, `now`: those after it.
  */
 const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
@@ -96,7 +93,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   private readonly alongNames: readonly string[];
   /** The parts' values before the user changed anything. */
   private readonly before = signal<Values>({});
-  /** What `mark()` returned for the photos before the user changed anything. */
+  /** For the photos: what `mark()` returned at first. If it differs later, the user has added or removed one. */
   private readonly marks = signal<Values>({});
   readonly isChanged = computed(() =>
     this.enteredNames.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
@@ -110,7 +107,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     for (const name of this.alongNames) (parts[name] as Held).entered = () => this.text();
   }
 
-  /** Notes the current values as those that the form starts with. `keyOf` returns the storage key of a part. */
+  /** Remembers the form's initial values, to notice later what the user has changed. `keyOf`: storage key of a part. */
   begin(keyOf: (name: string) => string) {
     for (const name of this.names) {
       const photos = photosIn(this.parts[name]);
@@ -147,7 +144,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     const back = this.enteredNames.filter(
       (name) => draft[name] !== undefined && (this.isUntouched(name) || isMergeable(name)),
     );
-    // A draft has only the values that the user has changed. Keep all others: colleagues may have changed them since.
+    // A draft has only the values that the user has changed. All others stay as loaded: they may be newer.
     for (const name of [...back, ...this.alongNames]) {
       const restored = isMergeable(name)
         ? withTyped(draft[name], read(this.parts[name]), this.before()[name])
@@ -176,10 +173,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return this.changes((name) => !('held' in this.parts[name]));
   }
 
-  /**
-   * Returns the keys of everything that the user has changed, such as `['name', 'photos']`: keys within a record, and
-   * names of other parts.
-   */
+  /** Returns the keys of everything that the user has changed, such as `['name', 'photos']`. */
   touched(): readonly string[] {
     const others = this.enteredNames.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
     return [...Object.keys(valuesIn(this.typed())), ...others];
@@ -195,8 +189,8 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   }
 
   /**
-   * Returns the user's input as a text, to compare it with what was sent. `changes`: the input of a draft. Default:
-   * what the form contains now.
+   * Returns the user's input as a text. It is stored with each request: if the text differs later, the user has changed
+   * something since. For a draft that isn't restored yet, pass its values as `changes`.
    */
   digest(changes = this.changes()) {
     return digest(Object.fromEntries(this.enteredNames.map((name) => [name, changes[name]])));

@@ -23,7 +23,7 @@ export class GoOn {
     const isOtherSvm = !!svm && !sameId(svm.svm_id, this.svm.id());
     if (svm) this.session.chooseSvm(svm);
     if (isOtherSvm) await this.messages.tell(`You are in ${svm.svm_nm} now.`, '', 'OK');
-    // If a colleague has done the work since, the screen looks as if the user's form was sent. Say that it wasn't.
+    // Say that the form isn't sent yet. If a colleague has done the same task since, the screen looks as if it was.
     if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
     // If the screen is already open, reload it: it may show another secretariat's records.
     return this.screens.open(at, record, { onSameUrlNavigation: 'reload' });

@@ -5,17 +5,14 @@ import { sameId } from '../same';
 
 /** Prefix of the storage keys of all drafts. */
 export const SHELF = 'entry/';
-/** Prefix of the markers for unconfirmed payments. Before a logout deletes these from the phone, the user is asked. */
+/** Prefix of the storage keys that mark unconfirmed payments. The user is warned before a logout deletes them. */
 export const UNPAID = 'unpaid/';
-/**
- * Prefix of the storage keys of secretariats' names. They are stored because the session knows only those of the
- * current position.
- */
+/** Prefix of the storage keys for the names of secretariats, which are shown with the drafts that belong to them. */
 export const SVM = 'svm/';
 
-/** Extra part of a draft: the latest request, until its reply arrives (a `Sent`). */
+/** Key of the latest request (a `Sent`), which is stored with the draft until it is known whether it has arrived. */
 export const SENT = ' sent';
-/** Extra part of a draft: its row for the list of unsent forms (a `KeptForm`). */
+/** Key of the summary that is stored with each draft (a `KeptForm`). The list of unsent forms shows it. */
 export const ABOUT = ' about';
 
 /** Milliseconds to wait for a slow phone to read a draft. Other reads give up sooner. */
@@ -50,7 +47,7 @@ export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id
 /** Returns the secretariat's id from a draft's name, such as 502 from `12/502/close 7/`. It may be empty. */
 export const homeOf = (name: string) => name.split('/')[1];
 
-/** Whether a storage key ends in `ABOUT`. Each draft has one such key, for its row in the list of unsent forms. */
+/** Whether a storage key is that of a draft's row in the list of unsent forms. Each draft has one such key. */
 export const isForm = (key: string) => key.endsWith(`/${ABOUT}`);
 
 /** All drafts of the current user on this phone. Drafts of other users stay on the phone, but only they see them. */
@@ -73,7 +70,7 @@ export class KeptEntries {
       keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
         const name = key.slice(0, -ABOUT.length);
-        // If the app was closed while it waited for a reply, only the stored request shows that it may have arrived.
+        // The phone stores each request until its reply comes. So if there still is one, the form may have arrived.
         const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
         return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),
@@ -96,7 +93,7 @@ export class KeptEntries {
     if (svm?.svm_id) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
   }
 
-  /** Deletes the stored parts that `isOver` selects by their names; see `names()`. */
+  /** Deletes parts of drafts. `isOver` selects them by their names, such as `12/502/close 7/remarks`. */
   async forget(isOver: (name: string) => boolean) {
     const outdated = (await this.names()).filter(isOver);
     await this.store.remove(...outdated.map((name) => `${SHELF}${name}`));

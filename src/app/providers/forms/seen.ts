@@ -7,12 +7,12 @@ import type { Held } from './form-parts';
  * differences are what colleagues have changed.
  *
  * Example: the user has changed a park's name from "Lake Park" to "Lake Side Park". `Seen` keeps "Lake Park", also in
- * the draft, even if the screen loads another name later. Values that the user hasn't changed are those that were
- * loaded last.
+ * the draft, even if the screen loads another name later. For all values that the user hasn't changed, `Seen` has what
+ * was loaded last.
  */
 export class Seen implements Held {
   readonly goesAlong = true;
-  /** The old values that the draft contains, of everything that the user had changed. */
+  /** Restored from the draft: the old value of everything that the user had changed. */
   private readonly kept = signal<Values>({});
   /** By key, the old value of everything that the user has changed. */
   private readonly replaced = linkedSignal({
@@ -37,7 +37,7 @@ export class Seen implements Held {
 
   /**
    * `loaded`: the record as it was loaded last, or undefined. `changed`: the keys that the user has changed.
-   * `together`: groups of keys whose values make sense only together.
+   * `together`: groups of keys whose values belong together, such as a photo and its location.
    */
   constructor(
     private readonly loaded: () => Values | undefined,
@@ -45,7 +45,7 @@ export class Seen implements Held {
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
-  /** Call it when the user has read a colleague's changes: from then on, these count as the old values. */
+  /** Call it once the user has read a colleague's changes, so that they aren't asked about them again. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
   }

@@ -34,7 +34,7 @@ export class Shelf {
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** Keys of the parts that were read or written, so they are certain to be stored. `drop()` deletes only these. */
+  /** Storage keys that were read or written so far. `drop()` deletes only these, so that no unread draft gets lost. */
   private readonly known = new Set<string>();
 
   /** `name` identifies the form and its record, such as `close 7`. */
@@ -55,7 +55,7 @@ export class Shelf {
     return Object.fromEntries(parts.map((part, i) => [part, values[i]]));
   }
 
-  /** Notes which parts of the draft were read. From then on, `drop()` can delete them. */
+  /** Call it after reading the draft: `drop()` only deletes parts that were read or stored before. */
   knows(draft: Record<string, unknown>) {
     const parts = Object.keys(draft).filter((part) => draft[part] !== undefined);
     this.known.clear();
@@ -69,25 +69,25 @@ export class Shelf {
   }
 
   /**
-   * Deletes a part, but only if it was read or stored before. If a slow phone couldn't read it, it is kept for next
-   * time.
+   * Deletes a part of the draft, such as the remarks. If a slow phone hasn't read that part yet, it stays, because the
+   * user hasn't seen it.
    */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
-  /** Deletes the given parts, also those that were never read. */
+  /** Deletes parts of the draft from the phone. Unlike `drop()`, also deletes those that the app hasn't read yet. */
   clear(parts: readonly string[]) {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Call it when another screen or tab has deleted the draft: then `drop()` has nothing to delete. */
+  /** Call it after another screen or tab has deleted the draft, so that `drop()` doesn't try to delete it again. */
   emptied() {
     this.known.clear();
   }
 
-  /** Stores the name of the secretariat in use: after a change of position, the session might not know it any more. */
+  /** Stores the name of the secretariat in use on the phone, for the list of unsent forms. */
   nameSvm() {
     this.kept.nameSvm(this.svm());
   }

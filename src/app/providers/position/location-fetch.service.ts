@@ -41,7 +41,7 @@ import { stopwatch } from '../stopwatch';
 const PAUSE_MS = 10_000;
 /** If the device reports nothing for this many milliseconds, watching it is restarted. */
 const SILENCE_MS = 15_000;
-/** Age in milliseconds from which a sample is out of date: the user might have walked on. */
+/** After this many milliseconds, a location is out of date: the user might have walked on. */
 const OLD_MS = 30_000;
 
 /** Locations that are less than this many metres apart are taken to be in the same town and secretariat. */
@@ -71,7 +71,7 @@ function sampleAt(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-/** Random locations around one point. Only production builds use the device's real location instead. */
+/** Random locations around one point, for development. Production builds use the device's real location. */
 const testFixes = timer(0, PAUSE_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
@@ -118,7 +118,7 @@ export class LocationFetchService {
    */
   private readonly shown = new Set<string>();
 
-  /** The latest sample, which can come from an earlier screen. It is current while `locationStatus$` is green. */
+  /** The latest location with the names of its town and secretariat. Current only while `locationStatus$` is green. */
   readonly lctndtas$ = computed(() => this.latest()?.sample);
   readonly locationStatus$ = this.status.asReadonly();
   /** The latest location; undefined once the device can't find it any more. */
@@ -180,7 +180,7 @@ export class LocationFetchService {
     return sampleAt(fix, typeof names === 'object' ? names : {}, timeText(fix.time), near?.starttime);
   }
 
-  /** Requests the location again, for example once the user has allowed it. Not needed while it is being followed. */
+  /** Requests the location again, for example once the user has allowed it. */
   checkGPSPermission() {
     this.shown.clear();
     this.retries.next();
@@ -190,11 +190,11 @@ export class LocationFetchService {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    // `followed: true` only counts for the route's plain address, without a query, a fragment or a slash at its end.
+    // A route with `followed: true` follows the user's location, but not if its address has a query or a fragment.
     return this.followedForms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
-  /** Whether a point is less than `metres` away from the latest sample. */
+  /** Whether a point is less than `metres` away from `lctndtas$()`, the latest location with the names of its area. */
   private isWithin(metres: number, point: Point | undefined): boolean {
     const { latitude: lat, longitude: lng } = this.lctndtas$() ?? {};
     return !!point && !!lat && !!lng && distance(point, { lat, lng }) < metres;
@@ -215,8 +215,8 @@ export class LocationFetchService {
   }
 
   /**
-   * Emits a sample of the current location, then others as the device moves. If the server can't name the area, emits
-   * the server's message instead of the sample.
+   * Emits the current location with the names of its town and secretariat, and again as the device moves. If the server
+   * refuses to return the names, emits its message instead.
    *
    * Completes if the user has to allow the location or switch it on, and when the login ends. After any other error,
    * such as 15 s without a reading, it starts again.
@@ -239,10 +239,7 @@ export class LocationFetchService {
     }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
-  /**
-   * Emits the result of a single location request, then each reading as the device moves. Readings that arrive before
-   * that result aren't emitted, but they do update `at()`.
-   */
+  /** Emits the device's location, or the reason if there is none: once at first, then whenever the device moves. */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
     // After a refusal, wait until the user retries: otherwise the system would ask them again on each screen.
     const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.shown.has(it));

@@ -75,8 +75,8 @@ describe('Whereabouts', () => {
   });
 
   /**
-   * Each row: what happens before the user saves, and which location is saved for each kind of `Following`, in metres
-   * north of `at(0)`.
+   * Each row: what happens before the user saves the record, and which location it gets: in metres north of the
+   * starting point, for each kind of `Following`.
    */
   const rows: [
     what: string,

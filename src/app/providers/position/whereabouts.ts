@@ -17,14 +17,11 @@ const REASONS: Record<NoFix, string> = {
 
 /** Locations that are at most this many metres apart count as the same. */
 const NEAR_M = 100;
-/** For this many milliseconds, more exact readings replace the first one: GPS that was just switched on is inexact. */
+/** Milliseconds in which more exact locations replace the first one: GPS is inexact right after it is switched on. */
 const REFINING_MS = 60_000;
-/** Once the first location is accurate to this many metres, it isn't replaced any more: GPS hardly gets more exact. */
+/** A location that is accurate to this many metres is exact enough: the app stops looking for a better one. */
 const SURE_M = 10;
-/**
- * If the device can't find its location when the user saves, one that is up to this many milliseconds old is used
- * instead: the user has hardly moved since.
- */
+/** Milliseconds that the last known location stays usable, if the device can't find a newer one during a save. */
 const RECENT_MS = 120_000;
 
 /**
@@ -36,8 +33,9 @@ const RECENT_MS = 120_000;
 export type Following = 'following' | 'once' | 'sending';
 
 /**
- * A record's location. Once the user has left the form or tried to save it, the location no longer follows the device,
- * and `entered` is what the form contained then. If the form has changed when the user saves it elsewhere, they are
+ * A record's location. It no longer changes once the user has left the form or tried to save it.
+ *
+ * `entered` is what the form contained at that moment. If the user changes the form later, in another place, they are
  * asked which location is right.
  */
 type RecordLocation = Fix & { entered?: string };
@@ -87,7 +85,7 @@ export class Whereabouts implements Held {
   private latestRequest?: object;
 
   /**
-   * `kind`: a function if the form is for several kinds of records. It returns undefined if a record has no location.
+   * `kind`: which location to save. A function if it depends on the record: undefined then means that none is saved.
    */
   constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
@@ -105,7 +103,7 @@ export class Whereabouts implements Held {
    * Returns the location for a record that is about to be sent. If there is none, asks the user whether to send the
    * record without it, and returns `{}` if they agree. Returns undefined if nothing should be sent.
    *
-   * `tapped`: where the user tapped "Save", for forms that wait for something else before they call this.
+   * `tapped`: where the user was when they tapped "Save". Needed if the form has waited for something else since.
    */
   async settled(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
     if (!this.kind()) return {};
@@ -189,8 +187,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Chooses between the location that the record already has and the user's current one. If both are possible, asks the
-   * user, and returns undefined if they don't answer. If there is no location, returns the reason.
+   * Returns the location to save: the one that the record already has, or the user's current one. If either might be
+   * right, asks the user, and returns undefined if they don't answer. If no location is found, returns the reason.
    */
   private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
     const previous = this.recordLocation();

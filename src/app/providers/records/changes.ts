@@ -86,11 +86,10 @@ export function merged(
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether a value from the server is the one that was `sent`.
+ * Whether the server's `value` is the one that was `sent`. New photos are recognised by their addresses (`photos`).
  *
- * - If `sent` contains new photos, only their addresses (`photos`) are compared.
- * - If a photo was sent as image data, the server returns an address in its place. If nothing else differs, the result
- *   is undefined: the photo might be a colleague's.
+ * Returns undefined if the values differ only in the image data of a photo. The server stores the image as a file and
+ * returns its address instead, so nobody can tell whether it is the same photo.
  */
 export function isSent(
   value: unknown,

@@ -23,9 +23,8 @@ export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST for a request with a body, GET for one without. */
   method?: HttpRequest['method'];
   /**
-   * The form that is sent. If there is none: any object that is the same at a second tap, such as the component. While
-   * the request is running, a second tap is ignored. Once the request has arrived, the form is closed: its draft is
-   * deleted, and it can't be sent again.
+   * The form that is sent. Without a form: the component, or any other object that stays the same. While its request is
+   * running, a second tap is ignored. Once the request has arrived, the form is closed and its draft deleted.
    */
   from: object;
   /** Whether the form sends another request after this one. If so, it stays open. */
@@ -35,8 +34,8 @@ export interface SendOptions<T> extends ReplyTexts {
   left?: Sent['left'];
   besides?: Sent['besides'];
   /**
-   * Whether the app knows that no earlier attempt has saved the same values. If it doesn't, and the server refuses this
-   * request without a reason, the user reads "It may be done already".
+   * False if it is unclear whether an earlier attempt to save has arrived. If the server refuses this request without a
+   * reason, the user then reads "It may be done already".
    */
   isStillToDo?: boolean;
   /** Whether a blocking overlay lies over the app until the reply comes. Default: true. */
@@ -51,8 +50,8 @@ export interface SendOptions<T> extends ReplyTexts {
    * - `true`: any data at all
    * - a function: data that it accepts
    *
-   * If that is missing, the app checks whether the request has arrived. Exception: the reply counts as a refusal if
-   * there is a text for `missing`, or if `needs` is `true` and the reply has a message.
+   * If that is missing, the app checks whether the request has arrived. With a text for
+   * `missing`, the reply counts as a refusal instead.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
   /** Checks whether the request has arrived if no reply comes. Default: the finder of the form. */
@@ -60,21 +59,18 @@ export interface SendOptions<T> extends ReplyTexts {
   /** Called if nobody can tell whether the request has arrived, for example to load a list again. */
   unsure?: () => unknown;
   /**
-   * Shown if the request may have arrived, such as "Look at the list." Default: a text that says to tap the button
-   * again.
+   * What the user should do if the request may have arrived, such as "Look at the list." Default: tap the button again.
    */
   unsureText?: string;
   /** Called after the server has refused the request. */
   denied?: () => unknown;
 
   /**
-   * Shown if the request has failed. A text with "could not be", such as "The tag could not be saved.", isn't shown
-   * while the request may have arrived: it might be wrong.
+   * The error text, such as "The tag could not be saved." If it contains "could not be", it is only shown if it is
+   * certain that nothing was saved.
    */
   failed: string;
-  /**
-   * Shown if a successful reply lacks the data that `needs` asks for. With this text, such a reply counts as a refusal.
-   */
+  /** The error text if the server reports success, but the reply lacks required data (`needs`), such as an id. */
   missing?: string;
   /** If set, a failure is shown in an alert with this heading, instead of a toast. */
   alert?: string;
@@ -84,7 +80,7 @@ export interface SendOptions<T> extends ReplyTexts {
   doneMs?: number;
   /** Whether the toast after a success has a button "Dismiss". */
   dismiss?: boolean;
-  /** If true, the toast after a success shows the server's message instead of `done`, if there is one. */
+  /** Whether the server's message replaces the text in `done`. */
   inServerWords?: boolean;
 }
 
@@ -92,9 +88,7 @@ const NOT_THERE = 'Yours was not found in the list. Tap the button again to send
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
 /** Shown if the user has stopped waiting for the reply: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/**
- * Texts with these words, such as "The tag could not be saved.", are left out if no reply came: they might be wrong.
- */
+/** A text with this phrase, such as "The tag could not be saved.", isn't shown if the request may have arrived. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
@@ -113,7 +107,7 @@ function watchConnection(): () => Promise<boolean> {
   return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
 }
 
-/** Whether a reply's data contains what `SendOptions.needs` asks for. */
+/** Whether a reply contains the data that the sender `needs`, such as the id of the new record. */
 function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
   if (typeof needs === 'function') return needs(data);
   return !!(needs === true ? data : data?.[needs]);
@@ -136,14 +130,14 @@ export class Delivery {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
-  /** The forms, or other senders (`from`), that are being saved now. A second tap on "Save" is ignored meanwhile. */
+  /** The forms and components that are saving something now. A second tap on their button is ignored. */
   private readonly sending = new WeakSet<object>();
-  /** An `Unconfirmed` for each sender that isn't a form, such as a component. A form has its own. */
+  /** For components that send something without a form: remembers their requests that got no reply. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /**
-   * Runs `work`, which saves `from`. If `from` is being saved already, or is a closed form, throws `Stopped` instead:
-   * this ends a second tap without a message.
+   * Runs `work`, which saves `from`, usually a form. After a second tap on "Save", throws `Stopped` instead: the form
+   * is still being saved, or is closed already.
    */
   async once<T>(
     from: object,
@@ -179,7 +173,7 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session has ended, the server has refused the request. Note it here, because `wait()` throws then.
+      // If the session has ended, the server has saved nothing. Note that now, because `wait()` throws in this case.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
@@ -203,7 +197,7 @@ export class Delivery {
     // Whether `why` gives a reason, such as "Closed today", and doesn't only say that saving has failed.
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
-    // An earlier attempt may have arrived. Then a text without a reason, such as "could not be saved", might be wrong.
+    // If an earlier attempt may have arrived, don't say "could not be saved" just because this one has failed.
     if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
@@ -234,9 +228,9 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // The finder may have asked "Is this the one you sent?". If the user said no, it has changed `sent.before`.
+    // If the finder has shown the user a similar record, and they said that it isn't theirs, `sent.before` has changed.
     const hasSaidNo = sent.before !== idsBefore;
-    // Store the user's "No", so that they aren't asked about the same record again.
+    // Remember which record the user has said isn't theirs, so that they aren't asked about it again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
     if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
     else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
@@ -244,8 +238,10 @@ export class Delivery {
   }
 
   /**
-   * Tells the user that the request may have arrived, or might still arrive. `why`: the reason for the failure.
-   * `found`: false if the request hasn't arrived so far.
+   * Tells the user that the request may have arrived, or might still arrive.
+   *
+   * - `why`: the reason for the failure
+   * - `found`: false if the app has checked, and the request hasn't arrived so far
    */
   private tellUnconfirmed<T>(
     options: SendOptions<T>,
@@ -286,8 +282,8 @@ export class Delivery {
     if (form && !more) form.close();
     else unconfirmed.forget();
     const text = serverText || done;
-    // Without a text, no toast appears. Then remove outdated messages, and tell screen readers that a form is saved.
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
+    // Without a new toast, an older one, such as "This could not be saved.", would stay. So remove it.
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();

@@ -30,8 +30,8 @@ const lost = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more
 const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: false });
 
 /**
- * Returns a verdict as text, such as `sent Oak 7 grows`. A question is followed by the verdicts for "yes" and "no":
- * `Fell: Fell Oak? ? sent Oak 5 felled : nothing`.
+ * Returns a verdict as text. `sent Oak 7 grows` means that these values are sent. If the user is asked first, the text
+ * has the form "question ? verdict after yes : verdict after no".
  */
 function inWords(verdict: Verdict | undefined): string {
   if (!verdict) return 'nothing';
@@ -45,7 +45,7 @@ function inWords(verdict: Verdict | undefined): string {
 }
 
 it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
-  // The user changes a value. A colleague might have changed the tree since the user saw it.
+  // The user changes a tree (second column), perhaps after a colleague has changed it, too (third column).
   ['is sent', { to: { price: 7 } }, {}, 'sent Oak 7 grows'],
   [
     'leaves what a colleague has changed beside it',
@@ -193,7 +193,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
-  // The server refuses to return the current tree, so its last known version is used.
+  // Before the save, the server refuses to return the current record. So `judge()` gets an older version of it.
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',

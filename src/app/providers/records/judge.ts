@@ -8,8 +8,8 @@ import type { Shared, Under } from './shared';
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
- * A one-time action, such as closing a ticket or deleting a record, and the texts of its question. If `question` is
- * set, the user is always asked first. Otherwise they are asked only if a colleague has changed the same values.
+ * A one-time action, such as closing a ticket or deleting a record. The user is asked to confirm it if there is a
+ * `question`, or if a colleague has made a conflicting change.
  */
 export interface Step {
   /** The text of the button that starts the action, such as "Close it". */
@@ -30,7 +30,7 @@ export interface Step {
 export interface Saved {
   /** By key, the value that the user has saved last. */
   to: Values;
-  /** Older versions of these values. If the user has changed a price from 5 to 7, and then to 8: 5 and 7. */
+  /** What the user has replaced. Example: 5 and 7, if they have changed a price from 5 to 7, and then to 8. */
   before: readonly Values[];
 }
 
@@ -38,13 +38,13 @@ export interface Saved {
 export interface Wish {
   /** The record's values as the user saw them. */
   seen: Values;
-  /** The new values; a form may pass all its values, changed or not. Null deletes the record, and needs a `step`. */
+  /** The new values, possibly with unchanged ones. Null if the user wants to delete the record. */
   to: Values | null;
   /** The keys of the values that the user has changed in the form; undefined without a form. */
   typed?: readonly string[];
   /** An earlier attempt to save, if it got no reply: it may have arrived. */
   earlier?: Sent;
-  /** Whether the form is unchanged since the `earlier` attempt. */
+  /** Whether the form is unchanged since an earlier save that got no reply (`earlier`). */
   isAsSent?: boolean;
   /** What the user has saved in this record before. */
   saved?: Saved;
@@ -52,9 +52,7 @@ export interface Wish {
   isRefused?: boolean;
   /** A colleague's values that the user kept ("Keep theirs") when they last tried to save. */
   theirs?: Values;
-  /**
-   * Why the record couldn't be changed at the last attempt, such as "It is closed." Used only if `isRefused` is true.
-   */
+  /** Why the last attempt was impossible, such as "It is closed." Used if the server won't return the record now. */
   whyNot?: string;
   step?: Step;
 }
@@ -74,10 +72,7 @@ export type Verdict =
    * `isDone`: the user wanted to delete the record, and it is already gone.
    */
   | { is: 'over' | 'unclear'; why: string; isDone?: boolean }
-  /**
-   * The user is asked first. Their answer leads to the next verdict: `yes` or `no`. If they close the question, or if
-   * there is no verdict for "no", nothing is sent.
-   */
+  /** The user is asked first. `yes` and `no` are the verdicts after each answer. Without a verdict, nothing is sent. */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
   /** The user keeps a colleague's values, and has no other changes. Nothing is sent. */
   | { is: 'theirs'; values: Values }
@@ -89,23 +84,23 @@ export interface Sending {
   /** All values of the record, with the user's changes merged in. */
   values: Values;
   /**
-   * The user's own changes in `values`; null deletes the record. If no reply comes, the app looks for them in the
-   * record: if it has them, the request has arrived.
+   * The user's own changes, without those of colleagues; null deletes the record. If no reply comes, but the record
+   * has these changes, the request has arrived.
    */
   to: Values | null;
-  /** Values that the record already has from the user's earlier attempts, although no reply came. */
+  /** Values that the record already has, because earlier saves have arrived although no reply came. */
   left: Values;
   /**
-   * Shown after the save if an earlier attempt has stored a value that the user no longer wanted to change: "Price 7.
-   * An earlier try has saved this, too. Please check it."
+   * A message to show after saving. Example: the user saved the price 7, got no reply, and then saved only a new name.
+   * If the 7 was stored after all, they read "Price 7. An earlier try has saved this, too. Please check it."
    */
   besides?: string;
   /**
-   * If the user has chosen "Save mine": the record with the colleague's changes. The user has read these, so they
-   * aren't asked about them again.
+   * If the user has chosen "Save mine": the record with the colleague's changes. It is remembered, so that the user
+   * isn't asked about the same changes again.
    */
   read?: Values;
-  /** If the user has chosen "Keep theirs": the colleague's values that they keep. */
+  /** If the user has chosen "Keep theirs": the colleague's values, which stay in the record. */
   theirs?: Values;
 }
 
@@ -135,18 +130,18 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  // If the server has refused the re-read, `row` may lack the colleague's values that the user has chosen to keep.
+  // If the server has refused the re-read, `row` may be old. So add the colleague's values that the user has accepted.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // If the screen already shows what the earlier attempt has sent, `changes` lacks it, but the user still wants it.
+  // `changes` may lack values that an earlier attempt has saved already. The user still wants them, so add them.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  // Without a form `isAsSent` is always true, so the values are compared as well.
+  // Compares the values, too: if something is sent without a form, `isAsSent` is always true.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // The keys of values that the record has from the user's own earlier attempts.
+  // Keys of the values that the user's own earlier attempts have saved. They aren't a colleague's changes.
   const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
   );
@@ -154,7 +149,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
   // Saving the same values twice is harmless, but doing a one-time action (`step`) twice might not be.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
-  // An empty value proves nothing: it may have been empty before the earlier attempt.
+  // Whether the record shows what the user sent before. Empty values prove nothing: they may always have been empty.
   const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
@@ -164,8 +159,8 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
 }
 
 /**
- * Returns what has become of an earlier attempt without a reply. Some of the words below are also verdicts of
- * `judge()`, where they mean something else.
+ * Returns what has become of an earlier attempt without a reply. These results aren't the verdicts of `judge()`,
+ * although some have the same name.
  *
  * - 'none': there was no such attempt.
  * - 'arrived': the record has the values that were sent.
@@ -205,12 +200,12 @@ export function judgeNew<Row>(
 }
 
 /**
- * Returns the values that the user has changed: those they have typed, and those that differ from what they saw. Also
- * returns values that they have set back after an earlier attempt: `changesIn()` has an example.
+ * Returns the values that the user has changed. A value that they have changed back counts, too, if the server may have
+ * stored the other value meanwhile. Example: see `changesIn()`.
  */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // If a value equals the record's current one and the user hasn't typed it, it comes from a colleague.
+  // A value that the record already has, and that the user hasn't typed, comes from a colleague.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
@@ -231,11 +226,11 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // Whether the screen shows a value from before the user's last save: then they have changed it, not a colleague.
+  // Whether the screen still shows an old value, which the user has replaced in an earlier save.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
-  // Before deleting, the user is told which values a colleague has changed: all of them count as a conflict.
+  // Deleting a record affects all its values. So if a colleague has changed any of them, the user is told first.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
   // `clashes` are the keys in conflict, `news` those changed by a colleague. `merged()` explains them with an example.
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
@@ -243,7 +238,7 @@ function mergeOrAsk<Row>(
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
-  // If the user has changed nothing, note all values. If no reply comes, they show whether the request has arrived.
+  // The values to look for if no reply comes: the user's changes, or all values if they have changed nothing.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',
@@ -273,7 +268,7 @@ function mergeOrAsk<Row>(
   if (!clashes.length) return toSend(mine);
   const differing = clashes.filter((key) => !same(key, mine[key], theirs[key]));
   const [theirText, myText] = [theirs, mine].map((values) => of.words(differing, values));
-  // Different photos may be described by the same text. It is then shown only once.
+  // Both versions of a photo can have the same description. Then show it once, without "Theirs" and "Yours".
   const text = theirText === myText ? theirText : `Theirs: ${theirText}\n\nYours: ${myText}`;
   const hasNothingElse = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
   return {
@@ -292,8 +287,8 @@ function mergeOrAsk<Row>(
  * - `there`: the keys whose sent value the record has
  * - `isMissing`: whether the record has a different value for at least one key
  *
- * For a photo, `isSent()` may be unable to tell whether it is the user's or a colleague's. The server stores all values
- * of a request or none. So the photo counts as the user's only if no other sent value is missing.
+ * It can be unclear whether a photo in the record is the user's or a colleague's. It counts as the user's if the record
+ * has all other values that were sent, because the server stores either the whole request or nothing.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
@@ -313,7 +308,7 @@ export function stands<Row>(
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
-  // Older versions of the app didn't store `to`.
+  // An older version of the app has sent this, without storing the values (`to`). So nobody can tell if it has arrived.
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
   const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);

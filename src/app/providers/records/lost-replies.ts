@@ -26,20 +26,15 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   /** Returns the description of a row for the question "Is this the one you sent?". */
   nameOf: (row: T) => string | Promise<string>;
   /**
-   * Whether a row has the values that were sent; undefined if it doesn't show them. Default: compares all values that
-   * have the same key in the row and in the request.
+   * Whether a row has the values that were sent; undefined if it shows too few of them. Default: compares all values
+   * that have the same key in the row and in the request.
    */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
-  /**
-   * Whether a new row must be the user's own, for example because it has their name. If so, they aren't asked about it.
-   */
+  /** Whether a new row is certainly the user's, for example because it has their name. If not, they may be asked. */
   isOwn?: (row: T, sent: Sent) => boolean;
-  /** Whether the server may store a record without listing it. If so, a list without new rows proves nothing. */
+  /** Whether the list may lack a record that was saved. Then a missing row doesn't prove that saving has failed. */
   mayLack?: boolean;
-  /**
-   * If a row turns out to be the new record: returns the data that the lost reply would have had. Default: its id, as
-   * `{ insertId }`.
-   */
+  /** Returns the data of the lost reply, made from the new record's row. Default: the row's id, as `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
 
@@ -47,8 +42,8 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
 const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
 /**
- * Whether a row has the values that were sent. Compares only keys that both have. Returns undefined if none of these
- * values is a text: equal numbers alone prove too little.
+ * Whether a row has the values that were sent. Values that only the row or only the request has are ignored. Returns
+ * undefined if there are only numbers to compare: they may be equal by chance.
  */
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
@@ -91,9 +86,10 @@ export class LostReplies {
   private readonly messages = inject(Messages);
 
   /**
-   * Creates the finder for a new record. It reads the list of such records and looks at the rows that are new there:
+   * Creates the finder for a new record. It reads the list where the record should appear, such as the list of benches,
+   * and checks the rows that weren't there before:
    *
-   * - A row with one of the record's photos, or one that `isOwn` accepts, is the record.
+   * - A row with one of the sent photos is the record. So is a row that `isOwn()` accepts.
    * - If a row only has the same values, the user is asked whether it is theirs.
    */
   forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
@@ -104,7 +100,7 @@ export class LostReplies {
       try {
         found = rows ? (rows(data) ?? []) : data;
       } catch {
-        // The data isn't what `rows` expects. That counts like a missing reply.
+        // `rows()` couldn't read the data. Returns undefined below, as if no reply had come.
       }
       return Array.isArray(found) ? found : undefined;
     };
@@ -125,7 +121,7 @@ export class LostReplies {
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
-        // New rows have photos from the same folder, but none is a sent one. So the new record isn't in the list.
+        // If the new rows show their photos, and none of these is the user's, the user's record hasn't arrived.
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
@@ -133,7 +129,7 @@ export class LostReplies {
           const name = `Found in the list: ${await nameOf(row)}`;
           const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
           if (answer !== false) return answer && { data: gives(row) };
-          // The user said no. Note the row's id, so that they aren't asked about it again.
+          // The user has said that this row isn't theirs. Note its id, so that they aren't asked about it again.
           sent.before = [...(sent.before ?? []), idOf(row)];
         }
         return false;
@@ -166,8 +162,8 @@ export class LostReplies {
 }
 
 /**
- * Whether the record has a third value, such as 9 after a change from 5 to 7. Then a colleague has changed it since,
- * perhaps after the 7 had arrived.
+ * Whether the record has neither the old nor the new value. Example: the user has changed 5 to 7, but now it is 9. Then
+ * a colleague has changed it, and nobody can tell whether the 7 had arrived before.
  */
 const hasThirdValue = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(

@@ -1,7 +1,7 @@
 /**
- * Routes that store something other than a record that colleagues share, such as a password, each with the reason. Only
- * these are sent with `Records.send()`. Everything else is saved with `add()` or `change()` of `Records`, which re-read
- * the record first. A test in e2e/sendings.spec.ts finds requests that bypass `Records`.
+ * Routes for `Records.send()`, which sends without checking what colleagues have changed. Each has the reason why no
+ * check is needed. Everything else is saved with `Records.add()` or `Records.change()`; a test in e2e/sendings.spec.ts
+ * makes sure of that.
  */
 export const OTHERS = {
   'admin/app/user/change-password': 'only the user knows it',

@@ -22,7 +22,10 @@ type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'be
 export interface Change<Row, T> extends Options<T> {
   /** The record to change: how to re-read it, and how to compare and describe its values. */
   of: Shared<Row>;
-  /** The new values; a form may pass all its values, changed or not. Null deletes the record, and needs a `step`. */
+  /**
+   * The new values; unchanged ones can be included. Null deletes the record: then pass a `step` as well, which has the
+   * texts for the question whether to delete it.
+   */
   to: Values | null;
   /**
    * Returns the request. `now`: the record as re-read; `agreed`: its values with the user's changes merged in. Send
@@ -32,15 +35,15 @@ export interface Change<Row, T> extends Options<T> {
   /** For a one-time action, such as closing a ticket: the texts with which the user is asked to confirm it. */
   step?: Step;
   /**
-   * Called if a colleague has changed the same values, and the user has chosen "Keep theirs" and has no other changes.
-   * The form is closed then, although nothing was sent. `theirs`: the record's values, with the colleague's changes.
+   * If the user keeps a colleague's values ("Keep theirs"), there may be nothing left to send. Then this is called, for
+   * example to go back to the previous screen. `theirs`: the record's values, with the colleague's changes.
    */
   leave?: (theirs: Values) => unknown;
 }
 
 /**
- * What `add()` needs. A `finder` checks whether the record has arrived if no reply comes. A form has its own. If
- * something else sends the record, it must pass one.
+ * The options of `add()`. If no form sends the record, pass a `finder`: after a lost reply, it checks whether the
+ * record was saved.
  */
 type Addition<T, Row> = Options<T> & {
   /**
@@ -48,11 +51,11 @@ type Addition<T, Row> = Options<T> & {
    * none.
    */
   under: Under<Row> | 'nothing';
-  /** Returns the request. `now`: the record that the new one belongs to (`under`), as re-read right before. */
+  /** Returns the request. `now`: the existing record that the new one belongs to, as just read from the server. */
   request: (now: Row) => Request;
 } & ({ from: Form; finder?: undefined } | { from: object; finder: Finder });
 
-/** Used as `under` if the new record belongs to no other: it can always be added. */
+/** Used as `under` if the new record belongs to no other record: there is nothing to re-read before adding it. */
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
 /**
@@ -63,7 +66,7 @@ const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
  * 2. Let `judge()` or `judgeNew()` decide whether to send it, and ask the user if necessary.
  * 3. Send the request once, with `Delivery`.
  *
- * The result has `data` if the record is saved. It is undefined if it isn't saved, or if nobody can tell. Callers
+ * Each method returns `{ data }` if the record is saved, and undefined if it isn't, or if nobody can tell. Callers
  * needn't tell the user: that is done here. A second tap during a save rejects with `Stopped`, which nobody has to
  * handle.
  *
@@ -79,8 +82,8 @@ export class Records {
   /** What the user has saved with each form since the app was started, by the form's storage key. */
   private readonly saved = new Map<string, Saved>();
   /**
-   * For each form, by its storage key: the server's replies to the last re-read, and what the screen showed at that
-   * time. Used if the server refuses the next re-read.
+   * Before each save, the app reads the form's record from the server again. If the server refuses that, the app uses
+   * these `answers` from the last time. `shown`: what the screen showed then. The key is the form's storage key.
    */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
@@ -90,15 +93,12 @@ export class Records {
   }
 
   /** Adds a record. Returns undefined if it wasn't added, or if nobody can tell; the user has been told. */
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- `under` can be any kind of record
   add<T, Row = any>({ under, ...options }: Addition<T, Row>): Promise<{ data: T } | undefined> {
     return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, options);
   }
 
-  /**
-   * Adds a record. If an earlier attempt got no reply, first checks whether it has arrived: otherwise there might be
-   * two.
-   */
+  /** Adds a record. If an earlier save got no reply, first checks whether it has arrived, to avoid a duplicate. */
   private addTo<T, Row>(
     under: Under<Row>,
     options: Options<T> & { request: (now: Row) => Request; finder?: Finder },
@@ -106,21 +106,20 @@ export class Records {
     return this.delivery.once(options.from, async (unconfirmed) => {
       const earlier = unconfirmed.doubt();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
-      // Whether an earlier attempt has arrived. Also false if there was none; undefined if nobody can tell.
+      // Whether an earlier save without a reply has arrived. False if there was none, undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      // If the finder has `idsThere`, sending the form again would add a second record. So the user is asked first.
+      // If `idsThere` is set, saving a corrected form adds a second record. So `judgeNew()` asks the user first.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       // The earlier attempt has arrived, and the form hasn't changed since. So the record is saved already.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      // An earlier version is saved, and the user doesn't want a second record. They read that if they leave the form.
+      // The user doesn't want a second record. When they leave the form, they read that their first version is saved.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       // Nothing is sent: it isn't possible now, or the user has cancelled.
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
-      // Note which ids are in the list now: if the reply gets lost, none of them can be the new record's.
+      // Note the ids in the list before sending. If no reply comes, only a row with another id can be the new record.
       if (found && idsThere) {
-        // The list now has the earlier version, too. Note its id, so that it isn't mistaken for the second record.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -130,7 +129,7 @@ export class Records {
         ...options,
         method,
         to: {},
-        // False if an earlier attempt might have saved this: then a refusal is reported as "may be done already".
+        // If nobody knows whether an earlier attempt has arrived, a refusal is reported as "may be done already".
         isStillToDo: found !== undefined,
       });
       if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
@@ -147,7 +146,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // Whether no earlier attempt can have saved these values. Then a refusal is reported as a failure.
+        // Whether these values are certainly not saved yet. If they might be, the user is told so after a refusal.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -207,8 +206,7 @@ export class Records {
    * Remembers what the user has saved, such as a price of 7, and what they saw before, such as 5. If the screen still
    * shows the 5 at the next save, the 7 isn't mistaken for a colleague's change.
    *
-   * `to` has only the user's own changes. A colleague's values in the same request aren't noted, because the user might
-   * not have seen them.
+   * `to`: the user's own changes, without the colleague's values that were sent with them.
    */
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const key = unconfirmed.shelfKey();
@@ -219,8 +217,8 @@ export class Records {
   }
 
   /**
-   * Re-reads a record right before a save. If the server refuses, returns its last known version: from the last
-   * re-read, or else as the screen shows it.
+   * Re-reads a record right before a save, to find out what colleagues have changed. If the server refuses, returns the
+   * latest version that the app knows: from the last re-read, or else from the screen.
    */
   private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
     const { seen, read } = of;
@@ -231,9 +229,8 @@ export class Records {
   }
 
   /**
-   * Returns the replies to the form's last re-read. `Look` uses them if the server refuses the next one, and adds the
-   * new replies to them. The map is empty if the old replies are out of date: the form was saved since, or the screen
-   * shows other values.
+   * Returns the data that was read before the last attempt to save, in case the server refuses to send it again. If it
+   * is out of date, returns an empty map. `Look` adds the new data there.
    */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
@@ -257,8 +254,8 @@ export class Records {
   }
 
   /**
-   * Tells the user why nothing was sent. If there is no verdict, they have cancelled, and need no message. Returns a
-   * success if they wanted to delete the record and it is already gone.
+   * Tells the user why nothing was sent. Without a `verdict` there is no message, because the user has cancelled.
+   * Returns a success if the user wanted to delete a record that is already gone.
    */
   private tell<T>(
     verdict: Exclude<Verdict, { is: 'sent' }> | undefined,
@@ -270,7 +267,7 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    // The change may be done already, and the user has entered nothing that could be lost. So forget the attempt.
+    // With an empty form, the user loses nothing if the app stops checking whether the earlier attempt has arrived.
     const isSettled = is === 'unclear' && !unconfirmed.isBegun();
     if (isSettled) unconfirmed.forget();
     if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);

@@ -7,12 +7,12 @@ export interface Sent {
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever a form sends
   body: any;
   /**
-   * Server addresses of the new photos in `body`. No other record has them, so they show whether this one has arrived.
+   * Server addresses of the new photos in `body`. If a record on the server has one of them, the request has arrived.
    */
   photos: readonly string[];
   /**
-   * For a new record: ids in its list that can't be its own. These rows were there before, or the user has said that
-   * they aren't the record that was sent. Undefined if unknown.
+   * For a new record: the ids that were in its list before it was sent. If the reply gets lost, the app looks for the
+   * record among the other rows. If the user says that one of these isn't theirs, its id is added here.
    */
   before?: readonly unknown[];
   /**
@@ -24,17 +24,17 @@ export interface Sent {
   /** Whether the form sends another request after this one, and so stays open. */
   more?: boolean;
   /**
-   * Whether the user has chosen "Save another one", although an earlier version is already saved. Both may have the
-   * same photos.
+   * For a new record: whether the user knows that it is the second one ("Save another one"). Then the app doesn't warn
+   * about a duplicate, even if both have the same photos.
    */
   another?: boolean;
   /** For a change: the user's new values, by key; null if it deletes the record. For a new record: `{}`. */
   to?: Readonly<Record<string, unknown>> | null;
-  /** For a change: values that the record already had before this request, from the user's earlier attempts. */
+  /** For a change: values that the record had already, because earlier saves without a reply have arrived. */
   left?: Readonly<Record<string, unknown>>;
   /**
-   * For a change: shown once it has arrived, if an earlier attempt has stored a value that the user no longer wanted to
-   * change: "Price 7. An earlier try has saved this, too. Please check it."
+   * For a change: shown once it has arrived, if an earlier save without a reply has also changed values that this one
+   * leaves alone: "Price 7. An earlier try has saved this, too. Please check it."
    */
   besides?: string;
 }
@@ -46,7 +46,9 @@ export interface Sent {
 export const unsentText = (doubt?: Sent) =>
   doubt ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
 
-/** The text if nothing was sent because re-reading the record got no reply. `isBegun`: whether the form has entries. */
+/**
+ * The message if nothing was sent, because the server didn't reply. `isBegun`: whether the user has entered anything.
+ */
 export const unreadText = (doubt: Sent | undefined, isBegun: boolean) =>
   doubt
     ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
@@ -66,10 +68,12 @@ export interface Finder<T = unknown> {
    */
   find(sent: Sent): Promise<Found<T>>;
   /**
-   * For a new record: returns the ids that are in its list now; undefined if the list can't be read. Leave this
-   * function out only if saving the record again replaces the first version: the user isn't asked first then.
+   * For a new record: returns the ids that are in its list now; undefined if the list can't be read.
+   *
+   * If this function exists, the user is asked before they save a second version of a record that has already arrived.
+   * Leave it out if the second version replaces the first, so that there is nothing to ask.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
-  /** For a new record: the request that loads its list. `Twins` checks that list for duplicates of the record. */
+  /** For a new record: the request for the list that will contain it. `Twins` looks for duplicates there. */
   list?(): readonly [rte: string, post?: unknown];
 }

@@ -11,14 +11,11 @@ export interface Shared<Row = any> {
   /** The record as the screen shows it; undefined until it is loaded. */
   seen: () => Row | undefined;
   /**
-   * Re-reads the record through `look`. Returns null if it was deleted, undefined if no reply came. Example:
-   * `(look) => look.row('benches', ({ id }) => id === 7)`.
+   * Reads the record from the server again, right before it is saved. Returns null if it was deleted, undefined if no
+   * reply came. Example: `(look) => look.row('benches', ({ id }) => id === 7)`.
    *
-   * If the server refuses, `look` returns the data of the last re-read. If there is none, `seen` is used. A `read` that
-   * sends several requests can instead give each its own fallback, with the option `or`.
-   *
-   * `sent`: the user's earlier attempt, if it got no reply. It may be needed to find what they have sent, such as a
-   * comment.
+   * `sent`: the user's earlier attempt to save, if it got no reply. Use it to find out whether the record already has
+   * what they have added, such as a comment.
    */
   read: (look: Look, sent?: Sent) => Promise<Row | null | undefined>;
   /**
@@ -44,8 +41,8 @@ export interface Shared<Row = any> {
 }
 
 /**
- * The existing record that a new record belongs to: for a report, the thing that it is about. Colleagues may close or
- * delete it.
+ * The existing record that a new record belongs to. Example: a report belongs to the black spot that it is about. If a
+ * colleague has deleted the black spot, the report can't be saved.
  */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- only it knows its rows
 export type Under<Row = any> = Pick<Shared<Row>, 'seen' | 'read' | 'whyNot'>;

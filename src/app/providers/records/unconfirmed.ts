@@ -16,7 +16,7 @@ export interface Form {
     /** The keys of the values that the user has changed. */
     readonly changed: () => readonly string[];
     /**
-     * Call it once the user has read a colleague's changes, so that they aren't asked about them again. `now`: the
+     * Notes that the user has read a colleague's changes, so that the app doesn't ask about them again. `now`: the
      * record with these changes.
      */
     take(now: Values): void;
@@ -34,9 +34,9 @@ const NOTE_MS = 500;
 /** What `Unconfirmed` needs to know about the form's contents. `FormParts` provides it. */
 interface Entered {
   isChanged(): boolean;
-  /** Returns the user's input as a text. If it differs from an earlier one, the user has changed something since. */
+  /** Returns the user's input as a text. Comparing two such texts shows whether the user has changed anything. */
   digest(): string;
-  /** Returns the values that the user has changed, grouped by the form's parts. */
+  /** Returns the values that the user has changed, by part of the form: `{ form: { name: 'Oak' } }`. */
   typed(): Values;
   /** Returns the server addresses of new photos; undefined for a form without photos. */
   addresses(): readonly string[] | undefined;
@@ -71,11 +71,11 @@ export class Unconfirmed {
   readonly whyNot = signal<string | undefined>(undefined);
   /** A colleague's values that the user has chosen to keep ("Keep theirs") in the last attempt to save the form. */
   theirs?: Values;
-  /** For a new record: what its next request stores as `before` and `another`. `Sent` explains these. */
+  /** For a new record: which ids its list had before. None of them can be the new record's. See `Sent`. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
   /**
-   * The storage key of the last request. It is remembered, because the key of the form changes if the user chooses
-   * another secretariat. After a restart of the app it is empty, so `forget()` uses the form's key.
+   * The key under which the phone stores the last request. It is noted because the form's own key changes when the user
+   * chooses another secretariat.
    */
   private sentKey = '';
 
@@ -86,7 +86,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Forgets the last request, because the form is emptied or shows another record. The copy on the phone stays. */
+  /** Forgets the last request, because the form is emptied or shows another record. The draft on the phone stays. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
@@ -103,7 +103,7 @@ export class Unconfirmed {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // Records that were in the list before an earlier attempt can't be this new one. So take over their ids.
+    // The user saves again. Records that were in the list before the first attempt still can't be the new one.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -129,7 +129,7 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** Call it if the request was refused or never sent. An earlier attempt without a reply stays unconfirmed. */
+  /** Call it if the request was refused or never sent. An earlier one that got no reply is then remembered. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
@@ -142,7 +142,7 @@ export class Unconfirmed {
     this.shelf?.store.remove(this.shelf.key());
   }
 
-  /** Returns the storage key of the form's request, which identifies the form and its record; '' without a form. */
+  /** Returns a key that identifies the form and its record. Empty if something is sent without a form. */
   shelfKey() {
     return this.shelf?.key() ?? '';
   }
@@ -165,7 +165,7 @@ export class Unconfirmed {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
-    // If the list couldn't be read, `Records` calls this method again right before it sends the record.
+    // The list couldn't be read. So `Records` tries again right before it sends the record.
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }

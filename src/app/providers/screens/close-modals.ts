@@ -15,9 +15,10 @@ export function backFromModal(): boolean {
   const menu = openMenu();
   const top = openAbove().at(-1);
   if (!top) menu?.close();
-  // Ignore a second press of the back button while the modal closes. The role `backdrop` means: no answer.
+  // While a modal or alert is closing, ignore a second press of the back button.
   if (top && top !== closing) {
     closing = top;
+    // The role `backdrop` means that the user has closed a question without answering it.
     top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
   }
   return !!(top ?? menu);

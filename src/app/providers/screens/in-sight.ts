@@ -29,17 +29,17 @@ export class InSight {
   /**
    * Asks the user before they leave a half-filled form. Resolves to whether they can go on.
    *
-   * - `staysInTab`: the next screen is in another tab of the tab bar. This one stays open in its own tab, so a form
-   *   that was discarded is emptied for the next entry.
-   * - `isSame`: the same screen is about to show another record.
+   * - `staysInTab`: whether the user goes to another tab of the tab bar. This screen then stays open. So if they
+   *   discard the form, it is emptied, and they can use it again later.
+   * - `isSame`: whether this screen stays, and only shows another record.
    */
   async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {
     const entry = this.entry?.();
-    // After the session has ended there is no need to ask: the draft is kept for the user's next login.
+    // If the session has ended, don't ask whether to leave the form: its draft is kept for the next login.
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
-    // The router calls this for each part of the next address. Forget the form, so that the user is asked only once.
+    // The router may call this several times for one navigation. Forget the form, so that the user is asked only once.
     if (mayLeave && !isSame) this.entry = undefined;
     if (staysInTab && entry.closed()) entry.begin();
     return mayLeave;

@@ -14,7 +14,7 @@ export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirs
 export const needsOwnPassword: CanMatchFn = () =>
   firstScreen(inject(Session)) !== NEW_PASSWORD || toFirstScreen();
 
-/** Guard: cancels a half-finished login if the user goes back. After closing the app, they can still finish it. */
+/** Guard: if the user leaves the screen before the login is finished, cancels the login. */
 export const leavesAccount: CanDeactivateFn<unknown> = () => {
   inject(Session).closeAccount();
   return true;

@@ -60,7 +60,7 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
-/** Pass it as a navigation's `info`: the screen then restores the user's choices, as it does on the way back. */
+/** A navigation with this `info` keeps what the user has chosen on the next screen, such as a filter. */
 export const AS_LEFT = 'as left';
 
 const TAB = /^\/app\/tabs\/([^/?]+)/;
@@ -82,9 +82,9 @@ export class Screens extends NavController {
   private readonly routes = inject(Router);
   private readonly session = inject(Session);
   private readonly trail = inject(Trail);
-  /** True while `stepBack()` runs. If it is false, a step in the history comes from the phone's back button. */
+  /** True while the app itself goes back in the history, not because of the phone's back button. */
   private isOwnStep = false;
-  /** Pending while the user is asked about a half-filled form, after they have pressed the phone's back button. */
+  /** The open question whether to leave a half-filled form, after the user has pressed the phone's back button. */
   private question?: Promise<unknown>;
   /** The direction of the latest navigation (forward, back or root), if `setDirection()` was called for it. */
   private currentDirection?: Transition[0];
@@ -106,7 +106,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // When a new navigation cancels this one, the UI kit forgets the direction of the new one: set it again.
+      // When a navigation is cancelled, the UI kit also forgets the direction of the next one: set it again.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -163,7 +163,7 @@ export class Screens extends NavController {
     return handed?.login === this.session.login ? handed : {};
   }
 
-  /** Returns the record that the screen at this path was opened with in this login. */
+  /** Returns the record that the screen at this path was opened with; undefined if an earlier login opened it. */
   recordOf(path: string) {
     return this.handedTo(path).record;
   }
@@ -186,7 +186,7 @@ export class Screens extends NavController {
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
     // While the user waits for the result of a tap, such as a save, they can't go back.
     if (this.cover.holds() && goesBack) return false;
-    // `stepBack()` has asked the user already.
+    // `stepBack()` has already asked the user whether to leave a half-filled form.
     if (this.isOwnStep) return true;
     // The phone's back button first closes an open modal, or goes up one level on the same screen.
     if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;
@@ -202,9 +202,8 @@ export class Screens extends NavController {
   }
 
   /**
-   * Asks about a half-filled form after the user has pressed the phone's back button. The browser has changed the
-   * address by then, so this first waits until the router has restored it. If the user now presses the button again,
-   * the question closes.
+   * After the phone's back button was pressed: asks about a half-filled form, and goes back if the user agrees. The
+   * browser has already changed the address, so the method first waits until the router has restored it.
    */
   private async askBefore(next: string) {
     await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
@@ -216,7 +215,7 @@ export class Screens extends NavController {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Stores the record and the choices for the next screen, right before that screen is created. */
+  /** Stores the record for the next screen. If the user goes back there, keeps their choices, such as a filter. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const isFirst = id === 1;
@@ -242,8 +241,8 @@ export class Screens extends NavController {
   }
 
   /**
-   * Steps back in the history. Asks about a half-filled form first, because a step that is cancelled later would change
-   * the address for a moment.
+   * Goes back in the browser's history. If the user would lose a half-filled form, they are asked before the step,
+   * because the browser changes the address right away.
    */
   private async stepBack(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
@@ -267,14 +266,17 @@ export class Screens extends NavController {
 
 /** The record that this screen was opened with. The signal changes if the same screen is opened with another record. */
 export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Address] | undefined>;
-/** For a screen with several addresses: name the record's type, `opened<Bench>()`. */
+/** If a screen has several addresses, pass the type of its record instead of an address: `opened<Bench>()`. */
 export function opened<Record>(): Signal<Record | undefined>;
 export function opened(): Signal<unknown> {
   const handed = handedHere();
   return computed(() => handed().record);
 }
 
-/** Like `opened()`, but `undefined` after a reload and on the way back: for figures, which are out of date by then. */
+/**
+ * Like `opened()`, but for records that are soon out of date, such as figures: returns `undefined` after a reload, and
+ * when the user comes back to the screen.
+ */
 export function justOpened<Record>(): Signal<Record | undefined> {
   const handed = handedHere();
   return computed(() => (handed().isNew ? (handed().record as Record) : undefined));

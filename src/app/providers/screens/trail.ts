@@ -6,7 +6,7 @@ import { tabMemory } from './tab-memory';
 /** The number of screens that a browser keeps in its history. The app can't step back to older ones. */
 const MAX_ENTRIES = 50;
 
-/** Lists the screens of this login in the browser's history, so that `Screens` can step back to a certain one. */
+/** Remembers which screens the user has opened, so that `Screens` can go back several steps to one of them. */
 @Injectable({ providedIn: 'root' })
 export class Trail {
   private readonly history = inject(Location);

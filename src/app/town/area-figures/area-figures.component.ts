@@ -105,7 +105,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   /** Emits each time the screen is entered, right before the figures are loaded. */
   readonly entered = output();
-  /** Emits after the rows were requested, so that a screen can load its other data after them. */
+  /** Emits once the figures are requested. If the screen needs other data, it can request that now. */
   readonly asked = output();
 
   /** The area that the screen starts with. */
@@ -113,7 +113,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const record = this.session.record();
     return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
-  /** Larger areas above the first one: the whole state, if a state officer starts with a town. Otherwise empty. */
+  /** If a state officer starts with a town: the whole state, so that they can go up to it. Otherwise empty. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [this.settings().state ?? {}]

@@ -40,7 +40,7 @@ interface AreaLevel<Row> {
   columns: readonly AreaColumn<Row>[];
   /** number of figures per line on a phone. Default: up to three */
   across?: number;
-  /** Splits a row into lines with their own figures, such as a town's roads by type. The second column names them. */
+  /** Splits a row into several lines, such as a town into its types of roads. The second column names the lines. */
   parts?: (row: Row) => readonly Row[];
   /** For rows that open a smaller area on the same screen: returns that area. */
   into?: (row: Row) => Partial<Row>;
@@ -57,20 +57,20 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** Returns the area that the screen starts with. Default: the one that the user works for. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** the `place` that stands for the whole state once the user returns to it, such as `{ ulb_id: '' }` */
+  /** the area that stands for the whole state, if state officers start with a town. Default: an empty record */
   state?: Partial<Row>;
   /**
    * Settings of the day picker. `ago`: the default day, as the number of days before today. `upToToday`: later days
    * can't be chosen. `resets`: "Reset" shows the default day at once, without a confirmation.
    */
   day?: { ago?: number; upToToday?: true; resets?: true };
-  /** the action that also returns to the area that the screen started with. Default: none */
+  /** the action after which the screen returns to the area that it started with. Default: none */
   restarts?: 'another day' | 'refresh';
-  /** Returns the route of the rows. */
+  /** Returns the server route that the rows are loaded from. */
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
   /** Returns the figures if the previous screen has passed them on: then they aren't requested again. */
   given?: (opened: unknown) => Shown | undefined;
-  /** Returns the rows in the data. Only needed if the data isn't an array of rows. */
+  /** Returns the rows that the server's data contains. Not needed if the data itself is an array of rows. */
   rows?: (shown: Shown) => readonly Row[];
   /** Filters the rows, for example by a choice on the screen. */
   only?: (row: Row) => boolean;
@@ -79,11 +79,14 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     heading: string;
     /** Returns the route of these figures. Default: they are calculated from the data of the rows. */
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
-    /** whether these figures are requested after the rows */
+    /** whether the rows are requested first, and the figures above them afterwards */
     last?: true;
     /** Returns the figures. Until their data is loaded, `sums` is undefined: then return labels without values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
-    /** Returns the label of the figure that is selected at first. Only the rows that this figure counts are shown. */
+    /**
+     * Returns the label of the figure that is selected when the screen opens, as if the user had tapped it: the table
+     * shows only the rows that it counts.
+     */
     chosen?: (opened: unknown) => string | undefined;
   };
   level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;

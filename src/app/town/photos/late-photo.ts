@@ -14,7 +14,7 @@ import { PhotoData, withLate } from './photo';
  * the camera or gallery is open, because Android might close the app meanwhile.
  */
 interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
-  /** storage key for the photos of the form's draft */
+  /** key under which the phone stores the form's photos */
   keptAt: string;
 }
 
@@ -50,8 +50,8 @@ export class LatePhoto {
   private arriving?: Promise<unknown>;
 
   /**
-   * After a restart, fetches the photo for which the camera was open before, if there is one. Resolves once that photo
-   * is in its form or draft.
+   * If Android has closed the app while the camera was open, gets the photo after the restart, and adds it to its form
+   * or draft. Resolves once that is done.
    */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
@@ -71,8 +71,8 @@ export class LatePhoto {
   }
 
   /**
-   * Calls `open`, which opens the camera or gallery. Until that ends, the phone stores what the photo is for
-   * (`wanted`), and where the user is, as soon as that is `found`.
+   * Opens the camera or gallery with `open()`. Meanwhile, the phone stores which form the photo is for (`wanted`), and
+   * the user's location once it is `found`. If the phone closes the app, the photo can still be added to its form.
    */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;
@@ -98,7 +98,7 @@ export class LatePhoto {
     const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
-    // If the user has just opened the form, it may have read the draft without this photo. So add it there, too.
+    // If the user has just opened the form, it may show the draft without this photo. So add it to the form, too.
     await this.handOver(keptAt, photo);
     return true;
   }

@@ -127,7 +127,7 @@ export class PhotoFieldComponent {
   readonly take = input<string>();
   /** Where new photos come from. With `sheet` or `menu`, the user chooses between the camera and the gallery. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
-  /** Text of the button that opens the gallery, if `from` is `sheet`. */
+  /** If the user chooses between camera and gallery (`from` is `sheet`): text of the button for the gallery. */
   readonly gallery = input('Attachments');
   /** Whether each photo shows when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });
@@ -143,7 +143,7 @@ export class PhotoFieldComponent {
       return photos.length ? photos : [{ slot }];
     });
   });
-  /** The name of the photo that the open sheet will add; undefined while the sheet is closed. */
+  /** The name of the photo for which the user is choosing between camera and gallery; undefined if there is none. */
   protected readonly choosing = signal<string | undefined>(undefined);
 
   protected add(slot: string, old?: Photo) {

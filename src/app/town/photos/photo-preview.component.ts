@@ -29,7 +29,7 @@ const dateOf = (taken?: Date | string) => writtenDay(taken, 'work');
   imports: [BLOCKS],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
-  // After a tap on "Remove", the next photo takes this one's place. `app-opened` ignores a second, accidental tap.
+  // When a photo is removed, the next one moves under the finger. `app-opened` ignores an accidental second tap there.
   host: { class: 'app-opened' },
 })
 export class PhotoPreviewComponent {

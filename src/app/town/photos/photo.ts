@@ -13,7 +13,7 @@ export interface PhotoData {
   name?: string;
   /** the photo's name in a form that asks for several, such as "Before" */
   slot?: string;
-  /** when it was taken; a text in the server's format for a photo that came with the record */
+  /** when it was taken. If the record already has the photo, this is the date and time as the server writes it */
   taken?: Date | string;
   /** where it was taken */
   at?: Fix;
@@ -103,5 +103,5 @@ export const uploaded = ({ url, image, name = '' }: { url: string; image?: strin
   fl_name: name,
 });
 
-/** Returns what a record stores of a photo that isn't uploaded. `url` is the picture itself, as a data URL. */
+/** Describes a photo for a request that contains the picture itself. `url` is then a data URL, not an address. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

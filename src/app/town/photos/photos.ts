@@ -31,7 +31,7 @@ interface PhotosOptions {
    */
   inline?: boolean | (() => boolean | undefined);
   /**
-   * Whether the request contains the picture besides its address. Then the form can be sent even if the upload fails.
+   * Whether the form can be sent even if the upload of a photo fails, because the request contains the picture itself.
    */
   carried?: () => boolean | undefined;
   /** The messages after a photo was taken (`taken`) and uploaded (`stored`), and after a failed upload (`lost`). */
@@ -43,18 +43,17 @@ interface PhotosOptions {
   /** Whether photos get the location where the camera was opened. A function if it depends on the record. */
   located?: boolean | (() => boolean | undefined);
   /**
-   * For photos that can't be taken everywhere. Returns the message for the user if none can be taken `here`, for
-   * example because they are too far from the plant. `others` is the number of photos so far. With this option, the
-   * camera only opens once the user's location is found.
+   * For photos that must be taken at the place of work. Before the camera opens, this function gets the user's location
+   * (`here`) and the number of photos so far (`others`). If it returns a message, the user reads that instead.
    */
   refuse?: (here: Fix, others: number) => string | undefined;
-  /** Whether the message with the reason from `refuse` has a button "Dismiss". */
+  /** Whether the message that `refuse` returns is shown with a button "Dismiss". */
   dismiss?: boolean;
-  /** Whether `refuse` applies. Default: yes. If not, photos can be taken anywhere, even without a location. */
+  /** If this returns false, `refuse` is ignored: photos can then be taken anywhere, even without a location. */
   fenced?: () => boolean;
   /** The message if the location can't be found because it is switched off on the phone. */
   off?: string;
-  /** Returns the name to show for a slot, if the slot itself is only a key. */
+  /** Returns the name that the user reads for a photo's `slot`. Default: the slot itself, such as "Before". */
   nameOf?: (slot: string) => string;
   /** Called when the user removes a photo that came with the record. If it resolves to false, the photo stays. */
   drop?: (url: string) => Promise<boolean>;
@@ -98,7 +97,7 @@ export class Photos implements HeldPhotos {
   readonly isBack = signal(false);
   private readonly isBack$ = toObservable(this.isBack);
   private readonly takes = new Takes(this.keptAt);
-  /** The slots of the photos that are still being taken, or prepared by the phone. */
+  /** The names of the photos that are still being taken, or prepared by the phone. */
   readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
   /** Whether a photo will probably arrive soon. False after 20 s: the user has probably cancelled the camera. */
@@ -142,8 +141,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Lets the user take or choose a photo, and adds it to the `slot`. If that slot already has a photo, pass it as `old`
-   * to replace it; otherwise the new one isn't added. Returns false if no photo was added; the user then knows why.
+   * Lets the user take or choose a photo, and adds it to the `slot`. `old`: the photo to replace, if the slot already
+   * has one. Returns false if no photo was added; the user then knows why.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takes.expected();
@@ -179,7 +178,7 @@ export class Photos implements HeldPhotos {
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      // The user may have left the form before the camera opens, or added the last possible photo. Then don't open it.
+      // Don't open the camera if the user has left the form meanwhile, or if the form has no room for another photo.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
       return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
@@ -284,7 +283,7 @@ export class Photos implements HeldPhotos {
   /** Returns a different value after the user has added or removed a photo. An upload doesn't change it. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  /** The added photos, for the draft. If `url` is the picture itself, it is left out, because `image` is the same. */
+  /** Returns the added photos for the draft. Leaves out `url` if it contains the same picture as `image`. */
   held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
@@ -297,8 +296,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Adds a photo that arrived late, for example after a restart. Waits until the draft is restored. Returns false if
-   * the form shows another record by then.
+   * Adds a photo that was taken earlier, for example before the app was restarted. Waits until the form's draft is
+   * restored. Returns false if the form is closed or shows another record by then.
    */
   async receive(photo: PhotoData): Promise<boolean> {
     const keptAt = this.keptAt();

@@ -6,14 +6,14 @@ import { LatePhoto } from './late-photo';
 /** A photo that the user is taking, or that the phone is still preparing. */
 interface Take {
   slot: string;
-  /** storage key for the photos of a record: the one that the form showed when the user began to take this photo */
+  /** identifies the record that the photo is for, even if the form now shows another record */
   keptAt: string;
   done: Promise<boolean>;
   stop: AbortController;
   isExpected: WritableSignal<boolean>;
 }
 
-/** Milliseconds to wait for a photo from the phone. Only counts while the app is in the foreground. */
+/** Milliseconds to wait for a photo. The time starts anew when the user comes back to the app from the camera. */
 const ARRIVAL_MS = 20_000;
 
 /** Returns the result of the work, or throws `Stopped` as soon as the signal is aborted. */

@@ -8,7 +8,7 @@ import { PhotoSlot, RecordForm, slotsOf } from './record-form';
 /** The photos that a `RecordForm` asks for, and the locations that they add to its record. */
 export class AskedPhotos {
   private readonly messages = inject(Messages);
-  /** Set if the form asks for several photos without names. Undefined if it asks for named ones, such as "Before". */
+  /** The form's settings for several photos without names. Undefined if it doesn't ask for such photos. */
   readonly album = computed(() => {
     const { photos } = this.form();
     return photos && 'limit' in photos ? photos : undefined;
@@ -114,7 +114,7 @@ export class AskedPhotos {
 
   /** Whether the record can be sent. If it lacks the location of a photo, asks the user whether to send it without. */
   async mayLackPlaces(record: Values) {
-    // The record may have a location all the same, if the user has kept a colleague's photo instead of their own.
+    // Don't ask if the record already has a location, such as that of a colleague's photo that the user has kept.
     const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!unlocated.length) return true;
     const photos = unlocated.map(({ caption }) => caption).join(', ');

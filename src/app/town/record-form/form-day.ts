@@ -5,18 +5,13 @@ import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
-/**
- * What `FormDay` uses of a `RecordForm`. Only a form that belongs to a day has `on`, which returns it for another day.
- */
+/** The parts of a `RecordForm` that `FormDay` uses. `on` returns the same form for another day. */
 interface DayForm {
   fields?: readonly Field[];
   on?: (day: string) => DayForm;
 }
 
-/**
- * The form's day. Once that day is over, `entered` is what the form contained then. It shows whether the user has
- * changed the form since.
- */
+/** The day that the form belongs to. `entered`: the user's input at the end of that day, to notice later changes. */
 interface DayState {
   day: string;
   entered?: string;
@@ -85,7 +80,7 @@ export class FormDay implements Held {
     this.state.set({ day, entered });
   }
 
-  /** If the form's day is over, notes the current input: a later change leads to the question in `settled()`. */
+  /** When the form's day is over, remembers its input. After a later change, `settled()` asks for which day it is. */
   private noteInput() {
     const { day, entered = this.entered() } = this.state();
     if (day !== localDay()) this.state.set({ day, entered });

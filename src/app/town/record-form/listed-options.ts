@@ -19,8 +19,9 @@ export class ListedOptions {
   readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
 
   /**
-   * `fill` sets values of the record that don't count as the user's input. `ownOptions` has the option that is stored
-   * in the record, for each field: it can be chosen even if the server no longer lists it.
+   * - `fill` sets values of the record that don't count as the user's input.
+   * - `ownOptions`: the options that the record has now, by field. They stay available even if the server's list no
+   *   longer contains them.
    */
   constructor(
     private readonly lists: readonly OptionList[] | Loaded<Choices>,

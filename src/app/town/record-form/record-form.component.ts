@@ -89,7 +89,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // A form without a button only shows the record. `done` changes its name, so that no old draft appears there.
+    // Without a button, the form is read-only. It then gets another name, so that no old draft is restored into it.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
@@ -102,11 +102,11 @@ export class RecordFormComponent implements OnInit {
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
       words: (touched) => {
-        // In the list of unsent forms, a heading like "Forward to next stage" doesn't say which record is meant.
+        // The list of unsent forms shows this text. It begins with the record's name, which the heading may lack.
         const [[label, value] = []] = this.about();
         const { subheading, anew, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
-        // If the form shows no name for the record, the first field has to identify it.
+        // If the form shows no name for the record, the list of unsent forms shows its first field instead.
         const firstField = anew && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
         const choices = this.options()?.choices() ?? {};
         const enteredText = said(this.form(), choices, [...firstField, ...touched], this.record());

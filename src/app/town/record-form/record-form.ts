@@ -25,7 +25,7 @@ export interface PhotoSlot {
   lng?: string;
   /** error text if the photo is missing. Without this text, the photo is optional */
   required?: string;
-  /** whether an empty text is sent if the user has taken this photo and removed it again */
+  /** whether an empty text is sent for a photo that the user has removed */
   isToldGone?: true;
   /** whether to ask for the photo, depending on what the user has entered. Default: always */
   when?: (record: Values) => boolean;
@@ -47,8 +47,8 @@ interface Album {
 export interface OptionList {
   field: string;
   /**
-   * The server route that returns the options. A function if it depends on another field: undefined while that is
-   * empty.
+   * The server route that returns the options. Use a function if the options depend on another field. It returns
+   * undefined while that field is empty.
    */
   rte: string | ((record: Values) => string | undefined);
   /** key of the rows in the reply, if the reply isn't an array */
@@ -57,7 +57,7 @@ export interface OptionList {
   id: string;
   /** key of an option's name in its row, or a function that returns the name */
   name: string | ((row: Values) => string);
-  /** the rows, if the previous screen has loaded them already */
+  /** the rows with the options, if the previous screen has loaded them: then the server isn't asked again */
   known?: readonly Values[];
   /** whether an option is chosen automatically if it is the only one */
   choosesOnly?: boolean;
@@ -69,9 +69,7 @@ export interface OptionList {
 export interface Along {
   /** the town, the secretariat and the position that the record belongs to */
   owner: Owner;
-  /**
-   * the user's location; empty if the form has no `here`, or if none was found and the user sends the record without it
-   */
+  /** the user's location; empty if the record is sent without one */
   at: Partial<Fix>;
   /** the user's location with the names of town and secretariat, if `here.named` is set */
   sample?: PositionSample;
@@ -101,14 +99,14 @@ interface Begun {
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** the server's values, for fields that start with a preset value instead, such as today's date */
+  /** what the server has stored for fields that start with another value in the form, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
   /** labels and values to show between the fields, below the field with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** how to load options from the server, or the options themselves if the screen loads them */
   lists?: readonly OptionList[] | Loaded<Choices>;
-  /** the option that is stored in the record, for each field. It can be chosen even if the server no longer lists it */
+  /** by field, the option that the record has now. It can be chosen even if the server no longer lists it */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
@@ -117,7 +115,9 @@ interface AskedValues {
   inline?: true;
   /** converts a photo to what the record stores. Default: the photo's address on the server */
   photoAs?: (photo: { url: string; image: string }) => unknown;
-  /** whether the request contains the photo itself besides its address. Then it can be sent even if the upload fails */
+  /**
+   * whether the form can be sent even if the upload of its photo fails, because the request contains the photo itself
+   */
   carriesPhoto?: true;
   /** texts for a form with a single photo */
   photoWords?: {
@@ -127,7 +127,7 @@ interface AskedValues {
     take: string;
     /** text of the button that replaces the photo. Shown once there is one */
     change: string;
-    /** text of the form's own button once there is a photo. Default: `button` */
+    /** text of the button that saves the form, once there is a photo. Default: `button` */
     send?: string;
     /** message once the photo is uploaded */
     stored?: string;
@@ -139,19 +139,19 @@ interface AskedValues {
    * colleague the other, that is a conflict. A photo and its location are grouped automatically
    */
   together?: Together;
-  /** whether a field or photo is emptied when `when` hides it, because the user has changed another answer */
+  /** whether fields and photos are emptied when another answer hides them (see `when`) */
   forgets?: true;
   /** Called with the record whenever one of its values changes. */
   follow?: (record: Values) => unknown;
 }
 
-/** The location of the record. */
+/** The locations that are sent with the record: the user's own, and those that they can move on a map. */
 interface Places {
   /** Sends the user's location with the record. */
   here?: {
-    /** 'following': where the user saves the record. 'once': where they opened the form */
+    /** which location is sent. 'following': where the user saves the record. 'once': where they opened the form */
     as: 'following' | 'once';
-    /** whether the names of the town and the secretariat there are looked up and sent, too */
+    /** whether to look up the names of the town and secretariat at the user's location, for the request */
     named?: true;
     /** message if no location is found: nothing is sent then. Default: the user can send the record without it */
     required?: string;
@@ -178,23 +178,19 @@ interface Sending {
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For an action that is either done or not, such as closing a request. `stored` has the state before it, such as
-   * "open", `to` the state after it, such as "closed". Only the state is compared with the server's record, which
-   * doesn't contain what else the user enters here.
+   * For a one-time action, such as closing a request. `to` has the state after it, such as "closed", and the form's
+   * `stored` the state before it, such as "open". The app compares both with the record, to find out whether the action
+   * is done.
    */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
-  /**
-   * Called with the saved photos once the record has arrived, to send something else that belongs to it, such as a log
-   * entry. If the app is closed before that, the user has to save again.
-   */
+  /** Called once the record is saved, to send something else, such as a log entry. `photos`: the record's photos. */
   after?: (photos: Values) => unknown;
-  /** If set, the form stays open after saving, for the next record. That starts with the saved values of these keys. */
+  /** Keys whose values are kept for the next record. If set, even to `[]`, the form stays open after saving. */
   repeats?: readonly string[];
   /**
-   * For a form that belongs to a day: returns the same form for another day. At midnight, an empty form moves on to the
-   * new day. A form with input keeps its day; if the user changes it on a later day, they are asked which day it is
-   * for.
+   * For a form that belongs to a day, such as a daily report: returns the same form for another day. At midnight,
+   * `FormDay` uses it to move an empty form on to the new day.
    */
   on?: (day: string) => RecordForm;
 }

@@ -41,8 +41,8 @@ function describeLocation(at?: Point, was?: Point) {
 }
 
 /**
- * Returns the locations that the user can set on a map: those in `places`, and `lat` and `lng`, which some screens set
- * on a map of their own.
+ * Returns all locations that the user can set on a map. Besides those in `places`, this can be the record's own `lat`
+ * and `lng`: some screens have a separate map for these.
  */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
@@ -100,8 +100,8 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
 }
 
 /**
- * Tells `Records` how to re-read and compare the record that a form changes. `anew` returns the re-read record as a
- * whole new form. So wherever `Records` expects a record, it gets such a form.
+ * Tells `Records` how to re-read and compare the record that a form changes. The re-read record is a whole `RecordForm`
+ * here, because that is what `anew` returns.
  */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, whyNot: undefined }),

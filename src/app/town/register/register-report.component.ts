@@ -85,13 +85,13 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // `isTold`: reports aren't needed at first. But if the screen still has those of another entry, replace them.
+      // With `isTold`, reports aren't loaded at first. But if those of another entry are still there, replace them.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** Returns the entry in its present state. With `renews`, that is in the latest report, which overrides the row. */
+  /** Returns the entry in its present state. If reports change the entry (`renews`), the latest one has that state. */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
@@ -103,7 +103,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const readLatest = async (look: Look) => {
       const reports = await look.list<Past>(history(row));
       if (reports?.length) return this.updated(row, reports);
-      // Without reports, only the register's list shows whether the entry still exists.
+      // There are no reports yet. So check in the register's list whether the entry still exists.
       const listedRow = reports && (await read(look));
       return listedRow && this.updated(row);
     };
@@ -133,7 +133,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     };
   }
 
-  /** After a report was saved: shows the new state at once, since reloading might be slow or fail. */
+  /** Reloads the reports after a new one was saved. If the screen shows the entry's state, it is updated at once. */
   protected renew(answers: Values) {
     const { renews } = this.report();
     const loading = this.load({ quiet: true });

@@ -23,7 +23,7 @@ type Line = readonly [label: string, value: unknown, tone?: 'danger'];
  */
 export interface Register<Row extends object> {
   title: string;
-  /** heading above the list */
+  /** heading above the list. Default: none */
   heading?: string;
   /** the keys of an entry's id and name */
   id: keyof Row & string;
@@ -56,7 +56,7 @@ export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
   pstn_id: pstn_id || null,
 });
 
-/** Describes the list of a register. If the reply to a new entry gets lost, the form looks for the entry there. */
+/** Tells a form in which list its new entry will appear. If no reply comes, the form looks there for the entry. */
 export const listedIn =
   <Row extends object>(register: Register<Row>) =>
   (owner: Owner): Listed => {
@@ -102,16 +102,19 @@ export interface Report<Row extends object, Past extends object = Row> {
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
   /**
-   * Set this if the latest report has the entry's present state, for example whether a bin was removed. Returns the
-   * values that a new report changes. The screen then shows only this state, without a list of earlier reports.
+   * For reports that change the entry, such as "bin removed": returns the changed values. The screen then shows only
+   * the entry's present state, without the earlier reports.
    */
   renews?: (answers: Values) => object;
-  /** whether the register's list has this state, too. If so, reports are only loaded after a new one was sent */
+  /**
+   * whether the entries in the register's list include what reports have changed. If so, the screen opens without
+   * loading the reports
+   */
   isTold?: true;
   /** Returns further details of the entry. They are collapsed below its name. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
   /** Returns the form for a new report. `owner`, `listed`, `under` and `repeats` are added automatically. */
   form: (row: Row) => RecordForm;
-  /** Returns how an earlier report is listed. */
+  /** Returns the heading and the details that the list shows for an earlier report. */
   past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
 }

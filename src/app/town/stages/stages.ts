@@ -1,4 +1,3 @@
-/** One stage of a task. */
 export interface Stage {
   name: string;
   /** Whether the server has stored the stage. */

@@ -60,7 +60,7 @@ export class SvmChoiceComponent {
   protected readonly isOpen = computed(() => !this.inUse.id());
   protected readonly towns = new Loaded<Area[]>([]);
   protected readonly svms = new Loaded<Area[]>([]);
-  /** Id of the town that the user works for, if it is a single one. */
+  /** Id of the user's town. Undefined for users who work for several towns, such as state officers. */
   protected readonly own = computed(() => this.session.workplace()?.ulb_id);
   protected readonly town = computed(() => this.own() ?? this.place().ulb_id);
 
@@ -87,7 +87,8 @@ export class SvmChoiceComponent {
   }
 
   /**
-   * Loads all towns, or all secretariats of a town. The route is for figures about road medians, but lists them all.
+   * Loads all towns, or all secretariats of a town. The route is meant for figures about road medians, but returns
+   * every town and secretariat.
    */
   private load(into: Loaded<Area[]>, ulb_id?: number | string) {
     return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });

@@ -18,7 +18,7 @@ import { Modals } from '@app/ui/page/modals';
 
 export interface FilterSettings {
   heading: string;
-  /** route of the categories */
+  /** server route that returns the categories */
   categories: string;
   /**
    * Whether users filter by category, not by sub-category. Then they can't filter by source, and no days are
@@ -106,7 +106,7 @@ export class GrievanceFilterPage implements OnInit {
     return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
   }
 
-  /** Selects all ids of the checkbox that was tapped. If all were selected already, deselects them. */
+  /** Ticks or unticks a checkbox. That of a category can stand for several ids: those of its sub-categories. */
   protected turn(ids: Ids) {
     const others = this.chosen().filter((id) => !ids.includes(id));
     const missing = ids.filter((id) => !this.chosen().includes(id));
@@ -129,7 +129,10 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** After "Reset" in a day picker: removes the filter and closes the modal. With `whole`, only the day is reset. */
+  /**
+   * Called after "Reset" in a day picker. Removes the whole filter and closes the modal. If users filter by category
+   * (`whole`), "Reset" only resets the day.
+   */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

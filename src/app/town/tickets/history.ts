@@ -11,7 +11,7 @@ interface HistoryEntry extends TimelineEntry {
 
 const MOODS: Record<number, string> = { 1: '🤩', 3: '😐' };
 
-/** Converts an action on a ticket into an entry of the timeline. For service requests, it shows no position. */
+/** Converts an action on a ticket into an entry of the timeline. For service requests, the user's role is left out. */
 export function historyEntry(group: TicketHistoryGroup, isService = false): HistoryEntry {
   const { atchmnts = [], lat, fst_nm, assgn_user, mble_ph, chng_dt } = group;
   const pstn_nm = isService ? undefined : group.pstn_nm;

@@ -4,16 +4,15 @@ import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
-/** Id of the status "Closed". Some open tickets have it, too: users can comment on them, but not close them. */
+/** Id of the status "Closed". Some open tickets have it, too. So use `isClosed()` to find out if a ticket is closed. */
 export const CLOSED = 3;
 
 export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
 export const ALREADY_CLOSED = 'This ticket is already closed. Nothing was sent this time.';
 
-/** A ticket with its history. */
 export interface TicketNow {
   ticket: TicketState;
-  /** undefined until it is loaded */
+  /** undefined until the history is loaded */
   history?: readonly TicketHistoryGroup[];
 }
 

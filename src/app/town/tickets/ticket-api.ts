@@ -32,12 +32,10 @@ export interface SupportAssignee {
   usr_id: number;
   /** team */
   tm_id?: number;
-  /** position */
   pstn_id?: number;
-  /** name: the server may fill in only one of these, `findAssignee()` fills in both */
+  /** the name, in two fields. The server might fill in only one of them; `findAssignee()` fills in both */
   fst_nm?: string;
   usr_nm?: string;
-  /** secretariat */
   svm_id?: number;
 }
 
@@ -108,9 +106,8 @@ export class TicketApi {
   }
 
   /**
-   * Returns a finder, which looks for a new ticket after a lost reply, among the recent ones of its category. It sends
-   * the same request as the screen with the list, but without the user's filter. `public_in`: 1 for tickets of
-   * citizens, 0 for internal ones.
+   * If the server's reply to a new ticket gets lost, the returned finder looks for the ticket among the recent ones of
+   * its category. `public_in`: 1 for tickets of citizens, 0 for internal ones.
    */
   finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
     const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';

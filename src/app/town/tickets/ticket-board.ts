@@ -79,7 +79,7 @@ export class TicketBoard {
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** The body of the latest request for the list, as text. While it stays the same, categories stay expanded. */
+  /** The body of the latest request for the list. When it changes, all categories but the first one collapse. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}

@@ -43,9 +43,7 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /**
-   * For checking whether the ticket was closed meanwhile. Undefined for service requests, which always take comments.
-   */
+  /** Tells whether the ticket is still open. Undefined for service requests: they can always be commented on. */
   readonly shared = input<SharedTicket>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
@@ -81,9 +79,9 @@ export class TicketComposerComponent {
     },
   );
   /**
-   * What `Records` needs to re-open the closed ticket. If the reply gets lost and the ticket is open by then, a
-   * colleague might have re-opened it. So only the user's comment in the history (`said`) proves that the request has
-   * arrived.
+   * Describes the ticket for `Records` when the user re-opens it. `said` is the user's comment in the ticket's history.
+   * If no reply comes, only this comment proves that the request has arrived: a colleague might have re-opened the
+   * ticket.
    */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
@@ -106,7 +104,7 @@ export class TicketComposerComponent {
   private readonly photoCount = computed(() => this.photos.all().length);
   protected readonly attached = computed(() => this.photoCount() + (this.place() ? 1 : 0));
 
-  /** Like `sheet`, but keeps its value when the sheet closes: its content stays visible while it slides away. */
+  /** What the bottom sheet shows. Stays set when the sheet closes, so that it isn't empty while it slides away. */
   protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (now, before) => now ?? before?.value,
@@ -163,7 +161,7 @@ export class TicketComposerComponent {
       : await this.records.add({ ...common, under: this.shared()?.open ?? 'nothing' });
     const { whyNot } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
-    // If a colleague has already re-opened the ticket, close "Reopen": the text can be sent as a normal comment.
+    // Also close the sheet "Reopen" if a colleague has re-opened the ticket. The text stays, for a normal comment.
     if (saved || whyNot()) this.sheet.set(undefined);
     whyNot.set(undefined);
     this.changed.emit(saved && r_in ? { clse_in: 0, tckt_sts_nm: 'Re-opened' } : {});

@@ -14,7 +14,7 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  /** The filter that the user has chosen last. It only applies to the secretariat that was shown then, `place`. */
+  /** The filter that the user has chosen last, and the secretariat (`place`) whose tickets it applies to. */
   private readonly latest = chosenHere(
     (): { filter: GrievanceFilter; place: string } | undefined => undefined,
     'filter',

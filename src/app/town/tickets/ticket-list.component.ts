@@ -28,7 +28,10 @@ export class TicketListComponent {
 
   private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
   protected readonly shown = computed(() => this.matching(this.search()));
-  /** The rendered tickets. If a search finds none, the previous ones are hidden, not removed: rendering takes long. */
+  /**
+   * The rendered tickets. If a search finds none, the last ones stay rendered but hidden, because it would take long to
+   * render them again.
+   */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>

@@ -20,7 +20,7 @@ export class TicketRowComponent {
    * internal ticket. `service`: a service request.
    */
   readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
-  /** Name of the category that the list shows the ticket in. The ticket's screen gets it if the row has none. */
+  /** Name of the ticket's category, for the ticket's own screen. Only needed if `ticket` doesn't contain it. */
   readonly category = input<string | null>();
   /** Address of the screen that shows the ticket. Default: that of a grievance. */
   readonly details = input<string>();

@@ -3,9 +3,11 @@ import { TranslateService } from '@ngx-translate/core';
 import { TicketRow } from './tickets.records';
 
 /**
- * Returns a signal with the function that lists a ticket's texts for a search. The status is listed in English and
- * translated. When the language changes, the signal has a new function: with the old one, the search would use the
- * texts that it has cached. Call this in an injection context.
+ * Returns the texts of a ticket that a search looks through, such as its number, its description, and its status in
+ * English and in the user's language. Call this in an injection context.
+ *
+ * The result is a signal with a function. It has a new function after a change of language, because the search caches
+ * the texts that the old one returned.
  */
 export function ticketTexts(
   tickets: () => readonly TicketRow[],

@@ -5,10 +5,8 @@ export interface TicketRow {
   tckt_id: number;
   /** status: "In-Progress", "Assigned", "Escalated", "Closed", "Re-opened" */
   tckt_sts_nm?: string;
-  /** category and sub-category */
   tckt_ctgry_nm?: string;
   tckt_sb_ctgry_nm?: string;
-  /** source */
   tckt_srce_nm?: string;
   /** priority */
   prty_nm?: string;
@@ -29,7 +27,6 @@ export interface TicketRow {
   lvl1_usr?: string;
   lvl2_usr?: string;
   lvl3_usr?: string;
-  /** whether to hide the ticket */
   hide?: boolean;
 }
 
@@ -71,7 +68,6 @@ export interface TicketAudience {
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;
   details?: TicketRow[] | null;
-  /** whether to hide the category */
   hide?: boolean;
 }
 
@@ -106,7 +102,6 @@ export interface NewTicket {
   attachments?: readonly UploadedAttachment[];
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
-  /** source */
   tkt_srce_id: number | string;
   /** 1: created for a citizen */
   ctzn_in?: Mark;
@@ -115,7 +110,7 @@ export interface NewTicket {
   ctzn_ph?: string;
   addr_tx?: string;
   lng_dscn_tx?: string;
-  /** who receives it: team, user, position */
+  /** who receives the ticket: team, user, position */
   sprt_tm_id?: number;
   sprt_usr_id?: number;
   sprt_usr_nm?: string;
@@ -126,7 +121,7 @@ export interface NewTicket {
   wrd_nu?: number | string;
   lat?: number;
   lng?: number;
-  /** level and user, if the ticket is escalated at once */
+  /** if the ticket is escalated as soon as it is created: to which level and user */
   escln_lvl?: number;
   escln_usr_id?: number | string;
 }
@@ -134,7 +129,7 @@ export interface NewTicket {
 /** The filter of a list of tickets. Fields that are null or an empty text filter nothing. */
 export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
-  /** ids of whole categories */
+  /** set instead of the sub-categories if the user filters by category */
   tckt_ctgry_id?: readonly (number | string)[];
   /** first and last day, as "2025-01-31" */
   date1: string | null;
@@ -152,12 +147,11 @@ export interface TicketHistoryGroup extends Pick<
 > {
   /** changes, comments and files */
   atchmnts?: TicketHistoryItem[] | null;
-  /** where it was done */
+  /** location of the action */
   lat?: number | string | null;
   lng?: number | string | null;
-  /** user who acted */
+  /** who did it: the user's name and position */
   fst_nm?: string;
-  /** position that acted */
   pstn_nm?: string;
   /** assigned user and their mobile number */
   assgn_user?: string;
@@ -191,7 +185,7 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_id: number;
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
-  /** 1: its tickets are created with the form for building works */
+  /** 1: tickets of this sub-category are created with the form for building works */
   hndlr_in?: Mark;
 }
 

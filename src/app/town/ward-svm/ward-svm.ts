@@ -14,15 +14,14 @@ import { Loaded } from '@app/providers/loaded';
 export interface Ward {
   wrd_id: number;
   wrd_nm: string;
-  /** number */
   wrd_nu?: number | string;
 }
 
 /** The user's choice of a ward and a secretariat. While a value is undefined, the default is selected. */
 export interface Picked {
-  /** null: none is selected, not even the default. For example, the user's location is in no ward */
+  /** null: no ward is selected, not even the default one. Example: the user's location is in no ward */
   ward?: Ward | null;
-  /** null: none is selected, not even the default. For example, the previous one belongs to another ward */
+  /** null: no secretariat is selected, not even the default one. Example: the user has changed the ward */
   svm?: SvmItem | null;
 }
 
@@ -37,7 +36,7 @@ export class WardSvm implements Held {
   private readonly svmInUse = inject(SvmInUse).svm;
 
   readonly wards = new Loaded<Ward[]>([]);
-  /** The secretariats to choose from: those of the ward. Without a ward, users of a district can choose any in it. */
+  /** The secretariats of the chosen ward. If a user of a district has chosen no ward: all those of the district. */
   readonly svms = new Loaded<SvmItem[]>([]);
   private readonly picked = signal<Picked>({});
   /**
@@ -57,7 +56,7 @@ export class WardSvm implements Held {
     if (ward) return ward;
     if (this.picked().ward === null) return undefined;
     if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
-    // Without the list of wards, only the id of the user's own ward is known.
+    // If the list of wards isn't loaded, returns the user's own ward without a name: only its id is known.
     return wrd_id ? { wrd_id, wrd_nm: '' } : undefined;
   });
   private readonly wrd_id = computed(() => this.ward()?.wrd_id);
@@ -87,7 +86,7 @@ export class WardSvm implements Held {
 
   pickWard(ward: Ward | null) {
     const { svm } = this.picked();
-    // Keep a secretariat that was chosen before any ward, from a whole district. Drop that of another ward.
+    // If the user changes from one ward to another, clear the secretariat: it belongs to the old ward.
     const keepsSvm = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
     this.restore({ ward, svm: keepsSvm ? svm : svm && null });
   }
@@ -101,7 +100,7 @@ export class WardSvm implements Held {
    * because its list couldn't be loaded: the user has then been told.
    */
   settled(from: Form): Promise<boolean> {
-    // Wait for the wards even if the id of the user's own ward is known: only their list has its name and number.
+    // Always wait for the list of wards: some forms also send the name of the ward, which only the list has.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };
     const svm = { name: 'The Sachivalayams', list: this.svms, its: this.svm };
     return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));

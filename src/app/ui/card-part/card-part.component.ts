@@ -8,9 +8,8 @@ import { LoadNoteComponent } from '../load-state/load-note.component';
 addIcons({ chevronForward });
 
 /**
- * A card with figures, or a section of one. A tap on its title emits `opened`, which opens the screen with the details.
- * That also works while the figures are loading or have failed to load. With the attribute `whole`, a tap anywhere
- * except on other buttons does the same.
+ * A card with figures, or a section of such a card. A tap on the title emits `opened`, so that the screen can show the
+ * details. With the attribute `whole`, the user can tap anywhere on the card, not only on the title.
  */
 @Component({
   selector: 'app-card-part',

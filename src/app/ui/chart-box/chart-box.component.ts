@@ -136,7 +136,7 @@ export class ChartBoxComponent {
     whenIdle(() =>
       import('./chart-library').then(
         (library) => this.library.set(library),
-        () => undefined, // If the library can't be loaded, only the chart is missing, not the figures around it.
+        () => undefined, // Ignore it if the chart's code can't be loaded: the figures around the chart still appear.
       ),
     );
     const sizeObserver = new ResizeObserver(([{ contentRect }]) => {

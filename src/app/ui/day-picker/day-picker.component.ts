@@ -21,11 +21,11 @@ addIcons({ calendarOutline });
 
 /**
  * A field that opens a calendar, for `[formField]` or `[(value)]`. The value is a date such as `2026-12-05`, in the
- * phone's time zone. It changes as soon as the user taps a day, and "Reset" clears it.
+ * phone's time zone. By default, it changes as soon as the user taps a day, and "Reset" clears it.
  *
  * With the attribute `line`, the field chooses the day whose data a screen shows:
  * `<app-day-picker line [(value)]="day" (confirmed)="load()" />`. Then the value changes only after "OK", so that it
- * always matches the data below the field. A field with a `usual` day also waits for "OK", unless `atOnce` is set.
+ * always matches the data below the field.
  */
 @Component({
   selector: 'app-day-picker',
@@ -44,11 +44,11 @@ export class DayPickerComponent implements FormValueControl<string> {
   /** The earliest and the latest date that can be chosen. */
   readonly min = input<string>();
   readonly max = input<string>();
-  /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
+  /** If `line` is set: the day that "Reset" selects, as the number of days before today. */
   readonly daysAgo = input(0);
-  /** Without `line`: the date that "Reset" selects, such as today. Default: "Reset" clears the field. */
+  /** If `line` isn't set: the date that "Reset" selects, such as today. Default: "Reset" clears the field. */
   readonly usual = input<string>();
-  /** With `usual`: whether the value changes as soon as the user taps a day. Default: only after "OK". */
+  /** If `usual` is set: whether a tap on a day changes the value at once. Default: it changes after "OK". */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -61,7 +61,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly restored = output();
 
   protected readonly open = signal(false);
-  /** The date that is selected in the calendar. With `line` or `usual`, it becomes the value only after "OK". */
+  /** The date that is selected in the calendar. If the field waits for "OK", `value` is still the old date. */
   protected readonly picked = linkedSignal(() => (this.open() ? this.inRange(this.value()) : this.value()));
   protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
 

@@ -120,8 +120,8 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touch = output();
 
   /**
-   * The chosen option. `sameId()` is needed because the server sends some ids as texts: 3 and "3" are the same option.
-   * `===` is needed for an empty id, which may stand for "All".
+   * The chosen option. Its id is compared twice: `sameId()` treats 3 and "3" as the same id, because the server sends
+   * some ids as texts. `===` also finds an empty id, such as that of the option "All".
    */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,

@@ -54,7 +54,7 @@ export class FieldsComponent {
   readonly choices = input<Choices>({});
   /** Returns the loading state of a field's options, if they come from the server. */
   readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
-  /** If the form changes a record: the stored values. They are accepted even if they are too long or malformed. */
+  /** The values that the server has stored. While unchanged, they are accepted even if too long or malformed. */
   readonly stored = input<Values>({});
   /** Projected content is inserted above the field with this key. */
   readonly slotAbove = input<string>();

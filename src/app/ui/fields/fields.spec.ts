@@ -54,7 +54,7 @@ describe('fields', () => {
     ]);
     expect(document.activeElement).toBe(box);
 
-    // A restored draft: the id `pstn` is a text, `rd_id` has no field, and the required `why` is only a space.
+    // Of these values, only `why` is invalid: it is required, and a space counts as empty.
     typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7, why: ' ' });
     await fixture.whenStable();
     expect(missing()).toEqual([]);

@@ -15,8 +15,8 @@ export interface Option {
 export type Choices = Readonly<Record<string, readonly Option[]>>;
 
 /**
- * Adds the options that a record has now (`own`), such as its road, to the lists from the server. Otherwise its form
- * couldn't show them while the lists are loading, or if they are no longer in the lists.
+ * Adds the options that a record already has (`own`), such as its road, to the lists from the server. Otherwise the
+ * road's field would be empty while the list of roads is loading, or if that no longer contains the road.
  */
 export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
   const missing = Object.entries(own).filter(
@@ -44,7 +44,7 @@ export interface Field {
   heading?: string;
   /** Returns a text to show above the field. It can depend on what was entered so far. */
   above?: (record: Values) => string;
-  /** With 'lines': how many lines an empty field has. */
+  /** For a text of several lines (kind 'lines'): the height of the empty field, in lines. */
   lines?: number;
   /** The error message if the field is empty. Default: the field is optional. */
   required?: string;
@@ -63,10 +63,9 @@ export interface Field {
   format?: DayForm;
   earliest?: string;
   latest?: string;
-  /**
-   * For dates: the day that "Reset" selects. If set, a tap on a day counts only after "OK", unless `atOnce` is true.
-   */
+  /** For dates: the day that "Reset" selects. Default: "Reset" clears the field. */
   usual?: string;
+  /** With `usual`: whether the value changes as soon as the user taps a day. Default: only after "OK". */
   atOnce?: true;
   /**
    * For a choice: its options, if they are fixed. Options from the server are passed to `<app-fields>` as `choices`.

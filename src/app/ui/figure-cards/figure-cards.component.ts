@@ -8,7 +8,7 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  /** an icon before the figure; it explains the same icon in the rows of a list below */
+  /** an icon before the figure; only shown if the figure has no `tap` */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
@@ -20,9 +20,7 @@ export interface Figure {
   chosen?: boolean;
 }
 
-/**
- * Maximum length of labels below their figures, in characters. If any is longer, all labels are beside their figures.
- */
+/** If a label has more characters than this, all labels are shown beside their figures instead of below them. */
 const LONGEST_BELOW = 29;
 
 /**

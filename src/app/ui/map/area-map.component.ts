@@ -31,7 +31,7 @@ interface Sheet {
   tiles: TileLayer;
 }
 
-/** Before anything is drawn on it, the map shows the whole state. */
+/** The whole state, which the map shows until something is drawn on it. */
 const INITIAL_VIEW = { lat: 16, lng: 80, zoom: 6 };
 
 /** The highest zoom level for which street map tiles exist. Beyond it, these tiles are enlarged. */
@@ -148,7 +148,7 @@ export class AreaMapComponent {
       this.layerChanges();
       if (!sheet || !this.isVisible() || this.isViewChosen()) return;
       this.isViewChosen.set(this.chooseView(sheet));
-      // The tiles are added only now. Earlier, the map would load those of the initial view, which nobody sees.
+      // Load the map's pictures only now that the right area is chosen. Earlier ones would never be seen.
       sheet.tiles.addTo(sheet.map);
     });
 
@@ -229,8 +229,7 @@ export class AreaMapComponent {
   /**
    * Whether to draw a pin or label at this location: only if it is in the visible area or near it.
    *
-   * Before the first view, the map doesn't know that area yet. With a `centre`, it then draws none. Without one, it
-   * draws all of them, because the first view has to show them all.
+   * A map without a `centre` first draws all of them, because its first view has to show them all.
    */
   reaches(place: Point): boolean {
     return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();

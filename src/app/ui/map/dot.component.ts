@@ -4,7 +4,7 @@ import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** A small dot on the map with its name below it. The space above is for the names of pins. */
+/** A small dot on the map with its name below it. */
 @Component({ selector: 'app-dot', template: '' })
 export class DotComponent extends MapLayer<CircleMarker> {
   readonly at = input.required<Point>();

@@ -18,7 +18,7 @@ function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: re
   return free ? [free] : [];
 }
 
-/** Returns how far a pin's name can be moved, in pixels: to lines above and below the pin, the nearest first. */
+/** Returns the offsets, in pixels, that move a pin's name to the lines above and below the pin, the nearest first. */
 function offsetsAround(name: HTMLElement, count: number): number[] {
   const { height } = boxOf(name);
   const below = height + Number.parseFloat(name.style.bottom);
@@ -47,7 +47,7 @@ export function keepApart(map: HTMLElement) {
     const free = isZoomedIn
       ? moveToFreeSpot(name, [0, -height, height], [...taken, ...corners, ...lengthBoxes])
       : [];
-    // When zoomed out, a moved name would lie on another area. So it stays, and hides the wall lengths that it covers.
+    // When zoomed out, a moved name would lie on another area. So leave it there, even if it covers wall lengths.
     taken.push(...(free.length ? free : moveToFreeSpot(name, [0], [...taken, ...corners])));
   }
   for (const length of lengths) taken.push(...moveToFreeSpot(length, [0], taken));

@@ -49,7 +49,7 @@ export class LabelComponent extends MapLayer<Marker> {
   /** The two ends of the wall or the piece of road that the label describes. */
   readonly on = input.required<readonly [Point, Point]>();
   readonly text = input.required<string>();
-  /** Whether to place the label beside the stretch instead of on it, so that pins at its ends don't cover it. */
+  /** Whether the label is beside the line between the two ends, not on it: pins at the ends might cover it there. */
   readonly beside = input(false, { transform: booleanAttribute });
 
   protected readonly aside = computed(() => {

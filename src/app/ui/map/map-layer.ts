@@ -4,8 +4,10 @@ import { AreaMapComponent, Leaflet } from './area-map.component';
 
 /**
  * Base class for everything that can be drawn on an `AreaMapComponent`. `draw()` creates the layer, `update()` sets its
- * location and texts. Read inputs that change often in `update()`: if an input changes that `draw()` has read, the
- * layer is replaced, and the text that the user has opened on it closes.
+ * location and texts.
+ *
+ * Don't read inputs in `draw()` if they change often. Each change would replace the whole layer, and close the text
+ * that the user has opened on it.
  */
 @Directive()
 export abstract class MapLayer<T extends Layer> {

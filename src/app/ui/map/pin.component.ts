@@ -73,7 +73,7 @@ export class PinComponent extends MapLayer<Marker> {
   readonly opened = input(false, { transform: booleanAttribute });
   /** Whether the text is always visible, above the pin. Use it to tell a few pins apart, such as start and end. */
   readonly named = input(false, { transform: booleanAttribute });
-  /** Whether a tap on the pin counts as a tap on the map, and doesn't show the text. */
+  /** Whether the map gets the taps on the pin. By default, a tap on the pin shows its text. */
   readonly silent = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
   /**

@@ -40,10 +40,7 @@ export class PlacePickerComponent {
   readonly picked = output<Point>();
 
   private choice?: Point;
-  /**
-   * The location that the map is centred on: the latest `at` that wasn't picked on this map. So the map doesn't move
-   * when the user picks a location.
-   */
+  /** The centre of the map. It stays the same when the user picks a location on this map. */
   protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
     source: this.at,
     computation: (at, before) => (at && this.choice && distance(at, this.choice) < 1 ? before?.value : at),

@@ -78,7 +78,7 @@ export class MonthCalendarComponent {
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
   /**
-   * The month on display. At first, it is that of the chosen day or else the current one, but never one after `latest`.
+   * The month on display. At first, this is the month of the chosen day. If none is chosen, it is the current month.
    */
   protected readonly month = linkedSignal(() => {
     const month = (this.chosen() || localDay()).slice(0, 7);

@@ -32,10 +32,7 @@ export class Modals {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly openScreens = new Set<Type<unknown>>();
-  /**
-   * The modal that `close()` closes: it contains the screen that has injected this instance. Undefined if that screen
-   * isn't in a modal.
-   */
+  /** The modal that this instance belongs to, and that `close()` closes. Undefined if the screen isn't in a modal. */
   private readonly window?: HTMLIonModalElement;
 
   /**

@@ -158,7 +158,7 @@ it('asks about a form that comes when its screen is in sight already', async () 
   await screen.whenStable();
   expect(TestBed.inject(InSight).entry?.()).toBeDefined();
 
-  // The next screen might have no form. Leaving it must not ask about the form of this one.
+  // When the user leaves a screen, its form is forgotten. Otherwise the next screen would ask about it again.
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillLeave'));
   expect(TestBed.inject(InSight).entry).toBeUndefined();
 });

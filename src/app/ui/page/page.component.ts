@@ -152,7 +152,7 @@ export class PageComponent {
       if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
     const gone = new AbortController();
-    // The next screen might already have registered its form in `InSight`. So this removes only this screen's values.
+    // Removes this screen's form from `InSight`, but not the next screen's form, which might already be there.
     const hide = () => {
       isShown.set(false);
       if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
@@ -180,12 +180,12 @@ export class PageComponent {
     let loadedOn = day();
     listen('ionViewWillEnter', () => {
       loadedOn = day();
-      // On a slow phone, the user might have left again by now. Then the address belongs to another screen.
+      // Note the screen's address, unless the user has already left it again, as may happen on a slow phone.
       if (location.pathname === pathname) here.set(currentPlace());
       show();
       this.entered.emit();
     });
-    // `ionViewWillEnter` comes too early for an `app-page` that appears later, for example once a form has loaded.
+    // An `app-page` that is rendered after the screen was entered has missed `ionViewWillEnter`. So call `show()` here.
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });

@@ -39,7 +39,7 @@ interface Item<T> {
 /** Rows are rendered up to this many pixels above and below the screen. */
 const AHEAD_PX = 800;
 /**
- * Replaces `AHEAD_PX` in lists with a larger `ahead`. Their rows take long to render, so fewer are rendered at first.
+ * For lists whose rows take long to render: only rows this near to the screen are rendered at once, the others later.
  */
 const FIRST_PX = 200;
 /** While the user isn't scrolling, the list renders more rows in advance, in steps of this many pixels. */
@@ -159,7 +159,7 @@ export class PagedListComponent<T> {
   });
 
   constructor() {
-    // Renders the missing rows when a gap becomes visible, for example because the user returns to this tab.
+    // Gaps are empty space in place of rows. When a gap becomes visible, its rows are rendered.
     const gapObserver = new IntersectionObserver((gaps) => {
       if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
     });
@@ -221,12 +221,13 @@ export class PagedListComponent<T> {
   }
 
   /**
-   * Measures the rendered rows. Then renders all rows within `distance` pixels of the screen, and `more` pixels beyond.
+   * Measures the rendered rows. Then renders all rows that are at most `distance` pixels away from the screen, and some
+   * further ones, which together are `more` pixels high.
    */
   private updateRange(distance: number, more = 0) {
     const box = this.host.getBoundingClientRect();
     if (!box.width || this.gone.signal.aborted) return;
-    // Scroll events of `ion-content` don't leave its shadow root, so this listens inside it, too.
+    // Scroll events inside `ion-content` don't reach the document. So listen in its shadow root, too.
     const options = { capture: true, passive: true, signal: this.gone.signal };
     for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
       root?.addEventListener('scroll', this.onScroll, options);

@@ -13,7 +13,7 @@ import { IonRatingComponent } from './rating.component';
     [readonly]="fixed()"
     [resettable]="resets()"
   />`,
-  styles: ':host { display: block; padding: 99px }', // otherwise the mouse could fill a star
+  styles: ':host { display: block; padding: 99px }', // keeps the stars away from the mouse pointer, which lights them
 })
 class FormComponent {
   readonly stars = new FormControl<number | null>(4);
@@ -32,7 +32,7 @@ describe('IonRatingComponent', () => {
 
   beforeEach(() => {
     form = TestBed.createComponent(FormComponent);
-    form.nativeElement.style.cssText = 'display: block; padding: 100px'; // otherwise the mouse could fill a star
+    form.nativeElement.style.cssText = 'display: block; padding: 100px'; // away from the mouse pointer, too
     form.autoDetectChanges();
   });
 

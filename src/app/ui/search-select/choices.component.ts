@@ -18,7 +18,6 @@ addIcons({ checkmark });
 
 interface Choice {
   id: string;
-  /** may be a number, such as that of an assessment */
   name: string | number | null | undefined;
 }
 

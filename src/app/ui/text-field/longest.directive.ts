@@ -17,8 +17,8 @@ export class LongestDirective {
   readonly cuts = input(false);
 
   /**
-   * Lifts the limit while a text is pasted. Some keyboards report a paste as several letters typed at once. They also
-   * do so while the user is still composing a word, but then the `inputType` is `insertCompositionText`.
+   * Lifts the limit while a text is pasted. Some keyboards report a paste as typing, but with several letters at once.
+   * With the type `insertCompositionText`, several letters are a word that the user is typing: the limit stays.
    */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
@@ -26,7 +26,7 @@ export class LongestDirective {
       (target as Element).removeAttribute('maxlength');
   }
 
-  /** Restores the limit after a paste. */
+  /** Restores the limit, which `makeRoom()` has lifted for a pasted text. */
   protected limit({ target }: Event) {
     const longest = this.appLongest();
     if (longest) (target as Element).setAttribute('maxlength', `${longest}`);

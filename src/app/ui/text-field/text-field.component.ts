@@ -57,10 +57,7 @@ export class TextFieldComponent implements FormValueControl<string> {
    * The text in the field: "1,20,000" while the user types it, and `value` ("120000") once they have left the field.
    */
   protected readonly text = linkedSignal(() => this.value());
-  /**
-   * Whether the user has left the field after entering a text. Errors are shown from then on. Forms have `touched` for
-   * this, but the field also works without a form.
-   */
+  /** Whether the user has typed a text and then left the field. If so, errors are shown. */
   protected readonly isLeft = linkedSignal({ source: this.value, computation: () => false });
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
