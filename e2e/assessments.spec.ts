@@ -85,7 +85,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   page.on('request', (it) => asked.push(it.url()));
   await press(page, 'Link Assessments');
   await expect(modal).toHaveCount(0);
-  // Before it links the three properties, the app checks with a single search that no colleague has linked one.
+  // A single search has checked all three properties: a colleague might have linked one of them in the meantime.
   expect(asked.filter((url) => /search|details/.test(url))).toEqual([expect.stringMatching(/10870402$/)]);
 
   await page.getByRole('button', { name: /^Rose Court/ }).click();

@@ -125,7 +125,7 @@ test('an inspection goes on after a look at the map, at another spot and a resta
   await expect(page.getByText('Images Updated Successfully')).toBeVisible();
 });
 
-/** Returns the counts of all, active and green spots. `places` contains those of each row, `all` their sums. */
+/** Returns the numbers of all, active and green spots: for each row (`places`) and in total (`all`). */
 async function countsOn(page: Page) {
   const rows = page.locator('app-bsms-dtls button.row');
   const cards = page.locator('app-bsms-dtls app-figure-cards strong');

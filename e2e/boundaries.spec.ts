@@ -16,7 +16,7 @@ async function spot(map: Locator, north: number, east: number) {
 
 test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
   await signIn(page, 'secretary');
-  // Property 1061 is located at `HERE`.
+  // Property 1061 is located at `HERE`, so the map's centre is there, too.
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
@@ -30,7 +30,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   }
   await map.click({ position: await spot(map, 0.5, 2) });
   await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();
-  // The four corners, in the units of `spot()`. Two of them snap to the neighbour's wall, 1 east of the centre.
+  // The outline's four corners, for `spot()`. Two are so close to the neighbour's wall that they snap to it.
   for (const [north, east] of [
     [1, -0.9],
     [1.1, 0.9],

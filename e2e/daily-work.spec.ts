@@ -68,7 +68,7 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await page.route('**/workflow-run/stage', async (route) => {
     saves++;
     await route.fetch();
-    // The check whether the stage has arrived fails, too.
+    // After the lost reply, the app checks whether the stage was saved. That request fails, too.
     await page.route('**/current/workflow-run/**', (it) => it.abort(), { times: 1 });
     await route.abort();
   });

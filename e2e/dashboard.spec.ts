@@ -34,7 +34,7 @@ const KINDS: [AccountName, ...string[]][] = [
 for (const [account, ...labels] of KINDS) {
   test(`shows ${account} figures of their kinds of work`, async ({ page }) => {
     await signIn(page, account);
-    await page.setViewportSize({ width: 360, height: 9000 }); // so high that all cards load at once
+    await page.setViewportSize({ width: 360, height: 9000 }); // a screen so high that all cards load at once
     await page.goto(HOME);
     for (const label of labels) await expect(cards(page).getByText(label).first()).toBeAttached();
     await expect(page.locator('[aria-busy=true]')).toHaveCount(0);

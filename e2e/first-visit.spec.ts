@@ -4,7 +4,7 @@ import { errorsOf } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
 import { APP, expect, test } from './test.ts';
 
-// Retries, because on a busy machine, files that the screen doesn't need might arrive before it is ready.
+// On a busy machine the screen appears late, and files that it doesn't need have arrived by then. So try again.
 test.describe.configure({ retries: 2 });
 
 for (const screen of ['login', 'dashboard'] as const) {

@@ -174,10 +174,12 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await name.fill('Ravi');
   await page.evaluate(() => history.back());
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
-  await page.evaluate(() => history.back()); // closes only the question, which is on top
+  // Going back once more closes only the question, not the form below it.
+  await page.evaluate(() => history.back());
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
-  await expect(page).toHaveURL('/grievance/Category'); // the app restores the address
+  // The browser has gone back, but the form is still open. So the app restores the form's address.
+  await expect(page).toHaveURL('/grievance/Category');
 
   await page.evaluate(() => history.back());
   await press('Discard');

@@ -209,7 +209,7 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
     await pause(page);
-    // This fails if a busy machine has painted the screen too late. Then `toPass()` tries again.
+    // On a busy machine, the tap may come too late to be ignored. Then this fails, and `toPass()` tries again.
     await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
   await all.tap();

@@ -16,7 +16,7 @@ const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JS
     .replaceAll('25-12-2026', turned(day())),
 );
 
-/** Runs in the page. Returns the keys of all stored drafts. If given, `kept` first replaces everything in the store. */
+/** Returns the keys of all drafts in the browser's storage. If `kept` is given, first replaces the storage with it. */
 const storedDrafts = (kept?: Record<string, unknown>) =>
   new Promise<string[]>((done) => {
     const opening = indexedDB.open('keyval-store');

@@ -4,9 +4,9 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 interface Kind {
-  /** what contains the field, for the test's name */
+  /** where the field is, such as "a form". This is part of the test's name */
   in: string;
-  /** default: `secretary`; '-' means not logged in */
+  /** the account that is logged in; '-' for none. Default: `secretary` */
   as?: AccountName | '-';
   at: string;
   taps?: string[];

@@ -44,7 +44,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await press(page, 'ADD BWG');
   await expect(toast).toContainText('BWG Added');
   await expect(page.locator('app-record-form')).toHaveCount(0);
-  // The list can't be loaded. Waits long enough for a message about that to replace the toast.
+  // The list can't be reloaded. A second later, the success message must still be there, not an error message.
   await page.waitForTimeout(1000);
   await expect(toast).toContainText('BWG Added');
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);

@@ -82,7 +82,7 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
-  // The form moves on to the next day overnight, unless weights were entered. Choosing a town doesn't prevent that.
+  // If the user has only chosen a town, the form changes to the new day at midnight. Entered weights prevent that.
   await form.getByText('Devanagar').click();
   const left = { ulb_id: 54, ulb_nm: 'Devanagar', unprcsd_wt: 77 };
   await page.route(/plant-details/, (route) =>

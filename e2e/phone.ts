@@ -7,7 +7,7 @@ const BRIDGE = readFileSync(
   'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   'utf8',
 );
-/** The native methods that the app calls, by plugin. `nativeSide()` adds those for listeners to every plugin. */
+/** The native methods that the app calls, by plugin. `addListener` and `removeListener` exist in every plugin. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo'],
   Camera: ['chooseFromGallery', 'getPhoto'],
@@ -135,7 +135,7 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
   };
 }
 
-/** Runs the app as on an Android phone: with the packager's real bridge, and mocks of the native plugins behind it. */
+/** Makes the app believe that it runs on an Android phone. Native plugins, such as the camera, are simulated. */
 export async function asPhone(page: Page, photo = '') {
   const native = `(${nativeSide})(${JSON.stringify({ plugins: PLUGINS, photo })});`;
   // With this listener, the camera and the gallery stay open until the test chooses a photo.

@@ -32,7 +32,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
   await press(page, 'Open Camera');
   await expect(page.getByText('Max 2 can be uploaded')).toBeVisible();
 
-  await page.goBack(); // the app keeps the draft without asking
+  await page.goBack(); // leaves the form; the app keeps the draft without asking
   await page.getByText('Location - Nandipura Water Works').click();
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   const submit = async () => {
@@ -118,7 +118,7 @@ test('a new place waits for a position that comes late', async ({ page, context 
 });
 
 test('whoever works for no single secretariat says whose a new place is', async ({ page, context }) => {
-  await context.setGeolocation({ latitude: 17.9, longitude: 82.1 }); // outside of all wards
+  await context.setGeolocation({ latitude: 17.9, longitude: 82.1 }); // a location outside of all wards
   await signIn(page, 'state');
   await page.goto('/app/tabs/tickets/Location-Monitoring');
   await page.getByRole('button', { name: 'DRAIN REPAIRS' }).click();

@@ -115,7 +115,7 @@ test('a request that was closed is shown so, though the list can not be loaded a
   await page.getByLabel('Assessment Number').fill('1050101000');
   await page.route('**/requests/close', async (route) => {
     await page.route('**/requests', (list) => list.abort());
-    await route.fulfill({ json: { status: 200, data: {} } }); // a mock: the server stores nothing
+    await route.fulfill({ json: { status: 200, data: {} } }); // a mocked reply: the server never gets the request
   });
   await press(page, 'Save');
   await expect(page.getByText('UnAssessed Issue Closed Successfully.')).toBeVisible();

@@ -66,7 +66,7 @@ test('what was deleted has left its list, though that can not be loaded again', 
   const before = await deletions.count();
   await page.route(/rivo\/inactive-dstbn/, async (route) => {
     await page.route(/rivo\/get-dustbin$/, (it) => it.abort());
-    await route.fulfill({ json: { status: 200 } }); // a mock: the server deletes nothing
+    await route.fulfill({ json: { status: 200 } }); // a mocked reply: the server deletes nothing
   });
   await deletions.first().click();
   await press(page, 'Confirm');
@@ -84,7 +84,7 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   await press(page, 'UPDATE SWD');
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
   await press(page, 'UPDATE SWD');
-  await page.waitForTimeout(1000); // long enough for a second report to be sent
+  await page.waitForTimeout(1000); // the second tap must not send anything in this time
   expect(sent).toBe(1);
 });
 

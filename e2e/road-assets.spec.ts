@@ -153,7 +153,8 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await save(page, 'streetlight Updated successfully');
   expect((await changed).lng).toBeLessThan(80.628);
   await press(page, 'Raise work request');
-  await page.waitForTimeout(1500); // the app ignores taps that follow too quickly
+  // Wait before the next tap: the app ignores taps that follow each other too quickly.
+  await page.waitForTimeout(1500);
   await press(page, 'Save');
   await expect(page.getByText('Nothing is entered yet')).toBeVisible();
   await page.getByLabel('Description').fill('It flickers');
@@ -257,7 +258,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 
-  // The change arrives, but the app can't check that. Once the form is discarded, the screen shows the new value.
+  // This time the app can't check whether the change was saved. It was: after "Discard", the screen shows 77.
   await press(page, 'Edit');
   await page.getByLabel('Man holes count').fill('77');
   const details = '**/wrkMnt/roads/streetlight/details';
@@ -302,7 +303,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
 
-  // A draft belongs to one secretariat. It is restored wherever the user chooses that one, here on the dashboard.
+  // The draft for Gandhi Nagar is restored once the user chooses that secretariat again, here on the dashboard.
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();
@@ -387,7 +388,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  // Retries, because the page might still be scrolling.
+  // If the page is still scrolling, the pin doesn't move. So drag it again until it does.
   await expect(async () => {
     await drag(500);
     await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);

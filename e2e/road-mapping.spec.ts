@@ -6,7 +6,7 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Chooses an option, and confirms the question. Without a name, submits the option that is still selected. */
+/** Selects an option by its name, submits it and confirms. Without a name, submits the option that is selected. */
 async function choose(page: Page, name?: string | RegExp, question = '') {
   if (name) await page.locator('app-choices').getByRole('button', { name }).first().click();
   await press(page, 'Submit');
@@ -80,7 +80,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByText('46-Assesment number')).toBeVisible();
 
   await press(page, 'Assign Single Assesment');
-  // The road is saved, but the list can't be reloaded then.
+  // The road is saved, but reloading the list afterwards fails.
   await page.route(
     update,
     async (route) => {
@@ -95,7 +95,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await flickToTheEnd();
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 
-  // The same road isn't saved again, because the assessment would lose its gate.
+  // The assessment is on this road already. Sending it again would remove its gate, so the app sends nothing.
   await rows.filter({ hasText: 'Ring Road' }).last().click();
   await choose(page);
   await expect(page.getByText('Nothing was sent: this is already their road.')).toBeVisible();

@@ -41,13 +41,14 @@ export async function settling(
 /** Enlarges all texts, as the phone's setting for the text size does: it multiplies each computed font size. */
 export async function enlarge(page: Page, percent: number) {
   await page.addStyleTag({ content: `body { text-size-adjust: ${percent}% !important }` });
-  // The app notices the new size in the next layout.
+  // Waits for two frames, so that the app can adapt its layout to the new text size.
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 }
 
 /** Returns serious accessibility errors, texts and buttons too small for use outdoors, and missing pictures. */
 export async function barriers(page: Page): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze(); // three times as fast
+  // The legacy mode is three times as fast.
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
 }
@@ -104,13 +105,14 @@ export function misfits(page: Page): Promise<string[]> {
       const range = document.createRange();
       range.selectNodeContents(text);
       const box = range.getBoundingClientRect();
-      const margin = box.height / 4; // empty space above and below the letters
+      // Ignore the empty space above and below the letters: it may be cut off.
+      const margin = box.height / 4;
       let [fixedX, fixedY] = [true, true];
       for (let it = parentOf(text); it && box.width; it = parentOf(it)) {
         const { overflowX, overflowY, webkitLineClamp } = getComputedStyle(it);
         if (overflowX === 'visible' && overflowY === 'visible') continue;
         const edge = it.getBoundingClientRect();
-        if (edge.width <= 1 || webkitLineClamp !== 'none') return false; // cut off on purpose
+        if (edge.width <= 1 || webkitLineClamp !== 'none') return false; // a text that is cut off on purpose
         fixedX &&= !/auto|scroll/.test(overflowX);
         fixedY &&= !/auto|scroll/.test(overflowY);
         if (fixedX && (box.left < edge.left - 1 || box.right > edge.right + 1)) return true;
@@ -158,7 +160,7 @@ export function brokenWords(page: Page): Promise<string[]> {
   });
 }
 
-/** Returns controls below an iPhone's notch, and those below its home bar that can't be scrolled out from there. */
+/** Returns the buttons, links and fields that the notch or the home bar of an iPhone covers. */
 export async function covered(page: Page): Promise<string[]> {
   const phone = await page.context().newCDPSession(page);
   const [notch, bar] = [59, 21];

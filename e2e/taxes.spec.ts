@@ -111,7 +111,7 @@ test('a town is opened with the secretariat that was chosen on Home, its list wi
   const chosen = page.getByRole('heading', { name: 'Lake View-3' });
   await expect(chosen).toBeVisible();
   expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Lake View-3'));
-  // The server's menu might open the screen with an empty `id`: that counts as none.
+  // An address with an empty `id`, as the server's menu may have, works like one without an `id`.
   await page.goto('/app/tabs/tax/svm?id=');
   await expect(chosen).toBeVisible();
 

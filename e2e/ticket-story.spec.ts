@@ -160,7 +160,7 @@ test("the phone's way back asks once before another ticket takes the place of a 
   const heading = page.locator('app-grievance-detail ion-title');
   await page.goto('/grievance/details?tckt_id=240026');
   await expect(heading).toHaveText('240026');
-  // Another ticket opens above the first one. Retries, because a screen can't be left while it is still opening.
+  // Open another ticket above the first one. Try until it works: the first screen might still be opening.
   await expect(async () => {
     await page.evaluate(() => {
       history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');

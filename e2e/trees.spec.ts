@@ -251,7 +251,7 @@ test("what was entered for a road's center isn't lost when a colleague takes the
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   expect(sent).toBe(0);
 
-  // After a reload, the field "Center" is gone, but the draft still has a value for it. So the app asks again.
+  // Once the road is reloaded, the form has no "Center". The draft still has a value for it, so the app asks again.
   await page.locator('app-add-gc .app-row').first().click();
   await press(page.locator('app-gc-details'), 'Back');
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);

@@ -57,7 +57,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await press(page, 'Keep theirs');
   await expect(form).toHaveCount(0);
 
-  // A reply is lost. The app finds the weights, and recognises them as the user's own even after a correction.
+  // The server's reply is lost. The app finds the weights on the server, and so doesn't send them again.
   let posts = 0;
   page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
   const enter = async (collected: string) => {
@@ -72,6 +72,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(form).toHaveCount(0);
   expect(posts).toBe(1);
 
+  // Now the app can't check that either. After a correction, it mustn't take the stored weights for a colleague's.
   await page.route(
     '**/wasteprocessing',
     async (route) => {

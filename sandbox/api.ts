@@ -11,7 +11,7 @@ import { keepPhoto } from './photos.ts';
 export interface Call<Body = any> {
   params: Record<string, string>;
   body: Body;
-  /** the user record of the position that is logged in */
+  /** the logged-in user, in the position that they have chosen */
   me: UserRecord;
   /** the account that sent the request. Login routes set it, so that their reply contains the account's token */
   account: Account;
@@ -47,8 +47,8 @@ const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
 /**
- * Returns what is wrong with a request's body: the keys that its route doesn't accept. If the route takes a whole
- * record ('…' in `BODIES`), any key is accepted, and the required keys that are missing are returned.
+ * Returns the keys in a request's body that its route doesn't accept. Routes with '…' in `BODIES` accept any key: for
+ * these, returns the required keys that are missing.
  */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (BODIES[path] ?? '').split(/\s+/);

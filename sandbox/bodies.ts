@@ -11,15 +11,14 @@ const STRETCH = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl
   eendlng`;
 const REPAIR = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_shrt_img_url_tx';
 
-/** Includes `ws_dvc_id`, because the form has a field for the device. */
 const WATER_TEST = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
 
 /**
  * For each route that stores something: the keys that it accepts in a request's body. A body with any other key is
  * refused, so that typing errors are noticed.
  *
- * '…' stands for all keys of a record that the app has read, and sends back whole. The keys beside the '…' are those
- * that the app adds to the record. They are required.
+ * '…' means that the app sends back a whole record that it has read, so any key is accepted. The keys after the '…' are
+ * required: the app adds them to the record.
  */
 export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/addpothole': `rd_id ulb_id svm_id pthle_lngth_ct pthle_wdth_ct pthle_dpth_ct lat lng
@@ -31,7 +30,6 @@ export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/user/profile': 'usrnm mble_ph usr_id eml_tx',
   'admin/app/wasteprocessing': `date plnt_id ulb_id wste_typ_id gnrtd_wt prcsd_wt unprcsd_wt prv_unprcsd_wt
     plnt_type_id crnt_gnrtd_wt`,
-  // Includes `eml_tx` and `dscn_tx`, because the form has fields for them.
   'admin/app/wasteprocessing/add-plant': `plnt_nm svm_id ulb_id cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph plnt_type_id lat lng dry_wste_in wt_wste_in attachments
     eml_tx dscn_tx`,
@@ -101,7 +99,6 @@ export const BODIES: Readonly<Record<string, string>> = {
   'sachivalayams/aprtmnt/addAprtmnt': 'aprtmnt_nm flrs_ct flts_ct zelt_tag_nu lat lng clstrid svm_id',
   '/sachivalayams/zeltDoorMapping': '… zelt_tag_nu',
   'support/construction/form': 'postdata tckt_id',
-  // Includes `rate` and `cmnt_tx`, because the form asks for stars and a comment.
   'support/feedback/answers': 'qstns category subcategory rate cmnt_tx',
   'support/grievances/tickets/:id/comment': 'atchmnts cmnt_tx tckt_id lat lng ctzn_in r_in inspct_in',
   'support/ticket/Escalations': 'escltnuser escltnLvl tckt_id',

@@ -17,13 +17,13 @@ export interface MenuEntry {
   /** entries with the same group are listed below this heading. Default: no heading */
   group?: string;
   icon?: string;
-  /** the roles that see it. Default: all */
+  /** the roles that see the entry. Default: all */
   for?: RoleName[];
 }
 
 /**
- * A card on the dashboard, which the app gets as a `WorkOption`. The fields below are converted for that. A card can
- * also have other fields of a `WorkOption`, which the app gets unchanged.
+ * A card on the dashboard. The stand-in server converts it to a `WorkOption` for the app. A card may also have fields
+ * of a `WorkOption` that aren't listed here: the app gets them unchanged.
  */
 export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx' | 'ap_url_tx'> {
   department: number;
@@ -33,7 +33,7 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
   address: string;
   /** tells the app how to draw the figures, see `option-cards.ts` */
   key: string;
-  /** the roles that see it. Default: all */
+  /** the roles that see the card. Default: all */
   for?: RoleName[];
   figures?: (call: FiguresCall) => object;
 }
@@ -53,7 +53,7 @@ const files = readdirSync(folder).sort();
 export const features = (): Promise<Feature[]> =>
   Promise.all(files.map((file) => import(new URL(file, folder).href)));
 
-/** Sorts items in the order in which `list` has their names. All other items come where the list has a '…'. */
+/** Sorts items by name, in the order of `list`. Items whose names aren't in the list take the place of its '…'. */
 export function inOrder<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {
   const rank = (item: T) => {
     const i = list.indexOf(nameOf(item) ?? '');

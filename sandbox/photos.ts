@@ -44,7 +44,7 @@ function tones(): Uint8Array<ArrayBuffer> {
   const sound = Buffer.alloc(44 + rate * 1.5, 128);
   sound.write('RIFF\0\0\0\0WAVEfmt ');
   sound.writeUInt32LE(sound.length - 8, 4);
-  // The format, 16 bytes long: uncompressed, mono, 8 bits a sample.
+  // Describes the sound in 16 bytes: uncompressed, mono, 8 bits a sample.
   [16, 0x10001, rate, rate, 0x80001].forEach((value, i) => sound.writeUInt32LE(value, 16 + i * 4));
   sound.write('data', 36);
   sound.writeUInt32LE(sound.length - 44, 40);

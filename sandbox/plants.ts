@@ -92,7 +92,7 @@ const unprocessed = (rows: Weights[]) => round(sum(rows, 'gnrtd_wt') - sum(rows,
 export const leftBefore = (plnt_id: number, ulb_id: number, date: string): number =>
   unprocessed(entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date));
 
-/** Returns what each town has brought to a plant today, and how much of its waste there is still unprocessed. */
+/** Returns today's weights of each town's waste at a plant: received, processed and still unprocessed. */
 export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
   return SERVED.map((town) => {
     const today = entries.filter(
@@ -118,7 +118,7 @@ export function together(rows: Partial<UlbWaste>[]) {
   };
 }
 
-/** Returns a plant as a row of a list, with the sums of all towns. */
+/** Returns a plant as a row of a list. Its weights are the totals of all towns that it serves. */
 export function listed(it: PlantDetails): PlantRecord {
   const figures = together(townsOf(it));
   const option = {
@@ -131,7 +131,7 @@ export function listed(it: PlantDetails): PlantRecord {
   return { ...it, ...figures, gntd_dt: turned(dates.toSorted().at(-1) ?? ''), options: [option] };
 }
 
-/** Returns the last two weeks of a plant, today first. */
+/** Returns a plant's weights for each of the last 14 days, beginning with today. */
 export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);

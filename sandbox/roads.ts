@@ -55,7 +55,6 @@ export const ROADS = ALL_SECRETARIATS.flatMap(({ svm_id, svm_nm, ulb_id, ulb_nm 
   })),
 );
 
-/** A pothole, with its road and its certification. */
 export interface Pothole extends PotholeRecord {
   rd_id: number;
   wrk_id?: number | null;

@@ -70,7 +70,7 @@ app.use('/apiv1/*', async (c, next) => {
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  // Without a content type, the browser would wait for more bytes before it passes the reply on.
+  // Without a content type, the browser would wait for more bytes, and the app wouldn't notice that a reply has begun.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
   if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();

@@ -2,7 +2,7 @@ import { secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import type { Call } from './api.ts';
 
-/** A sample row. Keys that end in `_id` are optional, but `table()` only fills in `svm_id` and the row's own id. */
+/** A sample row. It doesn't need its own id or `svm_id`: `table()` adds them. */
 type Sample<Row> = {
   [Key in keyof Row as Key extends `${string}_id` ? never : Key]: Row[Key];
 } & Partial<Row>;

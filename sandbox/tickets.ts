@@ -162,7 +162,7 @@ export const LEVELS: Staff[] = [
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
 
-/** `LEVELS`, in the format of the routes that list them. */
+/** The employees of the three escalation levels, in the format of the server's replies. */
 export const ESCALATION_USERS: EscalationUsers = {
   lvl1_usr_id: LEVELS[0].usr_id,
   lvl1_usr: LEVELS[0].name,
@@ -198,7 +198,7 @@ export const serviceTickets: StoredTicket[] = [];
 
 type Filter = (ticket: StoredTicket) => boolean;
 
-/** For each count card above a list, by the card's code (`griddata`): the tickets that the list shows after a tap. */
+/** Which tickets each count card above a list stands for. Key: the card's code, which the app sends as `griddata`. */
 const CARDS: Record<number, Filter> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,
@@ -207,13 +207,13 @@ const CARDS: Record<number, Filter> = {
   11: ({ tckt_sts_nm }) => tckt_sts_nm === 'Escalated',
 };
 
-/** Whether `value` is one of the `wanted` ids. If these are all missing, empty or 0, every value matches. */
+/** Whether `value` is one of the `wanted` ids. If the request names no id, or only 0, every value matches. */
 const matches = (wanted: unknown, value: unknown) => {
   const ids = [wanted ?? ''].flat().filter((id) => id !== '' && Number(id) !== 0);
   return !ids.length || ids.some((id) => Number(id) === Number(value));
 };
 
-/** Returns the tickets for a list or a figure: those of the user's secretariat, town or state that match the query. */
+/** Returns the tickets in the user's secretariat, town or state that match the query. */
 export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[] {
   const from = query.dtFrom || query.date1 || query.frmDate;
   const to = query.dtTo || query.date2 || query.toDate;

@@ -53,7 +53,7 @@ function bend([x, y]: Point): Point {
   return [x + dx, y + dy];
 }
 
-/** Undoes `bend()`: returns the point of the straight grid that a point of the bent one comes from. */
+/** The reverse of `bend()`: returns where a point was before the streets were bent. */
 function unbend([x, y]: Point): Point {
   let from: Point = [x, y];
   for (let i = 0; i < 20; i++) {
@@ -64,8 +64,8 @@ function unbend([x, y]: Point): Point {
 }
 
 /**
- * Returns what a block is used for. `level` is 0 for blocks between lanes, 1 for blocks between streets, and so on. A
- * block in a larger park or pond is part of it.
+ * Returns what is on a block of the map: houses (`built`), a park or a pond. `level`: the block's size, from 0 for the
+ * smallest. Large parks and ponds cover all smaller blocks inside them.
  */
 function ground(level: number, i: number, j: number): keyof Colours['ground'] {
   if (level > 4) return 'built';

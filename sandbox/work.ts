@@ -175,7 +175,7 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
 export const runOn = (place: Place, day: string) =>
   RUNS.findLast((run) => run.wflw_id === place.wflw_id && run.day === day);
 
-/** Begins a run, even if the day already has one: the app is expected to check that first. */
+/** Begins a run, the record of a day's work on a task. Doesn't check whether there is one: that is up to the app. */
 export function beginRun(place: Place, day: string, began = new Date()): Run {
   const run = {
     wflw_rn_id: newId(),

@@ -20,13 +20,13 @@ type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unkn
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** for a form that changes a record: creates or finds that record. Returns it or its id; undefined if none is left */
+  /** for a form that changes a record: returns an unused record or its id; undefined if all have been used */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
-  /** parts of the routes of lists that the form can do without: a test delays or breaks these requests */
+  /** lists that the form can do without, each by a part of its route. Tests delay these lists, or let them fail */
   lists?: string[];
-  /** whether the user types nothing, but chooses an option: they choose it again each time the form opens */
+  /** for a form in which the user only chooses an option: they choose it again each time the form opens */
   isChosen?: true;
   /** whether the form has only one draft, whichever record it is opened for */
   isOne?: true;
@@ -38,16 +38,16 @@ export interface BookForm {
   send: string;
   /** for a form that stays open after a save, without a message: finds the element that shows that it is saved */
   proof?: (page: Page) => Locator;
-  /** reads the stored rows, to count those with the entered text; left out if the server doesn't return that text */
+  /** reads the stored rows, which must contain the entered text. Not set if the server never returns that text */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
   /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
   /** `changes`: what a colleague can change in the record meanwhile; `ends`: how they can close or delete it */
   changes?: Acts;
   ends?: Acts;
-  /** for a form without free text: turns the two texts into valid ones, such as names from a list of employees */
+  /** returns what the user and a colleague enter if the form only accepts certain texts, such as employees' names */
   words?: (text: string, other: string) => [mine: string, theirs: string];
-  /** if the input isn't in a text field: finds the element that shows it, such as the selected option */
+  /** finds the element that shows the user's input, such as a selected option. Default: a text field with the text */
   shown?: (page: Page) => Locator;
   /** something else that the user can add and remove again, such as a second owner */
   more?: {
@@ -720,7 +720,7 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // `make()` has given the bin the text as its name, and each report contains that name.
+    // The text to look for is the bin's name (see `make()`), and each report contains that name.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {

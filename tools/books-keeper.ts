@@ -15,9 +15,9 @@ const SAYS = {
   /** The app can't tell whether the record has arrived. */
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   back: /^What you entered is back/,
-  /** The record is already closed, for example, but the app can't tell whether the user or a colleague has done it. */
+  /** Shown if a ticket is already closed, for example, and the app can't tell whether the user has closed it. */
   nobodys: /may be done already, by you or by a colleague/,
-  /** Tells where the user can remove what an earlier attempt has stored. */
+  /** Says where the user can delete a record that an earlier save may have stored. */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
@@ -28,13 +28,13 @@ export interface Sending {
   isAnother?: boolean;
   /** whether the app is closed and reopened before the first tap, so that it has to restore the draft */
   isLeft?: boolean;
-  /** `does`: a colleague's action, a key of `changes` or `ends`; `before`: the index of the tap that follows it */
+  /** what a colleague does meanwhile (a key of `changes` or `ends`), and before which tap: 0 is the first */
   theirs?: { does: string; before: number };
   /** whether the user keeps a colleague's change when the app asks; otherwise the user overwrites it */
   keepsTheirs?: boolean;
-  /** whether the user also enters the form's `more`, such as a second owner, and removes it before the second tap */
+  /** whether the user also adds something like a second owner (see `more`), and removes it before the second tap */
   entersMore?: boolean;
-  /** the status with which the server refuses every re-read */
+  /** if set: the server refuses with this status when the app reads the record again before a save */
   refuses?: 500 | 403;
   /** the request that goes wrong as the form opens */
   missing?: Missing;
@@ -55,7 +55,7 @@ interface Entry {
   record: unknown;
   /** what the app has last told the user about the text */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
-  /** `isBegun`: the text was typed; `isOver`: it won't be sent again */
+  /** `isBegun`: the user has typed the text; `isOver`: the user won't send the text again */
   isBegun?: boolean;
   isOver?: boolean;
   /** the record's values before the user has sent anything */
@@ -65,17 +65,17 @@ interface Entry {
   isAgreed?: boolean;
   /** whether the app can't tell who has changed the record, the user or a colleague */
   isNobodys?: boolean;
-  /** how often the text was stored when the app asked about a colleague's change; "Keep theirs" must not add to it */
+  /** how often the user's text was stored when they chose "Keep theirs": after that, it must not be stored again */
   kept?: number;
-  /** whether the user has entered the form's `more`, such as a second owner, and has removed it again */
+  /** whether the user has added something like a second owner (see `BookForm.more`), or has removed it again */
   more?: 'entered' | 'taken out';
-  /** whether the app has said where the user can remove what an earlier attempt has stored */
+  /** whether the app has told the user where to remove a record that an earlier save without a reply has stored */
   isRemovable?: boolean;
   /** whether re-reads were refused, so that the app can't see a colleague's change */
   isBlind?: boolean;
   /** how often the server had stored the same text before the user sent it */
   had: number;
-  /** how often the server has accepted the form; only used if the form has no `rows` */
+  /** how often the server has accepted the form. Only used if the stored texts can't be read (no `rows`) */
   taken: number;
   steps: string[];
   faults: string[];
@@ -92,7 +92,7 @@ const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
  * own simulated `Phone`. See docs/measuring.md and docs/sending.md.
  */
 export class Books {
-  /** Counts the entries of all instances, so that each entry gets a text of its own. */
+  /** Number of entries so far. Each entry's text is calculated from it, so that no text occurs twice. */
   private static count = 0;
   readonly entries: Entry[] = [];
   crashes = 0;
@@ -108,7 +108,7 @@ export class Books {
     this.client = client;
   }
 
-  /** Creates an instance for the stand-in server on this port. That server must have been started with `h2`. */
+  /** Creates an instance for the stand-in server on this port. It must use HTTPS: see `h2` in `sandbox/server.ts`. */
   static async of(port: string) {
     const books = new Books(
       `https://town.test:${port}`,
@@ -118,7 +118,7 @@ export class Books {
     return books;
   }
 
-  /** Sends a new text, or a draft that an earlier call has left unsent. Returns what was wrong, if anything. */
+  /** Fills in a form and sends it, or sends its draft from an earlier call. Returns what was wrong, if anything. */
   async enter(sending: Sending): Promise<string | undefined> {
     const { form, isAnother, isSecond } = sending;
     const unfinished = this.entries.find((it) => it.form === form && !it.isOver);
@@ -126,7 +126,7 @@ export class Books {
     const last = this.entries.at(-1);
     const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
     if (isAgain) {
-      // The user is about to overwrite the text that they saved last. So the last entry is no longer compared.
+      // The next save overwrites the last entry's text on the server. So don't report that text as missing.
       last.isReported = true;
       const phone = this.phones.get(form.by);
       if (phone) phone.stays = true;
@@ -135,7 +135,7 @@ export class Books {
     return entry && this.run(entry, sending);
   }
 
-  /** Sends all drafts that are left, and compares all entries: a late request might have changed something since. */
+  /** Sends all remaining drafts. Then compares all entries again, because a late request may have changed something. */
   async close(): Promise<string[]> {
     const said: (string | undefined)[] = [];
     for (const entry of this.entries)
@@ -166,7 +166,8 @@ export class Books {
     const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
     const record = known ?? (await form.make?.(this.ask, text));
-    if (form.make && !record) return undefined; // no unused record is left
+    // Skip the form if no record is left that it could change.
+    if (form.make && !record) return undefined;
     const about = { form, record };
     const before = await this.stateOf(about);
     const entry: Entry = {
@@ -235,9 +236,9 @@ export class Books {
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
-    // If the form is in a sheet, its draft is only discarded when the screen below is closed, too.
+    // For a form in a sheet, the app only offers "Discard" when the user also leaves the screen below.
     if (!entry.isOver) await phone.leave();
-    // Some forms keep their draft without asking. Then there is nothing to check.
+    // Some forms keep their draft without asking. Only a discarded draft is checked: it must not come back.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
@@ -246,7 +247,7 @@ export class Books {
 
   private async tap(entry: Entry, phone: Phone, tap: Tap) {
     const { form } = entry;
-    // An unconfirmed text stays unconfirmed until the app can tell whether it has arrived.
+    // Until the app reports a success, the text counts as not saved, or as unconfirmed if an earlier save got no reply.
     if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
     const isOpen = await phone.send(form.send, tap);
     entry.taken += phone.taken;
@@ -273,7 +274,7 @@ export class Books {
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
-    // After "Keep theirs", the form's other values are still sent. If that fails, the form stays open with an error.
+    // After "Keep theirs", the app still sends the form's other values. The entry is over unless that has failed.
     if (entry.told === 'theirs is kept')
       return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
@@ -284,7 +285,7 @@ export class Books {
     return (entry.isOver = entry.told === 'saved');
   }
 
-  /** Opens the form of an entry, and checks that it contains the draft, unless that might have been saved. */
+  /** Opens a form. If the user has left an unsent text in the form, checks that the text is still there. */
   private async open(entry: Entry, phone: Phone) {
     const { form, record, mine, steps, faults } = entry;
     steps.push('opens the form');
@@ -293,7 +294,7 @@ export class Books {
       await form.open(phone, record);
       if (form.isChosen) await form.fill(phone.page, mine, record);
     } catch (error) {
-      // If the text has arrived, the form might not open any more: for example, because the ticket is closed now.
+      // There may be no form any more because the user's change was saved: a closed ticket can't be closed again.
       if (entry.told !== 'may be saved') throw error;
       entry.isOver = true;
       return;
@@ -306,9 +307,9 @@ export class Books {
       entry.isOver = !(await holds(entry.form, phone.page, entry.mine));
       return;
     }
-    // If the text had arrived before the app was closed, it isn't restored as a draft.
     const isBack = phone.reads(SAYS.back);
     entry.isRemovable ||= phone.reads(SAYS.removable);
+    // The app is right not to restore a draft if the server has stored its text.
     if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
       entry.isOver = true;
       return;
@@ -320,11 +321,14 @@ export class Books {
     else faults.push(`"${mine}" is gone from its form`);
   }
 
-  /** Whether the form can't be sent any more, or its text had arrived before the app was closed. */
+  /** Whether the user needn't send the form again: it has no button for that any more, or its text is stored. */
   private isDone = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
-  /** Changes the record as a colleague. Doesn't close or delete it if the user's text has already arrived. */
+  /**
+   * Changes the record as a colleague. Doesn't close or delete it if the user's text is already stored: `compare()`
+   * would report that as an error of the app.
+   */
   private async change(entry: Entry, does: string) {
     const { form, record, theirs, mine } = entry;
     if (form.ends?.[does] && (await this.stored(entry, mine))) return;
@@ -355,11 +359,11 @@ export class Books {
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
     if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
       if (!(await isThere())) return buttons.at(-1);
-      // The user finds the record in its list, and so doesn't send it again.
+      // The record is in its list already, so the user doesn't send it again.
       entry.isNobodys = true;
       return buttons[0];
     }
-    // All other questions are about a colleague's change: the first button keeps it, the last one overwrites it.
+    // The app asks about a colleague's change: the first button keeps the change, the last one overwrites it.
     if (!entry.changed) entry.faults.push('the app takes for a colleague what nobody else has done');
     entry.kept = await this.stored(entry, mine);
     if (keepsTheirs) entry.told = 'theirs is kept';
@@ -375,13 +379,10 @@ export class Books {
     return rows.filter((row) => JSON.stringify(row).includes(text)).length - entry.had;
   }
 
-  /**
-   * Compares what the app has told the user with what the server has stored. Returns what was wrong, or undefined if
-   * nothing was, or if the entry was already reported.
-   */
+  /** Compares what the app has told the user with what the server has stored. Returns what was wrong, if anything. */
   private async compare(entry: Entry): Promise<string | undefined> {
     const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
-    // If re-reads are refused, the app can't know that a colleague has closed or deleted the record.
+    // If the server refuses re-reads, the app can't see that a colleague has closed the record. So don't blame it.
     if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
     const stored = await this.stored(entry, mine);
     const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
@@ -390,7 +391,7 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // Skips values that the colleague has set back to the original: there the app may send the user's change again.
+      // Ignore values that the colleague has only reset to the original. The app may overwrite those without asking.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';

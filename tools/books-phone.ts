@@ -8,7 +8,7 @@ import type { AccountName } from '../e2e/session.ts';
 /** Playwright's `expect`, but it waits up to 20 s, because the app is slow on a busy machine. */
 export const expect = soon.configure({ timeout: 20_000 });
 
-/** What can go wrong with a request. Value: headers that make the stand-in server do it, or what the phone does. */
+/** What can go wrong with a request, and how to cause it: by headers for the stand-in server, or on the phone. */
 const FAULTS = {
   'is lost': { 'x-reply': 'lost' },
   'is stored, its reply is lost': { 'x-reply': 'stored-then-lost' },
@@ -26,7 +26,7 @@ export interface Tap {
   /** the request that goes wrong: the one that saves, or the first (1), second (2) or third (3) after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
-  /** whether all later requests fail, too, until the next tap */
+  /** if true, all later requests fail as well, until the next tap */
   alone?: boolean;
   twice?: boolean;
 }
@@ -71,20 +71,20 @@ export class Phone {
   taken = 0;
   /** if set: while a form is sent, the server refuses all requests that only read, with this status */
   refuses?: 500 | 403;
-  /** the request that goes wrong when the next form opens */
+  /** a request that goes wrong while the next form opens, such as the one for a list of options */
   missing?: Missing;
-  /** whether a re-read was refused, so that the app might not have seen a colleague's change */
+  /** whether the server has refused to return the record before a save: the app can't see colleagues' changes then */
   isBlind = false;
-  /** whether the next `visit()` doesn't reload the screen if it is already open */
+  /** if true, the next `visit()` doesn't reload a screen that is already open */
   stays = false;
   /** whether the browser's page has crashed, which isn't the app's fault */
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** what is still to go wrong after the current tap: empty once it has; undefined while no form is being sent */
+  /** the failure planned for the form that is being sent: `{}` once it has happened, undefined if no form is sent */
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
-  /** resolves once the app has reacted to the tap; a request that "is late" (see `missing`) waits for that */
+  /** resolves once the app has reacted to the tap. Requests that are meant to be late are held back until then */
   private seen = Promise.withResolvers<void>();
   /** resolves once it is known whether the server has stored the last save */
   private counted?: Promise<unknown>;
@@ -168,8 +168,8 @@ export class Phone {
   }
 
   /**
-   * Taps a form's button while requests go wrong as `tap` says, and waits until the app has told how it ended. Resolves
-   * to false if the app was closed meanwhile.
+   * Taps a form's button, and waits for the app's message. `tap` says which request fails meanwhile, and how. Resolves
+   * to false if the app was closed.
    */
   async send(name: string, tap: Tap) {
     [this.heard, this.requests, this.fault] = [[], 0, tap];
@@ -256,7 +256,7 @@ export class Phone {
         .last()
         .click()
         .catch(async (error) => {
-          // When the session ends, the alert closes by itself.
+          // Ignores the error if the alert has already closed, as it does when the session ends.
           if (await alert.count()) throw error;
         });
       await expect(this.page.locator(`ion-alert[id="${id}"]`)).toHaveCount(0);
@@ -294,8 +294,8 @@ export class Phone {
   }
 
   /**
-   * Whether a request is the one that goes wrong as the form opens (see `missing`). Once the user has tapped the form's
-   * button, it only fails if it "is refused".
+   * Whether a request must go wrong, because it loads the list that `missing` names. If the list "is late" or "is
+   * lost", that ends when the user taps the form's button: then it can be loaded.
    */
   private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
@@ -323,7 +323,7 @@ export class Phone {
     const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
     if (this.isCutOff) return route.abort();
-    // After a save, the app reloads the list. That request must not be refused with 403: the session would end.
+    // Don't refuse anything with 403 after a save: the app then reloads its list, and a 403 would end the session.
     const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });
@@ -336,7 +336,7 @@ export class Phone {
     const fault = FAULTS[how];
     if (/refused|session/.test(how) && !isSave) this.isBlind = true;
     this.fault = {};
-    // If the session has ended, later requests must get through: the user has to log in again.
+    // With `alone`, all later requests fail, too. But not if the session has ended: the user has to log in again.
     this.isCutOff = !!alone && how !== 'finds the session ended';
     const rest = this.isCutOff ? ', and nothing gets through after it' : '';
     this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${how}${rest}`);

@@ -41,7 +41,7 @@ function plan(): Sending {
   return {
     form,
     isLeft: happens(0.3),
-    // No colleague's change if the server refuses re-reads: the app couldn't see it.
+    // If the server refuses to return the record, the app can't see a colleague's change. So don't make one.
     theirs: happens(0.5) && does && !refuses ? { does, before: pick([0, 1]) } : undefined,
     keepsTheirs: happens(0.5),
     isAnother: happens(0.5),

@@ -21,7 +21,8 @@ for (let i = 0; i < 5; i++) {
     baseURL: `http://localhost:${APP_PORT}`,
     viewport: { width: 360, height: 740 },
     serviceWorkers: 'block',
-    permissions: ['geolocation'], // otherwise a question about the location covers the cards
+    // Without the location, the app shows an alert that covers the cards.
+    permissions: ['geolocation'],
     geolocation: { latitude: 16.506, longitude: 80.628 },
   });
   await signIn(page, 'commissioner');

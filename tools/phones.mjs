@@ -1,8 +1,9 @@
 /**
- * Builds the app for phones and copies it into the native projects. Creates a project that doesn't exist yet. Without
- * names, updates all projects that exist.
+ * Builds the app for phones, and copies it into the projects for Android and iPhones. Creates them if they are missing.
  *
  * npm run phones android ios
+ *
+ * Without names, updates the projects that exist.
  */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';

@@ -18,7 +18,7 @@ function installed() {
   try {
     return packages(readFileSync(INSTALLED, 'utf8'));
   } catch {
-    return undefined; // missing or incomplete
+    return undefined; // the file is missing or incomplete
   }
 }
 
@@ -26,8 +26,8 @@ const required = () =>
   Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
 
 /**
- * Whether this machine needs a package. Native packages are marked as optional, and only those for this platform are
- * needed. npm reports no error if it leaves them out, which happens if Node.js is too old.
+ * Whether this machine needs a package. Optional packages contain native code: only those for this platform are needed.
+ * They are checked here because npm reports no error if it leaves them out, for example if Node.js is too old.
  */
 const isNeeded = ({ optional, os, cpu, libc }) =>
   !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && !libc?.includes('musl'));
@@ -72,11 +72,11 @@ async function takeLock() {
 }
 
 /**
- * Runs a command, which prints its own errors. Resolves to 'done', 'undone' (it has failed, but has cleaned up) or
- * 'killed' (it might have left incomplete files).
+ * Runs a command. Resolves to 'done' if it succeeds, to 'undone' if it fails and cleans up, and to 'killed' if it might
+ * have left incomplete files.
  */
 async function run(command, lock) {
-  // The command inherits the open port, and so the lock, because it may outlive this process. Not possible on Windows.
+  // If this script is killed, the command may still be installing. So it also holds the lock, except on Windows.
   const fd = lock._handle?.fd;
   const child = spawn(command, { stdio: [0, 1, 2, fd >= 0 ? fd : 'ignore'], shell: true });
   let stoppedBy;
@@ -94,21 +94,21 @@ async function run(command, lock) {
 
 const QUIETLY = '--loglevel=error --no-audit --no-fund';
 /**
- * The command for a newer npm, needed for two reasons: on Windows, the machine's npm never runs on the project's own
- * Node.js, even once that is installed. And the npm of the first Node.js 20 releases leaves out all native packages.
+ * Runs npm 11, in case the machine's npm has left packages out. That happens with the npm of the first Node.js 20
+ * releases, and on Windows, where the machine's npm doesn't run on the newer Node.js that the project installs.
  */
 const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 
 async function installPackages(lock, npm = 'npm') {
   const listed = installed();
   const before = listed && isIntact(listed) && readFileSync(INSTALLED);
-  // An update that is killed leaves incomplete packages. Without npm's list, the next start installs them all again.
+  // Delete npm's list of installed packages. If this run is killed, the next start then installs all of them again.
   rmSync(INSTALLED, { force: true });
   // `npm ci` deletes `node_modules` first, which would break a running start or test. So an update uses `npm install`.
   const subcommand = before ? 'install --no-save' : 'ci';
   const outcome = await run(`${npm} ${subcommand} --include=dev --include=optional ${QUIETLY}`, lock);
   if (before && outcome === 'undone') writeFileSync(INSTALLED, before);
-  // If npm has left packages out because the machine's Node.js is too old, try again with the one just installed.
+  // The npm of an old Node.js leaves packages out. If any are missing, install them with a newer npm.
   return outcome === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(lock, NEW_NPM) : outcome;
 }
 

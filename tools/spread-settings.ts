@@ -1,6 +1,6 @@
 /**
- * Finds settings that no longer exist, for example after a rename, in objects that are spread. TypeScript reports
- * unknown settings only if they are written directly into the call. It accepts this, even if `send()` has no `says`:
+ * Finds misspelt or outdated options that TypeScript overlooks. Example: if `send()` has no option `says`, TypeScript
+ * reports `send({ says: true })`, but not this:
  *
  * const texts = { says: true };
  * send({ ...texts });
@@ -22,7 +22,7 @@ const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => typesIn(check
 const isWritten = ({ valueDeclaration: it }: ts.Symbol) =>
   !!it && (ts.isPropertyAssignment(it) || ts.isShorthandPropertyAssignment(it));
 
-/** Returns the names of the spread settings that the expected type doesn't have, including nested ones. */
+/** Returns the names of settings that `spread` has, but `wanted` doesn't. Nested objects are checked, too. */
 function unknownIn(spread: readonly ts.Type[], wanted: readonly ts.Type[]): string[] {
   const known = settingsOf(wanted);
   const isOpen = !known.length || wanted.some((type) => checker.getIndexInfosOfType(type).length);

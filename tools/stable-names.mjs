@@ -32,11 +32,11 @@ for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
 /**
- * Makes the browser download the main file at once, without waiting for `main.js`, which imports it. `index.html` must
- * not run the main file directly: a page that is open while a new version is released could then run both main files.
+ * Tells the browser to download the main file at once, not only when `main.js` imports it. `index.html` still runs
+ * `main.js`: if it ran the main file itself, a page that is open during a release could run the old and the new one.
  */
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
-// Inlines the styles and `missing.js` in the page: on a weak network, it then arrives complete or not at all.
+// Copies the styles and `missing.js` into the page: on a weak network, separate files might not arrive.
 const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));
 const missing = read('missing.js');
 const missingHash = `'sha256-${hash('sha256', 'base64', missing)}'`;

@@ -19,8 +19,8 @@ import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
 /**
- * The longest time between two taps, in milliseconds: the app only ignores a second tap within 800. If a busy machine
- * is slower, the taps are repeated.
+ * The second tap must follow within this many milliseconds, because the app ignores taps for only 800. If a busy
+ * machine is slower, both taps are repeated.
  */
 const HURRIED_MS = 790;
 const PARALLEL = 3;
@@ -29,7 +29,7 @@ const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
 
 const screens = await allScreens(process.argv.slice(2));
 
-/** Runs in the page. Lists the controls, finds them again after a reload, and records what the taps have done. */
+/** Runs in the page. Finds the controls to tap, and records what the taps have done. */
 function watch() {
   const CONTROLS =
     'button, a[href], [role=button], [role=link], [role=tab], summary, .ion-activatable, ' +
@@ -91,7 +91,7 @@ function watch() {
 
   Object.assign(window, {
     taps: {
-      /** Lists the controls. Of five or more similar ones, such as rows, only the first two and the last in view. */
+      /** Lists the controls to tap. If there are many similar ones, such as rows, it picks at most three of them. */
       list() {
         const kinds = Map.groupBy(controls().filter(centreOf), (it) => kindOf(it));
         const examples = [...kinds.values()].flatMap((all) => {

@@ -34,7 +34,7 @@ const rowOf = ({ of, outline, ...row }: Boundary): NearbyRow => ({
   bndry_jsn: JSON.stringify(outline),
 });
 
-/** Finds the outline of an assessment. */
+/** Returns the outline of the assessment or apartment with this id. */
 export const outlineOf = (id: unknown) => boundaries.find((it) => it.of === `${id}`)?.outline;
 
 function save({ body }: Call<BoundaryPost>) {

@@ -38,7 +38,6 @@ const DISTRICTS = [
 const FIRST = ['Padma', 'రమేష్', 'Yusuf', 'కమల', 'Anil', 'Mary', 'శ్రీను', 'Farida', 'Venkat', 'లక్ష్మి', 'Sita'];
 const LAST = ['Rao', 'Begum', 'కుమార్', 'Naidu', 'Joseph', 'దేవి', 'Khan'];
 
-/** The employees of all secretariats. */
 const people = ALL_SECRETARIATS.flatMap((svm, place) =>
   KINDS.flatMap((kind, k) =>
     Array.from({ length: [14, 8, 30][k] + place * 2 }, (_, i) => ({

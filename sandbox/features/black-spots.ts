@@ -168,7 +168,7 @@ function rowsOf(spot: Spot): SpotRow[] {
   return run.photos.map((imge_url_tx) => ({ ...row, ...found, imge_url_tx }));
 }
 
-/** The black spots in some secretariats whose photos nobody has checked yet. */
+/** Returns the black spots of the given secretariats whose photos nobody has checked yet. */
 export const waitingSpots = (svms: readonly SvmItem[]): SpotRow[] =>
   spots
     .filter(({ state, road }) => state === 'waiting' && svms.some(({ svm_id }) => svm_id === road.svm_id))
@@ -198,7 +198,7 @@ function counted(found: Spot[], daysAgo = 0) {
   };
 }
 
-/** Converts the body of a request that adds or changes a black spot. */
+/** Returns a black spot's fields from the body of the request that adds or changes it. */
 function fieldsOf({ body }: Pick<Call, 'body'>) {
   const road = ROADS.find(({ rd_id }) => rd_id === Number(body.rd_id));
   const category = CATEGORIES.find((it) => it.blck_spt_ctgry_id === Number(body.blck_spt_ctgry_id));
@@ -232,7 +232,7 @@ const COUNTS = [
   'rjct_ct',
 ] as const;
 
-/** Returns the totals of all areas. A day without black spots has no row. */
+/** Returns one row with the totals of all areas, or no row if there were no black spots on that day. */
 function totals(call: Call): BlackSpotCardCounts[] {
   const areas = byArea(call, call.body.ulb_id ? 'svm_id' : 'ulb_id');
   if (!areas.some((area) => area.ttl_blck_spt_ct)) return [];
@@ -263,7 +263,7 @@ export default (api: Api) =>
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
       const { slctCard } = call.body;
-      // Other lists are refused, as a municipal server might do. The app then loads `Total`, and filters it.
+      // Only has the lists `Total` and `Rejected`. For any other list, the app has to filter `Total` itself.
       if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
       const found = chosen(call);
       return (slctCard === 'Total' ? found : found.filter(KINDS['Rejected'])).flatMap(rowsOf);

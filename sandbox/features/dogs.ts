@@ -90,8 +90,8 @@ function listed(dog: Dog): DogListRow {
 const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
 /**
- * Counts all dogs, the sterilized ones, and the rest. `until`: the day for which to count, so that dogs that were
- * sterilized later belong to the rest. Default: today.
+ * Counts dogs: all, sterilized, and not sterilized. Sterilizations after the day `until` (as `2026-12-24`) are ignored.
+ * By default, none is ignored.
  */
 function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
   const done = counted.filter(({ stages }) =>

@@ -82,7 +82,7 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
 /** Id of the first commissioner's position. The others have the ids after it: 8114, 8115 and so on. */
 const FIRST_PSTN_ID = 8113;
 
-/** Returns a commissioner's visits until now, newest first: `VISITS` for the first one, made-up ones for the others. */
+/** Returns a commissioner's visits, newest first. Those of the first are in `VISITS`, all others are made up. */
 function visitsOf(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];

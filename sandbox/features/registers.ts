@@ -95,7 +95,7 @@ const drains = table<SwdPoint & SwdHistoryRow>('swd_id', [
   },
 ]);
 
-/** The earlier states of a dustbin or a drain, newest first. Each report on it adds one. */
+/** The earlier states of each dustbin and drain, newest first. */
 const earlierStates = new Map<object, object[]>();
 const historyOf = (thing: object) => [thing, ...(earlierStates.get(thing) ?? [])];
 function report(thing: object, now: object) {

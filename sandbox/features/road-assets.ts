@@ -10,11 +10,11 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** how this kind is spelt in the routes `wrkMnt/roads/…` and `wrkMnt/add/…`, and in all others */
+  /** what the routes call this kind of asset: after `wrkMnt/roads/`, after `wrkMnt/add/`, and in all other routes */
   words: [roads: string, add: string, own: string];
   /** name of the id in a row, and in the body of a request */
   id: [row: string, posted: string];
-  /** for each field of a row: its names in the body of a request, if they differ */
+  /** what requests call a field of a row, if not the same: `{ img_url_txt: ['img_url'] }` */
   posted: Record<string, string[]>;
   sample: (i: number) => object;
   /** figures that only this kind has */
@@ -192,7 +192,7 @@ function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asse
 
 const LANDMARKS = ['Dr.no 4-12', 'Post office', 'హనుమాన్ గుడి', 'Water tank', 'School gate'];
 
-/** Returns a sample location with its landmarks and photos, named as in the body of a request. */
+/** Returns an asset's sample location, landmarks and photos, under the keys that the app's requests use. */
 function placeAt(i: number) {
   const lat = 16.5035 + (i % 5) * 0.0012;
   const lng = 80.624 + (i % 7) * 0.0011;

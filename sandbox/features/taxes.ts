@@ -59,7 +59,7 @@ const AMOUNTS = Object.keys(RATES) as (keyof TaxAmounts)[];
 const PROPERTY = 1;
 const WATER = 2;
 
-/** Returns the property tax and the water tax of a secretariat. `date`: the earlier in the month, the less is paid. */
+/** Returns sample data about a secretariat's property tax and water tax. Early in a month, less has been paid. */
 function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): HouseholdTaxRow[] {
   const ttl_hs_hld = 640 + (svm.svm_id % 10) * 131;
   const paid = date ? 0.5 + Number(date.slice(-2)) / 70 : 1;
@@ -73,7 +73,7 @@ function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): Househo
   });
 }
 
-/** Returns the taxes of the place in the path. Default: all that the user looks after. */
+/** Returns the taxes of the secretariat or town in the request's path. Default: of all that the user works for. */
 function visible({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;

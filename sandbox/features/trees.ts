@@ -70,7 +70,7 @@ function add(call: Call<TreePointPost>) {
   const road = ofRoad(call);
   if (road instanceof Refusal) return road;
   const { lat, lng, submissionDataArray: sides } = call.body;
-  // Each side of the road has its own state. The point gets the better one, which is the lower number.
+  // A point covers all sides of the road. If there is a tree (1) on any side, the point counts as a tree.
   const tree_in = Math.min(...sides.map(({ value }) => value));
   points.unshift({
     cvrge_id: 90001 + points.length,

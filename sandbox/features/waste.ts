@@ -26,8 +26,8 @@ export const menu: MenuEntry[] = [
 ];
 
 /**
- * The plants that a user looks after. An operator has the first plant, and all others in their town, which a state
- * officer has added. Everyone else looks after all plants.
+ * The plants that a user looks after. For an operator, these are the first sample, and the plants that a state officer
+ * has added in their town. For everyone else: all plants.
  */
 const plantsOf = (me: UserRecord) =>
   PLANTS.filter((it, i) => !isFor(me, ['plant']) || !i || it.ulb_id === me.user.lctn!.ulb_id);

@@ -181,13 +181,13 @@ it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, ki
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
 });
 
-/** Collects the registers and their forms from all screens that are pure configuration: those without services. */
+/** Collects all registers and their forms. They are properties of simple screens, which inject no services. */
 async function registersAndForms() {
   const fieldsOfScreens = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
     try {
       return Object.values(new Screen());
     } catch {
-      return []; // This screen injects services, which fails here: it isn't pure configuration.
+      return []; // Skip screens that inject services: they aren't pure configuration.
     }
   });
   const withKeys = <T extends object>(...keys: (keyof T & string)[]) =>

@@ -6,7 +6,7 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ statsChart });
 
-/** A button beside a screen's heading that opens Home, with the user's figures: `<app-home-button end />`. */
+/** A button that opens Home. Screens show it beside their heading: `<app-home-button end />`. */
 @Component({
   selector: 'app-home-button',
   imports: [BLOCKS],

@@ -4,8 +4,8 @@ import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/w
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
 /**
- * Notes in each group of tasks from which route it was loaded (`listed`). `Runs` needs that to load the list again, and
- * find out whether the work on a task has begun or ended since.
+ * Adds `listed` to each group of tasks: the server route that the group was loaded from. `Runs` loads it again to see
+ * whether a task was begun or completed since.
  */
 export const listedBy =
   (listed: string) =>
@@ -16,9 +16,9 @@ export const listedBy =
 export const isDone = (task: WorkflowTask) => isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in);
 
 /**
- * Returns the address that a task opens, and the record for it: `screens.open(...openTask(task, group, day))`. A
- * complete task opens its summary, any other the screen where work is entered. `group`: the group that lists the task.
- * `day`: the date as `24-12-2026`, used if the group has none.
+ * Returns what `screens.open()` needs to open a task: the address of a screen, and a record. A complete task opens its
+ * summary, any other task the screen where work is entered. `group` is the group that lists the task. If it has no
+ * date, `day` is used, such as `24-12-2026`.
  */
 export function openTask(
   task: WorkflowTask,
@@ -31,7 +31,7 @@ export function openTask(
     : openWork({ wf: task, date, ctgry: group });
 }
 
-/** Like `openTask()`, but even a complete task opens the screen where work is entered. */
+/** Returns the address and the record that open the screen for entering work, even if the task is complete. */
 export function openWork({ wf: task, ...rest }: RunOf): [address: string, record: RunOf] {
   const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
   return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, ...rest }];

@@ -42,7 +42,7 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
   const nearState = near && (await stateIn(near, ask.look(), place));
   if (nearState) return nearState;
   const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
-  // If a colleague has changed the place's state, it has moved to another list. So read them all until it is found.
+  // Each state has its own list, and a colleague may have changed the state. So look for the place in all lists.
   for (const rte of new Set([listed ?? lists[0], ...lists])) {
     const state = await stateIn(rte, look, place);
     if (state !== null) return state;
@@ -51,8 +51,8 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
 }
 
 /**
- * What `Records` needs to escalate or close the work at a place: how to re-read the place's state, and when it can't be
- * changed any more. `seen` returns the state on the screen, `near` the route of a shorter list to read first.
+ * Tells `Records` how to read a place's latest state before the user escalates or closes the work there. If the work is
+ * already closed, nothing is sent. `seen`: the state on the screen. `near`: route of a shorter list to look in first.
  */
 export const workAt = (
   ask: Ask,
@@ -65,7 +65,7 @@ export const workAt = (
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // The server never returns the level. So if a colleague has escalated the work as well, this makes the app ask.
+  // If a colleague has also escalated the work, the app asks the user: it can't know whether to the same level.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });

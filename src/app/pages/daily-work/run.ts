@@ -59,13 +59,13 @@ export class Runs {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  /** Runs that began on this phone, by task and day. Lists that were loaded before don't contain them yet. */
+  /** Runs that began on this phone, by task and day. If a task was loaded earlier, it lacks the id of its run. */
   private readonly begun = new Map<string, RunningTask>();
   /** Requests to begin a run that are still waiting for the reply, by task and day. */
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
   /**
-   * For each task and day: the object that identifies the request to begin its run (`from` in `Records`). If the reply
-   * is lost, the next attempt passes the same object, so that `Records` first checks whether the run has begun.
+   * The object that was passed to `Records` as `from` when a run should begin, by task and day. If the reply was lost,
+   * the next attempt passes the same object. That tells `Records` to check first whether the run has begun.
    */
   private readonly identities = new Map<string, object>();
   /** Ids of the runs that this phone has completed. */
@@ -84,7 +84,7 @@ export class Runs {
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
-    this.completed.delete(wflw_rn_id); // the office may have reopened it: let the user complete it again
+    this.completed.delete(wflw_rn_id); // the office may have reopened the run: let the user complete it again
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
@@ -104,7 +104,8 @@ export class Runs {
    */
   async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
-    if (this.completed.has(wflw_rn_id)) return false; // ignore a second tap
+    // Ignore a second tap: the run is already complete.
+    if (this.completed.has(wflw_rn_id)) return false;
     const reply = await this.records.add({
       from,
       finder: this.finder(opened, (it) => isEnded(it, run)),
@@ -120,18 +121,18 @@ export class Runs {
   }
 
   /**
-   * Continues the run that the server has for this day. If there is none, begins one. If a request for that is already
-   * running, waits for its reply instead of sending a second one.
+   * Continues the task if it was already started on this day. Otherwise starts it. If the request to start it was sent
+   * already, waits for its reply instead of sending another.
    */
   private async begin(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wf: task, ctgry = {} } = opened;
     const { wflw_id, wflw_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
-    // The run may have begun after the screen got the task, for example if a reply was lost. So the list is re-read.
+    // Re-read the tasks: this one may have been started since, for example by a request whose reply was lost.
     const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
-    // Keep the task's id and name: some lists have them under other keys, `wfid` and `wfnm`.
+    // Keep the id and name of `task`: `running` may have them under other keys (`wfid` and `wfnm`).
     if (running) return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
@@ -159,7 +160,7 @@ export class Runs {
         needs: 'insertId',
         cover: false,
         failed,
-        // No message: the default one mentions a button, but the user has only opened the task.
+        // No advice: by default, the user is told to tap the button again, but here they have only opened the task.
         unsureText: '',
       });
       if (!reply) return undefined;
@@ -173,7 +174,7 @@ export class Runs {
     }
   }
 
-  /** Finds out whether a request without a reply has arrived. `hasArrived` recognises that by the re-read task. */
+  /** For lost replies: reads the task again. `hasArrived` tells from the task whether the request was saved. */
   private finder(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): Finder {
     return {
       find: async () => {

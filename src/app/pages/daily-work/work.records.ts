@@ -21,7 +21,7 @@ export interface WorkflowTask {
   hndlr_txt?: string | null;
   /** 1: photos can only be taken inside the fence */
   fnce_rng_in?: Mark;
-  /** radius of the fence around the place, in metres; each stage has its own */
+  /** radius of the fence around the place, in metres */
   fnce_rng_ct?: number | null;
   lat?: number;
   lng?: number;
@@ -34,7 +34,6 @@ export interface WorkflowTask {
   tckt_sts_nm?: string;
   /** name of the employee who does the task */
   fst_nm?: string;
-  /** true: lists don't show the task */
   hide?: boolean;
 }
 
@@ -54,7 +53,6 @@ export interface CategoryRunGroup extends TaskGroup {
   details?: WorkflowTask[] | null;
   completed?: WorkflowTask[] | null;
   pending?: WorkflowTask[] | null;
-  /** true: lists don't show the group */
   hide?: boolean;
 }
 
@@ -101,7 +99,7 @@ export interface WorkflowStage {
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** if this is 1, and `eff_dt` isn't empty, users can add places to the task. Only the last stage's values count */
+  /** users can add places to a task if its last stage has a 1 here, and a date in `eff_dt` */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */
@@ -113,7 +111,7 @@ export interface StagePhoto {
   imge_id: number | null;
   /** address of a stored photo */
   imge_dscrn_tx?: string;
-  /** when it was taken */
+  /** when the photo was taken */
   i_ts?: string;
   /** label, such as "Photo checked" */
   wflw_img_lbl_nm?: string;

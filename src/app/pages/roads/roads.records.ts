@@ -11,11 +11,10 @@ export interface RoadsOf {
 /** A work on a road: a repair, or a capital work (a larger, planned one). */
 export interface RoadWork {
   wrk_id: number;
-  /** name */
   wrk_nm: string;
-  /** status */
+  /** status of the work */
   pthle_sts_nm?: string;
-  /** number of assets or potholes that it covers */
+  /** number of assets or potholes in this work */
   pt_ct?: number;
   /** day of creation, already formatted */
   date?: string;

@@ -5,7 +5,7 @@ import { RecordForm } from '@app/town/record-form/record-form';
 /** A row that the user has opened, and the list that it comes from. */
 export interface RowOf<Row> {
   list: Loaded<Row[]>;
-  /** the route that loads the list, and the request's body */
+  /** how to load the list: the route, and the body of the request */
   asked: readonly [rte: string, post: object];
   isIt: (row: Row) => boolean;
 }

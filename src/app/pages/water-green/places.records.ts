@@ -1,6 +1,5 @@
 /** A photo in the record of a park, well or water body. */
 export interface PhotoAttachment {
-  /** its address on the server */
   imge_url_tx: string;
 }
 

@@ -11,8 +11,8 @@ export function photosOf({ attachments, img_url_tx }: Photographed): PreviewPhot
 export const attached = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });
 
 /**
- * Converts what was typed into a number. Returns an empty text if nothing was typed, and null if the user has deleted
- * it again.
+ * Converts the text of a number field for a request. Returns an empty text if the user never typed in the field, and
+ * null if the user has emptied it.
  */
 export const numberOf = (typed: unknown) => (typed == null ? '' : typed === '' ? null : Number(typed));
 

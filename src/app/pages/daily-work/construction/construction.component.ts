@@ -98,7 +98,7 @@ function isStored(stored: Values, found: Values): boolean | undefined {
     : undefined;
 }
 
-/** The values of an empty form: '' for the first building site, null once a form was sent. */
+/** Returns the values of an empty form. `value` is sent for each field that the user leaves empty. */
 const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS)
@@ -151,8 +151,8 @@ export class ConstructionComponent {
   );
 
   /**
-   * The ticket's category and secretariat, which decide to whom it is assigned. They are compared by value: otherwise
-   * each return to the screen would load the employees again.
+   * The ticket's category and secretariat, which decide who gets the ticket. Compared with `sameValue`, so that the
+   * employees aren't loaded again whenever the user returns to the screen.
    */
   private readonly topic = computed(
     () => {
@@ -171,10 +171,7 @@ export class ConstructionComponent {
     });
   }
 
-  /**
-   * Opens the list of categories. This screen, which is empty without a category, is closed: otherwise the user would
-   * come back to it after choosing one.
-   */
+  /** Opens the list of categories. Closes this screen, which has nothing to show without a category. */
   protected selectCategory() {
     return this.screens.navigateRoot('/grievance/Category');
   }
@@ -183,7 +180,7 @@ export class ConstructionComponent {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
-    // Each invalid part takes the focus. So check from bottom to top: the focus ends in the topmost invalid field.
+    // Each incomplete part takes the focus. Checked from bottom to top, the topmost of them gets it in the end.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
     if (!(await this.isSiteKnown())) return;
@@ -217,8 +214,8 @@ export class ConstructionComponent {
   }
 
   /**
-   * If the user has changed the findings since they were last sent, asks whether they still describe the same site:
-   * another site gets a ticket of its own. Returns false if the user closes the question.
+   * If the user has changed the form since it was last sent, asks whether it is still about the same building site.
+   * Another site gets its own ticket. Returns false if the user closes the alert without an answer.
    */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();
@@ -232,11 +229,9 @@ export class ConstructionComponent {
     return isSame !== undefined;
   }
 
-  /**
-   * After a lost reply, checks whether the findings have arrived. If the lost reply was to the ticket itself, returns
-   * undefined (unknown): a ticket says nothing about its site, so only the user can recognise it.
-   */
+  /** After a lost reply, checks whether the request has arrived. Returns undefined if the app can't tell. */
   private async find({ body: { postdata, tckt_id } }: Sent) {
+    // Without `postdata`, the request created the ticket. A ticket doesn't show its site, so it can't be recognised.
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
     const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));

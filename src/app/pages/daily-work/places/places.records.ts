@@ -6,7 +6,7 @@ export interface GeoCodedLocation {
   /** id of the place, and id of its task */
   wflw_blck_spt_ky: number;
   wflw_id: number;
-  /** name */
+  /** name of the place */
   fnce_nm: string;
   /** state: Active, Inactive or Escalated, sometimes with spaces around it */
   Status?: string;
@@ -26,8 +26,9 @@ export interface LocationGroup {
 export interface PlacesOf extends FunctionCategory {
   report?: {
     svm_id: number;
-    /** the report's day as `2026-12-24`, and the counted places, which are already loaded */
+    /** the report's day as `2026-12-24` */
     date: string;
+    /** the places that were counted. The screen shows them until it has loaded its list */
     places: readonly LocationGroup[];
   };
 }
@@ -51,7 +52,7 @@ export interface WardNames {
 /** The details of a place of work. */
 export interface LocationDetails extends WardNames {
   fnce_ctgry_nm?: string;
-  /** name */
+  /** name of the place */
   fnce_nm?: string;
   /** who added the place, and when */
   fst_nm?: string;
@@ -66,7 +67,7 @@ export interface TaskDay {
   frmtd_dt: string;
   day_nm: string;
   tasks?: WorkflowTask[] | null;
-  /** route of the list that has these tasks */
+  /** the server route that the tasks were loaded from */
   listed?: string;
 }
 
@@ -91,7 +92,7 @@ export interface CategoryTaskCount {
 /** A task with its employee and schedule. Requests contain it with all fields, even those not listed here. */
 export interface WorkflowAssignment extends WardNames {
   wflw_id?: number;
-  /** name */
+  /** name of the task */
   wflw_nm: string;
   fnce_ctgry_nm?: string;
   schde_id?: number | string | null;

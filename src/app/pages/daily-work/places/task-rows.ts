@@ -2,7 +2,7 @@ import type { Values } from '@app/providers/records/changes';
 import type { AssignmentOf, TaskAssignments, WorkflowAssignment } from './places.records';
 import { wardNames } from './ward-names';
 
-/** A re-read row of a task. `isUnclear`: the app can't tell which of the task's rows the user has opened. */
+/** A row of a task, as re-read. `isUnclear`: the task has several, and the app can't tell which one the user opened. */
 export type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'> & { isUnclear?: true };
 
 export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
@@ -22,8 +22,8 @@ export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: T
  * Finds the row that the user has opened (`known`) among the task's current `rows`. Returns null if the task was
  * deleted.
  *
- * If the task has or had several rows, the right one is recognised by its employee and schedule. If the user's earlier
- * attempt has changed these although its reply was lost, the row has the values of that attempt (`sent`).
+ * A task can have several rows, one for each combination of employee and schedule. So these two identify the row. An
+ * earlier save without a reply may already have changed them to the values in `sent`.
  */
 export function rowNow(
   rows: readonly TaskNow[],

@@ -2,7 +2,6 @@ import { Mark } from '@app/providers/api-service/session.records';
 
 /** The answer to one question about a ticket. */
 export interface FeedbackAnswer {
-  /** question */
   qstn_nm?: string;
   /** 1: a positive answer */
   ans_ys_in?: Mark;
@@ -25,7 +24,7 @@ export interface FeedbackListRow {
   atchmnts?: FeedbackAnswer[] | null;
 }
 
-/** A part of a question, with its own answer. Requests also contain the other fields that the server returned. */
+/** A part of a question, with its own answer. It is sent back with all its fields, also those not listed here. */
 export interface AnswerPart {
   /** kind of answer, such as "Single Select" */
   qstn_type_nm?: string;

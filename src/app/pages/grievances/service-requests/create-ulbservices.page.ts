@@ -176,7 +176,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    // If no ward was found, this removes the previous choice: it belongs to another location.
+    // If there is no ward at this location, clear the selected one: it belongs to another location.
     this.wardSvm.restore(ward ? { ward, svm: found?.svm?.at(0) } : { ward: null, svm: null });
     if (!ward) this.messages.toast('No ward was found here. Please select it.', 3000);
   }
@@ -204,7 +204,8 @@ export class CreateUlbServicesPage {
         const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      more: true, // the form stays open until `entry.close()` below
+      // Keeps the form open after the order is saved: its price is needed for the payment.
+      more: true,
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
       failed: LOST,
@@ -247,7 +248,7 @@ export class CreateUlbServicesPage {
     if (price === shownPrice) return charge;
     const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
     const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
-    // Without an answer, keep showing the old price, so that the next tap asks again.
+    // If the user closes the question without an answer, keep the old price: then the next tap asks again.
     if (isAgreed !== undefined) this.charge.take(charge);
     return isAgreed ? charge : undefined;
   }

@@ -4,10 +4,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
 
-/**
- * Lists the user's payments for services, as far as this phone has stored them. It includes those for other
- * secretariats, which the list of service requests leaves out.
- */
+/** Lists the user's payments for services that are stored on this phone, including those for other secretariats. */
 @Component({
   selector: 'app-payments-lst',
   imports: [BLOCKS],

@@ -40,7 +40,7 @@ export function appLinkOf(url = '') {
   try {
     return UNSAFE_SCHEMES.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
   } catch {
-    return undefined; // not a URL
+    return undefined;
   }
 }
 
@@ -54,7 +54,7 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** Returns a ticket's payment: as stored on this phone or, if the order's reply was lost, from the ticket's row. */
+  /** Returns a ticket's payment. An unpaid one is updated with the details in the ticket's row, which may be newer. */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const stored = await this.of(tcketId);
@@ -71,8 +71,8 @@ export class Payments {
   }
 
   /**
-   * Stores a payment with its new details (`news`), and returns the result. Details that other screens or tabs have
-   * stored meanwhile stay. So a confirmed payment stays confirmed, even if a tab with older data stores it again.
+   * Adds new details (`news`) to a payment, stores it, and returns the result. A confirmed payment stays confirmed,
+   * even if another tab with older data stores it again.
    */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);

@@ -21,8 +21,8 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
 
 /**
- * Milliseconds after which the list of payment apps closes. Somebody else may have paid by then, so the user has to tap
- * "PAY" again, which checks that first.
+ * Milliseconds after which the list of payment apps closes. Then the user has to tap "PAY" again, which first checks
+ * whether somebody else has paid meanwhile.
  */
 const APPS_OPEN_MS = 60_000;
 
@@ -117,13 +117,13 @@ export class ServicePaymentPage implements OnChanges {
       const advice = 'If money has left the account, wait and verify.';
       const again = isUnderWay(this.payment.value()!) ? 'Pay again' : 'Pay';
       if (!(await this.messages.confirm(`${again}?`, `${reason} ${advice}`, again))) return;
-      // The payment may have been confirmed while the user read the question.
+      // The payment may have been confirmed while the alert was open.
       if ((await this.check({ quiet: true })) === undefined || this.paid()) return;
     }
     this.choosing.set(true);
   }
 
-  /** Runs when the user taps a payment app. The button opens the app's link. Without a link, tells them how to pay. */
+  /** Notes that the user is paying with this app, which the button opens. If it has no link, tells them how to pay. */
   protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
@@ -142,7 +142,7 @@ export class ServicePaymentPage implements OnChanges {
 
   /**
    * Asks the server for the payment's status, and stores it. Returns whether the server knows the status. Returns
-   * undefined if the user has left this payment meanwhile: then only a confirmation is stored.
+   * undefined if the user has left the screen or opened another payment before the reply came.
    */
   private async check({ quiet = false } = {}): Promise<boolean | undefined> {
     const checkedPayment = this.payment.value()!;
@@ -164,7 +164,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isLeft) return undefined;
     this.payment.value.set(updated);
     this.unknown.set(!result && !this.paid());
-    // Paid even if this check has failed: another tab may have stored the confirmation.
+    // The payment can be confirmed even if this check has failed: another tab may have stored the confirmation.
     if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {

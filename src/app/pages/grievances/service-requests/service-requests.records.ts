@@ -13,7 +13,7 @@ export interface ServiceTicket extends TicketRow {
   support_user_nm?: string;
   /** the customer's name */
   ctzn_nm?: string;
-  /** key under which the ticket is marked as a favourite */
+  /** identifies the ticket among the user's favourites. Default: its id */
   name?: string;
   /** the ticket's payment, if the list contains it */
   dravoPaymntDtls?: GatewayPayment | null;
@@ -31,9 +31,7 @@ export interface ServiceCharge {
   amntLst?: { lbl: string; value: number | string }[] | null;
   /** price of one trip, in rupees */
   trpsAmnt?: number | string;
-  /** product group */
   prdctGrpDtls?: { prdct_grp_id: number; prdct_grp_nm: string };
-  /** type of collection */
   clctn_type_id?: number;
 }
 
@@ -92,7 +90,7 @@ export interface PaymentCheck {
 /** An app on the phone with which the user can pay. */
 export interface PaymentApp {
   upi_app_nm: string;
-  /** address of its icon */
+  /** address of the app's icon */
   upi_app_icn?: string;
   /** link that opens the app */
   upi_app_url?: string;

@@ -18,7 +18,6 @@ export interface TicketDetails extends TicketState {
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;
-  /** address */
   addrs_tx?: string;
   /** where the ticket comes from, such as this app; the server uses either key */
   tkt_srce_id?: number;
@@ -37,7 +36,7 @@ export interface TicketDetails extends TicketState {
   /** health workers: names and mobile numbers, each a comma-separated list */
   ANM_name?: string;
   ANM_mobile?: string;
-  /** status of the health workers' part and of the department's part. 1: in progress */
+  /** progress of the health workers and of the department. 1: they are still working on the ticket */
   anm_sts?: number;
   qelm_sts?: number;
 }
@@ -70,7 +69,7 @@ export interface ConstructionDetails {
 
 /** A citizen's feedback on how their ticket was handled. */
 export interface TicketFeedback {
-  /** when it was given, formatted for display */
+  /** when the citizen gave the feedback, formatted for display */
   fdbck_ts?: string;
   qstn?:
     | {

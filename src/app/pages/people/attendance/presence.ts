@@ -7,11 +7,11 @@ interface PresenceGroup {
   label: string;
   /** number of rows in this group; a worker can have several */
   count: number;
-  /** the rows to show: only the first of each worker */
+  /** the rows to show: one for each worker */
   rows: SvmEmployeeRow[];
 }
 
-/** Returns a worker's group. An unknown text, or "Not Attended" with the id of a week off, counts as a week off. */
+/** Returns whether a worker came, didn't come or is on a week off. All unknown texts count as a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';

@@ -7,7 +7,7 @@ export interface FieldVisit {
   /** addresses of the visit's photos */
   attachments?: string[] | null;
   comment?: string;
-  /** names of the categories */
+  /** names of the inspected categories, such as "Parks, Schools" */
   ctgry_nm?: string;
   location?: VisitPosition;
 }

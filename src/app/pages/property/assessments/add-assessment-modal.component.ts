@@ -177,8 +177,8 @@ export class AddAssessmentModalComponent {
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
   /**
-   * What is re-read before saving: the building, because the request contains its `elmnt_id`, and the selected
-   * properties, because a colleague may have linked them to another building.
+   * What the app re-reads before it saves. The building: the request contains its `elmnt_id`. The selected properties:
+   * a colleague may have linked them to another building.
    */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
@@ -235,7 +235,7 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  /** Returns the selected properties, and those that an earlier attempt has sent without a reply. */
+  /** Returns the selected properties, and those in an earlier request that got no reply. */
   private unitsWith(sent?: Sent) {
     return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
   }

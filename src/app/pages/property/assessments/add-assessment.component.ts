@@ -142,7 +142,7 @@ export class AddAssessmentComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  /** The property's id, from the address. A new property has none. */
+  /** The property's id, from the screen's address. Undefined for a new property. */
   readonly id = input<string>();
   protected readonly back = computed(() =>
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
@@ -152,7 +152,7 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  /** The form's values as they were entered. `record` has the same, but without choices that are no longer offered. */
+  /** The form's values as the user has entered them. `record` leaves out options that the server no longer offers. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
@@ -176,10 +176,10 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // If the form opens with owners from an earlier attempt, these mustn't be `known`: they are matched with `sent`.
+      // While the form opens, `known` is empty: otherwise owners whom an earlier save has added wouldn't be recognised.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      // `left` contains owners whom the user's earlier attempts have already stored.
+      // Owners whom an earlier save has added get the same keys as in the form. Otherwise, they would appear twice.
       return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
@@ -260,7 +260,7 @@ export class AddAssessmentComponent {
     const recordBefore = this.before().record;
     await loaded;
     const { record } = this.before();
-    // This also removes owners from the form whom a colleague has deleted since the last load.
+    // `gone()` removes owners from the form if a colleague has deleted them since the last load.
     this.entry.fill({ record: { ...gone(record, recordBefore), ...record } });
   }
 
@@ -281,7 +281,7 @@ export class AddAssessmentComponent {
 
   protected async save() {
     if (!(await this.photos.settled())) return this.here.stay();
-    // `complete()` focuses an incomplete part. So check from the bottom up: the topmost gets the focus in the end.
+    // Each incomplete part takes the focus. Checked from bottom to top, the topmost of them gets it in the end.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
@@ -301,7 +301,7 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Removed owners are null here, even those of an earlier attempt without a reply: it may have stored them.
+          // Marks removed owners with null, even if only an earlier save without a reply has contained them.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

@@ -114,7 +114,7 @@ export class ApartmentsListComponent {
   protected readonly itemsOf = itemsOf;
   protected readonly summaryOf = summaryOf;
 
-  /** The building whose sheet is open. */
+  /** The building that the user has tapped. A sheet with buttons shows what they can do with it. */
   protected readonly chosen = signal<Apartment | undefined>(undefined);
   protected readonly acts = signal(false);
 

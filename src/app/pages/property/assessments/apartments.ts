@@ -10,7 +10,7 @@ export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${ap
 /** Returns the route of the properties in a building. */
 export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
-/** An option for the road. It also holds the road's whole record, because the request has to contain that. */
+/** A road that the user can choose. `road` is its whole record, which the request has to contain. */
 interface RoadOption extends Option {
   road: Road;
 }

@@ -50,7 +50,7 @@ export class AssessmentDetailsComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  /** The property's id, from the address. */
+  /** The property's id, from the screen's address. */
   readonly id = input.required<string>();
 
   protected readonly assessment = new Loaded<Assessment | null>(null);

@@ -5,7 +5,6 @@ export type Id = number | string;
 /** A property in the list. */
 export interface AssessmentRow {
   asmnt_id?: Id | null;
-  /** assessment number */
   asmnt_nu?: Id | null;
   /** id of the household */
   hh_id?: Id | null;
@@ -64,7 +63,7 @@ export interface Apartment {
   adrs_txt?: string | null;
   /** description. It isn't shown, but the search looks through it */
   dscrptn_txt?: string | null;
-  /** type: "group_house", or anything else for an apartment building; and the name of the type */
+  /** "group_house" for a group of houses. All other values are apartment buildings */
   prprty_typ?: string | null;
   prprty_typ_nm?: string | null;
   flrs_ct?: Id | null;

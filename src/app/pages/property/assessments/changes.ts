@@ -21,7 +21,7 @@ export interface Typed {
   record: Values;
   /** addresses of the photos */
   photos: readonly string[];
-  /** the owners as the server has stored them, under the same keys as in `record` */
+  /** the owners as stored on the server, by key. Example of a key: `owner 9` */
   stored?: Readonly<Record<string, Owner>>;
 }
 
@@ -42,8 +42,8 @@ const CHOSEN = [
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /**
- * Converts a property to the form's values. A stored 0 becomes an empty field, unless an earlier attempt has `sent`
- * that 0: otherwise the app would conclude that the attempt hasn't arrived.
+ * Converts a property to the form's values. A stored 0 becomes an empty field. `sent`: the values of an earlier save
+ * that got no reply. If they contain that 0, it stays 0, so that the app recognises it as saved.
  */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
@@ -66,12 +66,12 @@ export function typedOf(property: Assessment, sent?: Values | null): Typed {
   };
 }
 
-/** Ward, block, locality and address depend on each other: a merge never mixes a colleague's with the user's. */
+/** Ward, block, locality and address belong together. A merge takes all four from the user, or all from a colleague. */
 export const TOGETHER: Together = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
 
 const PHOTO = 'photo ';
 
-/** Returns a property's values for comparing and merging. Each owner and each photo is a value of its own. */
+/** Returns a property's values by key, for comparing and merging. Each owner and each photo has a key of its own. */
 export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...record,
   ...Object.fromEntries(
@@ -103,8 +103,8 @@ export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
- * Prepares the stored property (`now`) for a comparison with the form (`known`) and an earlier attempt (`sent`). Owners
- * who were added in the form get the keys that they have there. Values that the server doesn't have become null.
+ * Adapts the stored property (`now`), so that it can be compared with the form (`known`): the same owner gets the same
+ * key, and what the server doesn't have becomes null. `sent`: the values of an earlier save that got no reply.
  */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
@@ -119,7 +119,7 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  // The admin ward isn't part of the address, so choosing it must not overwrite one that is filled in.
+  // Choosing an admin ward only fills in an empty address, because the address doesn't contain that ward.
   const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
@@ -192,7 +192,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
     ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // A new owner's id is from the search by Aadhaar number. It isn't the id on record, so send null.
+        // Send null as a new owner's id. The one in the form is only from the search by Aadhaar number.
         const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
         return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),

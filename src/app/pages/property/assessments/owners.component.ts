@@ -129,7 +129,7 @@ export class OwnersComponent {
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
-  /** Results of the searches by Aadhaar number. Each adds two texts, such as "Sita 9000000001" and "9000000001". */
+  /** Names and phone numbers that a search by Aadhaar number has found, to tell them from those that users type. */
   private readonly fetched = new Set<string>();
 
   /** Returns whether all fields are valid. If not, shows the errors, and moves the focus to the first of them. */

@@ -16,8 +16,8 @@ export const NO_OWNER: OwnerTyped = {
 };
 
 /**
- * Matches the key of an owner, such as `owner 9`. Each owner is a single value: so when changes are merged, one
- * person's name never gets another person's phone.
+ * Matches the keys of owners in a property's form, such as `owner 9`. Each owner is one value with name and phone, so
+ * that a merge with a colleague's changes never mixes two people.
  */
 const OWNER = /^owner \S+$/;
 export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
@@ -29,7 +29,7 @@ export const isNew = (key: string) => key.startsWith(keyOf({}, 0).slice(0, -1));
 export const ownersIn = (record: Values) =>
   Object.entries(record).filter((it): it is [string, OwnerTyped] => OWNER.test(it[0]) && !!it[1]);
 
-/** Removes an owner. A stored owner becomes null instead, which marks the removal until it is saved. */
+/** Removes an owner from the form. If the server has stored the owner, null marks the removal until it is saved. */
 export function without(record: Values, key: string): Values {
   const { [key]: removed, ...others } = record;
   return isNew(key) ? others : { ...record, [key]: null };
@@ -43,14 +43,14 @@ export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
 });
 
 /**
- * Ways to recognise a stored owner (`a`) as a person whom the user has added in the form (`b`), the most certain first:
- * by Aadhaar number, by name and phone, and by only one of these. `isSent`: whether an earlier attempt has sent `b`.
+ * Checks whether a stored owner (`a`) is a person whom the user has added in the form (`b`): by Aadhaar number, by name
+ * and phone, or by only one of these. The surest check comes first. `isSent`: `b` was already sent, but got no reply.
  */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
   (a, b, isSent) =>
     sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !hasOtherNumber(a, b)),
-  // A colleague may have corrected the name or the phone since.
+  // The same name or the same phone is enough here: a colleague may have corrected the other one.
   (a, b, isSent) =>
     isSent && !hasOtherNumber(a, b) && (sameValue(a.ownr_nm, b.ownr_nm) || sameValue(a.ph_nu, b.ph_nu)),
 ];
@@ -58,9 +58,8 @@ const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
 /**
- * Returns the stored values (`now`), but with the form's keys for people whom the user has added there (`mine`). An
- * earlier attempt (`sent`) or a colleague may have stored the same person under another key. Without this, they would
- * appear as a second owner.
+ * Returns the stored values (`now`), in which new owners have the same keys as in the form (`mine`). Example: the user
+ * adds Sita, but a colleague or an earlier save (`sent`) has already stored her. With two keys, she would appear twice.
  */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
@@ -74,7 +73,7 @@ export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   return Object.fromEntries(Object.entries(now).map(([key, value]) => [formKeys.get(key) ?? key, value]));
 }
 
-/** Describes changed owners, such as "Owner Sita: removed". The user knows them by their names in `before`. */
+/** Describes changes of owners to the user, such as "Owner Sita: removed". Uses the owners' old names. */
 export const saidOfOwners = (keys: readonly string[], before: Values, values: Values) =>
   keys
     .filter((key) => OWNER.test(key))

@@ -1,7 +1,6 @@
 /** A building under construction, from the state's records system. Dates are already formatted. */
 export interface ConstructionRecord {
   rcrd_id?: number;
-  /** name of the owner */
   ownr_nm?: string;
   /** date on which the construction started */
   strt_Dt?: string;

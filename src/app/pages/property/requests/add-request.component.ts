@@ -166,7 +166,7 @@ export class AddRequestComponent implements OnInit {
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    // Use only values that the tax office has. Its empty ones must not replace what the user has entered.
+    // Skip values that the tax office doesn't have: they must not replace what the user has entered.
     const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
     this.lookedUp.update((before) => ({ ...before, ...known }));
     this.record.update((record) => ({ ...record, ...known }));
@@ -175,7 +175,7 @@ export class AddRequestComponent implements OnInit {
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // `complete()` focuses an incomplete part. So check from the bottom up: the topmost gets the focus in the end.
+    // Each incomplete part takes the focus. Checked from bottom to top, the topmost of them gets it in the end.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
     const at = await this.here.settled();
@@ -188,7 +188,7 @@ export class AddRequestComponent implements OnInit {
       lat: at.lat ?? 0,
       lng: at.lng ?? 0,
       ownr_nm: values['ownr_nm'],
-      // A phone number from the tax office is sent unchanged.
+      // A typed phone number is sent as a number, one from the tax office unchanged.
       ownr_ph:
         values['ownr_ph'] === this.lookedUp()['ownr_ph'] ? values['ownr_ph'] : Number(values['ownr_ph']),
       lcltry_nm: values['lcltry_nm'],

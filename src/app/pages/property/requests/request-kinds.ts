@@ -4,7 +4,7 @@ import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
-/** A kind of request: for properties without an assessment, or for those with one that is too low. */
+/** A kind of request. One kind reports properties without a tax assessment, the other those that are taxed too low. */
 export interface RequestKind {
   title: string;
   /** Returns the text that stands for a request in the list. */
@@ -95,8 +95,8 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
 });
 
 /**
- * Finds out after a lost reply whether the request was closed. Only its status can show that: the server never returns
- * the remarks. Returns `{}` if the status is neither "Closed" nor the same as before: then nobody can tell.
+ * After a lost reply, returns the status that shows whether a request was closed: "Closed", or the same as before. Any
+ * other status proves nothing: then returns `{}`.
  */
 function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
   if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };

@@ -12,7 +12,6 @@ export interface PropertyRequest {
   ownr_ph?: number | string;
   svm_id?: number;
   svm_nm?: string;
-  /** address and locality */
   adrs_tx?: string;
   lcltry_nm?: string;
   /** date of the request, already formatted */

@@ -46,7 +46,7 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** Whether a pair is about penalties. There are none for the water tax. */
+/** Whether a pair of figures (demand and collection) is about penalties. The water tax has no penalties. */
 const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
 const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 
@@ -190,8 +190,8 @@ export class TaxDashboardComponent {
   });
 
   /**
-   * Returns the heading, such as "Hill Ward · Water Tax". It names the area that the user has tapped in a list.
-   * Otherwise it names the smallest area that all rows share or, if the rows don't name any, the user's own.
+   * Returns the heading, such as "Hill Ward · Water Tax". It names the area that the user has tapped in a list, or else
+   * the smallest area that all rows belong to.
    */
   protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();

@@ -1,6 +1,6 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-/** What was demanded (`dmnd`) and what was collected (`clctn`): this year, as arrears (`arr`) and as penalties. */
+/** Taxes demanded (`dmnd`) and collected (`clctn`): this year's, arrears (`arr`), and penalties on both (`pnlty`). */
 export interface TaxAmounts {
   crnt_yr_dmnd_ct?: number;
   crnt_yr_clctn_ct?: number;
@@ -38,6 +38,6 @@ export interface AssessmentTaxRow {
 export interface TaxesFrom {
   /** name of the area */
   name?: string;
-  /** id of the town whose list the user has tapped. The back button returns to that list */
+  /** id of the town, if the user has tapped a secretariat in a town's list. The back button returns to that list */
   town?: string;
 }

@@ -69,7 +69,7 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** By assessment id: the page of the server's list with which the assessment was loaded. */
+  /** The page of the server's list that each assessment was on. Key: the assessment's id. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
@@ -99,7 +99,7 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** Ids of the ticked assessments. Undefined while rows have no checkboxes: then a tap on one assigns a road to it. */
+  /** Ids of the ticked assessments. Undefined while there are no checkboxes: then the user assigns roads one by one. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
   /** The ticked assessments that are still in the list. Only these get the road. */
   protected readonly ticked = computed(() => {
@@ -107,7 +107,7 @@ export class AssesmentsMappingComponent {
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  /** The last road and search text. The next choice starts with them: neighbours are often on the same road. */
+  /** The road that the user has chosen last. It is preselected next time: neighbours are often on the same road. */
   private road: readonly string[] = [];
   private readonly roadSearch = signal('');
 
@@ -197,7 +197,7 @@ export class AssesmentsMappingComponent {
     const ids = [of.asmnt].flat();
     const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
     const isChosenRoad = (name: unknown) => textOf(name) === textOf(road.name);
-    // Assessments only contain their road's name. If two roads have this name, nobody can tell which one is meant.
+    // If two roads share the name, the app can't tell which one an assessment is on. So it always sends the request.
     const isShared = known.roads.filter(isChosenRoad).length > 1;
     let isRefused = false;
     const updated = await this.records.change<Values, unknown>({
@@ -222,7 +222,7 @@ export class AssesmentsMappingComponent {
         yes: 'Okay',
       },
       request: (now) => {
-        // Leaves out assessments that are already on this road: if it was assigned again, they would lose their gate.
+        // Don't send assessments that are on this road already: the server would remove their gates.
         const others = ids.filter((id) => isShared || !isChosenRoad(now[id]));
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
@@ -243,11 +243,10 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * Re-reads the roads of these assessments. Returns their names by assessment id, or undefined if a page can't be
-   * read.
+   * Re-reads which roads the assessments in `rows` have now. Returns the roads' names by assessment id, or undefined if
+   * a page of the list can't be read.
    *
-   * An assessment may have moved to another page, or out of the filtered list. So it is looked for on the page where it
-   * was, then in the list without filters, and then on all earlier pages.
+   * Assessments that are no longer on the same page are searched in the list without filters, then on earlier pages.
    */
   private async roadsNow(
     rows: Rows,
@@ -281,7 +280,7 @@ export class AssesmentsMappingComponent {
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // After an unconfirmed attempt, an unknown name may be the new road, spelled differently. So it isn't compared.
+      // An unknown name may be the road from an earlier save without a reply, spelled differently. Don't compare it.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

@@ -3,7 +3,6 @@ export interface AssessmentMappingRow {
   /** the row's number in the server's list, from 1 */
   sno: number;
   asmnt_id: number;
-  /** number */
   asmnt_nu: string | number;
   /** door number */
   dr_nu?: string | number | null;
@@ -23,7 +22,7 @@ export interface AssessmentMappingCounts {
 
 export interface MappingRoad {
   rd_id: number;
-  /** name, under either key */
+  /** the road's name: the server uses one of these two keys */
   ulb_nmc?: string;
   rd_nm?: string;
 }

@@ -65,7 +65,7 @@ export class GateAssesmentsComponent implements OnInit {
   readonly gate = input.required<RoadGate>();
 
   protected readonly assessments = new Loaded<GateAssessment[]>([]);
-  /** The last search text in the list of assessments that can be added. */
+  /** The search text in the list of assessments to add. It is still there when that list is opened again. */
   private readonly search = signal('');
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
@@ -134,8 +134,8 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   /**
-   * Re-reads where the assessment is: `HERE`, `FREE` (at no gate) or `ELSEWHERE`. If the gate was removed, returns a
-   * message that says so; if a list can't be read, undefined. `before`: the state on the screen.
+   * Re-reads whether the assessment is at this gate (`HERE`), at no gate (`FREE`) or at another one (`ELSEWHERE`). If
+   * this gate was removed, returns a message for the user. `before`: the assessment's state on the screen.
    */
   private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
@@ -152,7 +152,7 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** Loads the gate's assessments. `post` identifies the gate: its row, or after a change the body of that change. */
+  /** Loads the gate's assessments. `post`: the body of the request, which tells the server which gate is meant. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

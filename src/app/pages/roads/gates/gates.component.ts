@@ -113,17 +113,17 @@ export class GatesComponent implements OnInit {
     await this.load(changed && gate);
   }
 
-  /** Asks the server for the gate with the highest number: in the list, the gates can have any order. */
+  /** Asks the server for the road's last gate: the one with the highest number. */
   private async highest(): Promise<RoadGate | undefined> {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
     const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
-    // An empty reply means that a colleague has removed all gates.
+    // An empty reply means that colleagues have removed all gates: reload the list.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 
-  /** Loads the road's gates. `post` identifies the road: its row, or after a change the body of that change. */
+  /** Loads the road's gates. `post` tells the server which road: the road's row, or the row of one of its gates. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

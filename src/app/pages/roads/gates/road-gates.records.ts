@@ -19,7 +19,7 @@ export interface RoadGateSummary {
 export interface RoadGate {
   gate_id?: number;
   gate_nm: string;
-  /** number of property assessments that belong to it */
+  /** number of property assessments at the gate */
   asmntcnt?: number;
   rd_id: number;
   rd_nm: string;
@@ -36,7 +36,6 @@ export const isSameGate = (
 /** A property assessment of a gate. Rows without an id are no assessments, and aren't shown. */
 export interface GateAssessment {
   asmnt_id?: number | null;
-  /** number */
   asmnt_nu?: string | number;
   gate_id: number;
   rd_id: number;

@@ -13,7 +13,7 @@ const MEASURES: Field[] = [
   { key: 'pthle_dpth_ct', label: 'Depth', ...LENGTH, required: 'Enter Depth' },
 ];
 
-/** Returns the route that lists the potholes of a road or a work, and the request's body. */
+/** Returns the route and the body of the request that lists the potholes of a road, or of a road work. */
 export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 

@@ -4,9 +4,7 @@ import type { Mark } from '@app/providers/api-service/session.records';
 /** A road of a secretariat. Only a surveyed road has figures. */
 export interface SurveyRoad {
   rd_id: number;
-  /** name */
   rd_nm: string;
-  /** type */
   rd_typ_nm?: string;
   /** owner of the road */
   rd_blng?: string;
@@ -15,9 +13,9 @@ export interface SurveyRoad {
   svm_id?: number;
   svm_nm?: string;
   ulb_id?: number;
-  /** 1: all its potholes are declared, and works may begin */
+  /** 1: all potholes of this road are declared, and repairs may begin */
   wrk_aprvd_in?: Mark;
-  /** when its potholes were certified, already formatted */
+  /** when the road's potholes were certified, already formatted */
   crtfyts?: string | null;
   /** numbers of potholes: all, repaired, in progress, and rejected */
   pthle_ct?: number;
@@ -38,7 +36,7 @@ export interface RoadTypeCount {
 /** The record that the screen with potholes is opened with: a road, a work, or both. */
 export type SurveyRow = Partial<SurveyRoad & RoadWork>;
 
-/** A pothole in the list for certifying. The request to certify it contains this row unchanged. */
+/** A pothole as listed before the user certifies it. The request that certifies potholes contains these rows. */
 export interface CertifiedPothole {
   pthle_id?: number;
   crtfy_in?: Mark | null;
@@ -51,13 +49,12 @@ export interface PotholeRecord {
   aprve_in: Mark | null;
   /** 1: deleted */
   d_in?: Mark;
-  /** status */
   pthle_sts_nm?: string;
   /** length, width and depth in metres */
   pthle_lngth_ct?: number;
   pthle_wdth_ct?: number;
   pthle_dpth_ct?: number;
-  /** name of the user who declared it, and when */
+  /** who declared the pothole, and when */
   fst_nm?: string;
   pi_ts?: string;
   lat?: number;

@@ -4,8 +4,8 @@ import { Session } from '@app/providers/api-service/session';
 import { SurveyRoad } from './potholes.records';
 
 /**
- * Returns a function for the name of a road's secretariat. Roads of different secretariats often have the same name. If
- * all roads belong to one secretariat, the function returns undefined: then its name isn't shown.
+ * Returns a function that tells which secretariat a road belongs to: roads of different secretariats often have the
+ * same name. If all roads belong to one secretariat, the function returns undefined, and no name is shown.
  */
 export function secretariats(roads: Signal<readonly SurveyRoad[]>) {
   const known = inject(Session).svmData;

@@ -6,8 +6,8 @@ export const uncertified = (potholes: readonly CertifiedPothole[]) =>
   potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);
 
 /**
- * Whether any road was certified since `before` was loaded. If it already had a certificate of today, nobody can tell:
- * roads only contain the date.
+ * Whether any road was certified since `before` was loaded. A second certificate on the same day isn't noticed, because
+ * roads only contain the date of the latest one.
  */
 export const isCertifiedAgain = (before: readonly SurveyRoad[], now: readonly SurveyRoad[]) =>
   now.some(

@@ -4,7 +4,6 @@ export interface AlertRecord {
   id: string;
   /** number, such as "#GRV1204531" */
   name: string;
-  /** status */
   tkt_sts_nm: string;
   /** text of the complaint */
   location: string;
@@ -14,7 +13,7 @@ export interface AlertRecord {
 
 /** The alerts about one kind of complaint. */
 export interface AlertGroup {
-  /** heading: the kind of complaint */
+  /** the kind of complaint, such as "Street Lights" (not a time) */
   time: string;
   sessions: readonly AlertRecord[];
 }

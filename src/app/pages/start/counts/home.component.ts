@@ -181,8 +181,8 @@ export class HomeComponent {
   }
 
   /**
-   * Loads how many gates were scanned. If the reply gives the user the permission, also loads the attendance of the
-   * staff.
+   * Loads how many gates were scanned, and the staff's attendance. The first reply says whether the user may see these
+   * figures.
    */
   private async getgtesData() {
     this.gates.again = () => this.getgtesData();

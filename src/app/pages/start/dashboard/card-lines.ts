@@ -2,7 +2,7 @@ import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
 interface CardFigure extends Omit<Figure, 'tap'> {
-  /** whether a tap on this figure opens the option's screen. Without such a figure, the whole card can be tapped */
+  /** whether a tap on this figure opens a screen. If a card has no such figure, a tap anywhere on it does */
   opens?: boolean;
 }
 
@@ -23,11 +23,11 @@ export type Lines = (data: HandlerData) => CardLine[];
 /** How an option is shown on the dashboard. */
 export interface OptionCard {
   icon: string;
-  /** returns the card's lines if the option is the only one in its category */
+  /** returns the lines to show if the option has a card of its own */
   single?: Lines;
-  /** returns the card's lines if the category has several options */
+  /** returns the lines to show if the option shares a card with others */
   grouped?: Lines;
-  /** whether the title is below the lines, if the category has several options */
+  /** whether the title is below the lines if the option shares a card with others */
   titleBelow?: true;
   /** the layouts in which only the title can be tapped, not the whole card */
   titleOnly?: ('single' | 'grouped')[];
@@ -39,12 +39,12 @@ type Cell = Omit<CardFigure, 'label'>;
 export const count = (value: Value) => value || 0;
 /** Returns `a - b`, or 0 if the result isn't a number. It is negative if, for example, 16 of 15 staff are present. */
 export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
-/** Shows the server's value. Unlike with `count()`, a missing one appears as "–" instead of 0. */
+/** Shows the server's value, or "–" if there is none. `count()` would show 0. */
 export const asSent = (value: Value): Cell => ({ value });
 export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
 export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
 
-/** A count with its percentage of the total below it. */
+/** Shows a count and its share of the total, such as "12 (34.00%)". */
 export function withShare(part: Value, total: Value): Cell {
   const share = (Number(part) / Number(total)) * 100;
   return { value: count(part), note: Number.isFinite(share) ? `(${share.toFixed(2)}%)` : undefined };

@@ -11,7 +11,7 @@ const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
-  // If the app has just been started at this address, no screen is open yet that could show the question.
+  // While the app is starting, no screen is there to show an alert on. So open the first screen without asking.
   if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
     'Log in with your user name?',

@@ -69,7 +69,7 @@ addIcons({
   trash,
 });
 
-/** Shown instead of figures on the cards of options that have none yet. */
+/** The text on the cards of kinds of work that have no figures yet. */
 export const notice: Lines = () => [{ text: 'Integration in progress' }];
 
 const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
@@ -173,7 +173,8 @@ const gates = (apartments: string) =>
       );
     return [
       gatesOf('Households', 'home', row.res_gts, row.res_cvrd),
-      gatesOf(apartments, 'business', 0, 0), // The server doesn't count apartments yet: both figures are 0.
+      // The server doesn't count the gates of apartments yet, so both figures are 0.
+      gatesOf(apartments, 'business', 0, 0),
       gatesOf('Commercial', 'receipt', row.com_gts, row.com_cvrd),
     ];
   });
@@ -240,7 +241,7 @@ const waste = (withNames: boolean) =>
     ];
   });
 
-/** How each option is shown, by its key `hndlr_tx` (case-sensitive). Others show only their title. */
+/** How the cards on the dashboard look, by their key `hndlr_tx`. Cards that aren't listed only show their title. */
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',

@@ -7,7 +7,7 @@ import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
-/** Options (by `hndlr_tx`) that pass their figures to the screen that they open. Most other screens load their own. */
+/** Cards (by `hndlr_tx`) that pass their figures to the screen that they open. Most other screens load their own. */
 const HANDED_ON = new Set([
   'svm_attendanec',
   'door_to_door_collection',
@@ -31,14 +31,14 @@ export class OptionScreens {
     return hndlr_tx === 'pthle_dta';
   }
 
-  /** Opens an option's screen. If the option has two, `byTitle` opens the one that belongs to its title. */
+  /** Opens the screen of a dashboard option. `byTitle`: the user has tapped its title, which may open a second one. */
   open(option: WorkOption, byTitle = false) {
     const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = byEitherName(option, { ov_url_tx: 'ap_url_tx' });
     if (this.hasTwo(option) && !byTitle)
       return sameId(fnce_ctgry_id, POTHOLES)
         ? this.screens.open('potholes/PotholesDetails')
         : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);
-    const address = ov_url_tx || 'none'; // No screen has the address "none", so "Not available yet" opens.
+    const address = ov_url_tx || 'none'; // any unknown address, such as "none", opens "Not available yet"
     const record = byTitle || HANDED_ON.has(hndlr_tx) ? option : undefined;
     return this.screens.open(address, record, { info: hndlr_tx });
   }

@@ -9,10 +9,10 @@ import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.rec
 
 /** Maximum number of parallel requests for figures. More would slow down a weak network, even for the next screen. */
 const MAX_PARALLEL = 4;
-/** Milliseconds to wait for a reply before the next request is sent anyway. A later reply is still shown. */
+/** Milliseconds after which a slow request no longer holds up the next one. Its reply is still shown when it comes. */
 const SLOW_MS = 4000;
 
-/** An option with its figures, which are loaded separately. */
+/** A kind of work on the dashboard (`option`) with its figures, which are loaded separately. */
 export interface OptionFigures {
   option: WorkOption;
   figures: Loaded<HandlerData | null>;
@@ -54,17 +54,15 @@ export class WorkCategories {
   );
 
   /**
-   * Categories by their JSON. If a reload returns the same category, its card keeps the old figures until new ones
-   * arrive.
+   * Categories with their figures. Key: the category as JSON. If a reload returns an unchanged category, its old
+   * figures stay visible until the new ones arrive.
    */
   private readonly known = new Map<string, CategoryFigures>();
   /** Identifies the latest `load()`, so that an earlier one stops sending requests. Undefined if none is running. */
   private currentRun?: object;
-  /** The options whose figures still have to be requested. */
+  /** The kinds of work whose figures still have to be requested. */
   private queue: OptionFigures[] = [];
-  /**
-   * The route of the last load. If `source.figures()` returns another one now, the user has changed the secretariat.
-   */
+  /** The route of the last load. It contains the secretariat's id, and so shows whether the user has changed that. */
   private loadedRoute?: string;
 
   constructor(private readonly source: Source) {
@@ -83,11 +81,11 @@ export class WorkCategories {
   }
 
   /**
-   * Call it when the screen opens, to reload all figures. If a load is still running, it continues, and then repeats
-   * the requests that it had sent before this call.
+   * Reloads all figures. Call it when the screen opens. A load that is still running isn't restarted, but at its end it
+   * repeats what it has already requested.
    */
   async get() {
-    // On another screen, the user may have chosen another secretariat.
+    // If the user has changed the secretariat on another screen, drop the old figures.
     if (this.loadedRoute !== this.source.figures()) return this.choose();
     if (!this.currentRun) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
@@ -95,7 +93,8 @@ export class WorkCategories {
   }
 
   /**
-   * Loads the categories, then their figures. Resolves as soon as the categories are listed. Replaces a running load.
+   * Loads the categories, and then their figures. Resolves without waiting for the figures. If an earlier load is still
+   * running, stops it.
    */
   async load() {
     const run = (this.currentRun = {});
@@ -134,8 +133,8 @@ export class WorkCategories {
   }
 
   /**
-   * Sets which figures to request next. Those on the screen are marked as loading, even while their request has to
-   * wait.
+   * Sets which figures to request next. Figures that are already on the screen are marked as loading at once, because
+   * their requests may have to wait.
    */
   private setQueue(options: OptionFigures[]) {
     this.queue = options;

@@ -36,13 +36,12 @@ export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   fnce_ctgry_id?: number | string;
 }
 
-/** An option's figures: rows, or one record. */
+/** The figures of a dashboard card, as the server sends them: an array of rows, or a single record. */
 export type HandlerData = object;
 
 /** Number of grievances from one source, such as the field app, in the last 30 days. */
 export interface GrievanceTile {
   tckt_srce_id: number;
-  /** name of the source */
   tckt_srce_nm: string;
   /** received grievances */
   rcvd: number;
@@ -69,7 +68,7 @@ export interface SecretariatAttendanceSummary {
     TOT_SEC_VV_CNT?: Count;
     /** volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** volunteers: total and present; if sent, they are used instead of `TOT_SEC_VV_CNT` and `TOT_VOL_IN` */
+    /** volunteers: total and present. Some replies use these keys instead of `TOT_SEC_VV_CNT` and `TOT_VOL_IN` */
     total_emp?: Count;
     total_prsnt?: Count;
   };
@@ -212,7 +211,6 @@ export interface PotholeOptionSummary {
 }
 
 interface PotholeRoadTypeRow {
-  /** type of road */
   rd_typ_nm: string;
   total: number;
   completed: number;

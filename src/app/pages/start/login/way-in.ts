@@ -23,10 +23,10 @@ interface Trouble {
 }
 
 /**
- * Logs users in, and then opens the next screen. The login screens call it, each for its step:
+ * Logs users in, and then opens the next screen. Each login screen calls the method for its step:
  *
- * - `login()` opens an account and, if it has a single position, that too. Otherwise the user chooses one on the next
- *   screen. If the password has to be changed, that comes first.
+ * - `login()` opens an account. If the account has a single position, that is opened, too. If it has several, the next
+ *   screen asks the user for one. Users who have to change their password do that first.
  * - `positionLogin()` opens one of the account's positions. With that, the user is logged in.
  * - `codeLogin()` stores a login by one-time code, which has no position.
  *
@@ -76,7 +76,7 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Opens a position. If the reply has no user, shows an error and stores nothing, even if the status is 200. */
+  /** Logs the user in to a position. If the reply doesn't contain the user, that has failed, even with status 200. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
     const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },

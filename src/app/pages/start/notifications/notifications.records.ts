@@ -4,11 +4,9 @@ import type { BlackSpotSummary } from '@app/town/handed.records';
 /** A push notification about a ticket or a black spot, as the inbox lists it. */
 export interface NotificationItem {
   ntfy_id: number | string;
-  /** title */
   ntfy_hdr: string;
   /** time, formatted for display */
   ntfctn_ts: string;
-  /** text */
   ntfy_bdy: string;
   /** id of the ticket or of the black spot that the push notification is about */
   tckt_id?: number | string | null;

@@ -78,7 +78,7 @@ export class EditProfileComponent {
   );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
-  /** The one-time code for the phone number in the field; undefined until it is sent. Another number clears it. */
+  /** The code that was sent to the phone number. `isBack`: the user has entered it correctly. */
   protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,
@@ -86,7 +86,7 @@ export class EditProfileComponent {
   protected readonly isPhoneVerified = computed(
     () =>
       !!this.sentCode()?.isBack ||
-      // Without a profile from the server, an empty phone number isn't accepted: it might overwrite a stored one.
+      // An unchanged number needs no one-time code. Without a profile from the server, any number counts as changed.
       (!this.profile().isNew && this.phone() === fieldsOf(this.profile()).phone.trim()),
   );
   protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });

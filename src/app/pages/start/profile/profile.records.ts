@@ -4,8 +4,6 @@ export interface UserProfileRow {
   isNew?: true;
   /** name */
   fst_nm?: string;
-  /** mobile number */
   mble_ph?: string | number | null;
-  /** e-mail address */
   eml_tx?: string | number | null;
 }

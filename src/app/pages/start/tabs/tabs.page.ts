@@ -28,9 +28,7 @@ addIcons({
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /**
-   * id of the screen's stack, by default the word after `/app/tabs/`. Going back closes the later screens in the stack
-   */
+  /** name of the stack that the screen belongs to: by default the word after `/app/tabs/`, such as `tickets` */
   stackId?: string;
 }
 
@@ -123,14 +121,14 @@ export class TabsPage {
   );
 
   private current?: OpenScreen;
-  /** The tab's screen that was visible when another screen opened over the tab bar, such as a form. */
+  /** The screen that was visible when a form, for example, last covered it and the tab bar. */
   private covered?: OpenScreen;
   /** The open screens that belong to no tab, such as the profile. */
   private withoutTab: OpenScreen[] = [];
 
   /**
-   * When a screen opens over the tab bar, only this frame is told that it is left, and later that it is entered again.
-   * Passes these events on to the screen inside the frame.
+   * Passes events such as `ionViewWillLeave` on to the screen in the open tab. If another screen covers the tabs, only
+   * this component gets these events.
    */
   protected tell({ type }: Event) {
     if (type.endsWith('Leave')) this.covered = this.current;
@@ -139,8 +137,8 @@ export class TabsPage {
 
   /**
    * Closes screens that belong to no tab, such as the profile, when the user goes back or to a tab. Otherwise they
-   * would still show their old state next time. The router outlet only closes the later screens in the stack of the
-   * screen that opens, so they are moved to that stack.
+   * would show their old state next time. To close them, this method moves them to the stack of the screen that opens:
+   * the router outlet only closes screens there.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);

@@ -131,7 +131,7 @@ export class AddBlackspotComponent {
   private readonly isAtUser = computed(() => !this.id() || this.moved());
   protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
   private readonly here = new Whereabouts(() => (this.isAtUser() ? 'following' : undefined));
-  /** The spot to correct, as `Records` needs it to find and merge colleagues' changes. */
+  /** What `Records` needs to correct a stored spot, even if a colleague changes the same spot meanwhile. */
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
     read: (look) =>
@@ -154,7 +154,7 @@ export class AddBlackspotComponent {
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
-      // In the list of unsent forms, the road and the landmark show which of the stored spots it is.
+      // Describes this form in the list of unsent forms. Road and landmark show which spot the user was changing.
       words: (touched) =>
         this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
           ...this.before(),

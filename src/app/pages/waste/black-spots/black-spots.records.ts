@@ -22,7 +22,7 @@ export interface SpotRow extends BlackSpotSummary {
   showradio_in?: Mark;
   /** whether today's inspection was sent */
   sbmt_in?: Mark;
-  /** when the spot became a green spot, if it has */
+  /** when an inspection found the spot clean: it then counts as a "Greenspot" */
   grn_ts?: string | null;
   /** results of today's inspection: whether the spot is clean, its statuses, and remarks */
   cln_in?: Mark;
@@ -63,7 +63,7 @@ export interface BlackSpotCardCounts {
   atnd_ct?: number;
   pndng_ct?: number;
   rjct_ct?: number;
-  /** number of towns or secretariats with at least one inspection, and of those without */
+  /** how many towns or secretariats have inspected a spot, and how many haven't */
   ulb_atnd?: number;
   nt_atnd_cnt?: number;
 }
@@ -83,7 +83,7 @@ export interface SpotRoad {
 export interface SpotCategory {
   blck_spt_ctgry_id: number;
   blck_spt_ctgry_nm: string;
-  /** radius of such spots in metres */
+  /** radius in metres of a black spot of this category */
   blck_spt_rng?: number;
 }
 
@@ -108,7 +108,7 @@ export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 
 export interface SpotToEdit extends Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
 > {
-  /** the request body of the list in which the user has seen the spot. Before saving, the spot is re-read from there */
+  /** request body of the list where the user found the spot. Before saving, the app reads that list again */
   shownBy?: SpotsQuestion;
 }
 

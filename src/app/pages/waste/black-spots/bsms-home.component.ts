@@ -63,7 +63,7 @@ export class BsmsHomeComponent {
   private readonly stored = inject(StoredSpots);
   private readonly kept = inject(KeptEntries);
   private readonly inUse = inject(SvmInUse);
-  /** The secretariat that the user has tapped on the screen "Black Spot Counts"; undefined if opened from elsewhere. */
+  /** The secretariat that the user has tapped on the screen "Black Spot Counts". Undefined after any other. */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
   protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
@@ -133,7 +133,7 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   constructor() {
-    // The server doesn't know a card if it refuses the card's list, or sends no spots although it has counted some.
+    // If the server refuses this card's list, or sends none of the counted spots, load all spots and filter them here.
     effect(() => {
       const card = this.card();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;

@@ -38,14 +38,13 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  /** The request body of the list in which the user has seen the spot. Before saving, the spot is re-read there. */
+  /** Request body of the list where the user found the spot. Before saving, the app reads that list again. */
   readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({
     ...inspectionOf(this.spot()),
     ...this.stored.inspected(this.spot(), this.shownBy()),
   }));
-  /** Where the last photo was taken. */
   private readonly photoLocation = signal<Point | undefined>(undefined);
   protected readonly away = computed(() => {
     const [spot, photo] = [pointOf(this.spot()), this.photoLocation()];

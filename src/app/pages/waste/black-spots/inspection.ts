@@ -30,10 +30,10 @@ function inspectionsAmong(draftNames: readonly string[]) {
 export const begunToday = (draftNames: readonly string[]): ReadonlySet<string> =>
   new Set(inspectionsAmong(draftNames).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
 
-/** Whether a draft is an inspection of an earlier day: it can't be sent any more. */
+/** Whether a draft is an inspection of an earlier day. Only today's inspections can be sent. */
 export const isTooLate = (draftName: string) => inspectionsAmong([draftName]).some(({ isToday }) => !isToday);
 
-/** Returns the spot with its unfinished inspection, for the request that measures its distance to the photo. */
+/** Returns the spot with the user's entries so far. The request for a photo's distance from the spot contains them. */
 export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
   ...spot,
   cln_sts,

@@ -29,8 +29,8 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
 /**
- * The form that replaces the photos of a day's inspection. `sent`: an earlier attempt without a reply. If its photos
- * have arrived, the form starts with them alone, because the server may still list the ones that they replace.
+ * The form that replaces the photos of a day's inspection. `sent` is an earlier save that got no reply. If its photos
+ * have arrived, the form shows only them: the server may still list the older photos, too.
  */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;

@@ -63,13 +63,13 @@ export const recordOf = (spot: BlackSpotDetail): Values => ({
 export const photosBySide = (photos: readonly SidePhoto[]): Values =>
   Object.fromEntries(SIDES.map((side) => [side, photos.find(({ slot }) => slot === side)?.url]));
 
-/** What a request needs besides the record. */
+/** What the request to save a black spot needs besides the form's values. */
 interface Along {
   /** the photos in the form */
   photos: readonly SidePhoto[];
   /** the stored spot; undefined for a new one */
   its?: BlackSpotDetail;
-  /** radius of spots of its category in metres */
+  /** radius of the black spot in metres, as set for its category */
   range?: number;
 }
 
@@ -81,7 +81,7 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
     const imgData = record[side];
     const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
-    // If a new photo has no location, it gets the spot's stored location, or that of the new spot.
+    // A new photo without a location gets the location of its black spot.
     const at = photos.find(({ url }) => url === imgData)?.at ?? stored ?? { lat, lng };
     return storedPhoto ? image : { ...image, lat: at.lat, lng: at.lng };
   });

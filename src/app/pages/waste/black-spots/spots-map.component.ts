@@ -27,7 +27,7 @@ addIcons({ filter });
   `,
 })
 export class SpotsMapComponent {
-  /** The same object that the list shows: if the user filters the list, the map changes, too. */
+  /** The spots in the list. List and map share this object: if the user filters one, the other changes, too. */
   readonly spots = input.required<Loaded<Spot[]>>();
   /** Opens the filter. */
   readonly narrow = input.required<() => unknown>();

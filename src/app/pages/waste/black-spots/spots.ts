@@ -4,7 +4,7 @@ import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
-/** For cards that the server can't filter by: whether a spot belongs to the card. */
+/** For each card that the server can't filter by: a function that returns whether a spot belongs to the card. */
 export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,

@@ -36,7 +36,7 @@ export const SPOTS = 'blckspt/blackspot/list';
 export class StoredSpots {
   private readonly ask = inject(Ask);
 
-  /** Re-reads a spot that the user corrects. Its radius, and whether it can be edited, come from the list. */
+  /** Re-reads a spot that the user corrects. Two values come from the list, the others from the spot's record. */
   async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
     const [details, row] = await Promise.all([
       look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
@@ -58,7 +58,7 @@ export class StoredSpots {
     };
   }
 
-  /** What a form needs to send an inspection: how to re-read its spot, and how to find out whether it has arrived. */
+  /** For the form of an inspection: re-reads the black spot, and finds out whether the inspection has arrived. */
   inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
     const read = (look: Look) => this.listed(look, spot, shownBy);
     return {
@@ -83,7 +83,7 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // A new spot is recognised by its photos, not by its id. But finders for new records must have this function.
+      // This function tells `Records` that a record is added. It needs no ids: `findNew()` compares photos instead.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
@@ -106,8 +106,8 @@ export class StoredSpots {
   }
 
   /**
-   * Re-reads a spot's row: from the list in which the user has seen it, or else from the lists of all and of rejected
-   * spots, because it may have moved there. Returns null if it is in none of them.
+   * Re-reads a spot. It may have moved to another list, so this searches the list on the screen first, then the list of
+   * all spots, and then the rejected ones. Returns null if none contains the spot.
    */
   private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;

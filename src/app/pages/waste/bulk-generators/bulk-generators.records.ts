@@ -1,9 +1,8 @@
 /** A bulk waste generator, such as a hotel or a market. */
 export interface BwgRecord {
   bwg_id: number;
-  /** name */
   bwg_nm: string;
-  /** name of its type */
+  /** type, such as "Hotel" */
   bwg_ctgry_nm: string;
   /** approximate amount of waste in kilograms a day */
   aprx_wght: number | string;
@@ -18,7 +17,7 @@ export interface BwgRecord {
 export interface BwgHistoryEntry {
   /** date of the report, formatted for the user */
   formatted_date: string;
-  /** whether it composts on site, in words */
+  /** whether the generator composts its waste on site, in words */
   bwg_prctse_onlne_cmpst: string;
   /** kilograms of waste processed */
   wst_prcsd?: number | string | null;

@@ -18,7 +18,7 @@ export interface GateCoverageCounts {
   streetWiseGates?: CollectionStreet[] | null;
 }
 
-/** What screens about gates are opened with: the figures of a dashboard card, or a secretariat. */
+/** The record that opens a screen about gates: it contains the figures of a dashboard card, or a secretariat. */
 export interface GatesOf extends FromCard<GateCoverageCounts[]> {
   svm?: SvmItem;
 }

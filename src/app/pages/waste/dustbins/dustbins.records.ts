@@ -3,7 +3,6 @@ import type { Mark } from '@app/providers/api-service/session.records';
 /** The location of a dustbin. The bin may have been removed since. */
 export interface DustbinLocation {
   dstn_lctn_id: number;
-  /** name of the location */
   lctn_nm: string;
   /** date of creation, formatted for the user */
   formatted_date: string;

@@ -25,7 +25,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
     ? undefined
     : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
-  // If the weight is 0, only `procsd_in` tells whether somebody has entered it.
+  // A weight of 0 can mean that nobody has entered one yet. If somebody has, `procsd_in` is 1.
   stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [

@@ -55,8 +55,8 @@ const asSent = ({ key, kind }: Field, value: unknown) => {
   return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
 /**
- * Returns the values to send: changed ones in the server's format, unchanged ones exactly as they are `stored`. Leaves
- * out unchanged checkboxes.
+ * Returns the values to send. Changed values are converted for the server, and unchanged ones stay exactly as `stored`.
+ * Unchanged checkboxes aren't sent.
  */
 const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
@@ -86,7 +86,7 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** How to recognise a new plant in the list of plants, if no reply came. */
+/** If the reply to a new plant is lost, the app searches this list to see whether the plant was saved. */
 const inPlantList: Listed = {
   rte: 'admin/app/wasteprocessing/plants/list',
   idOf: ({ plnt_id }) => plnt_id,
@@ -153,7 +153,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     lists: hasType ? [] : [TYPES],
     shown: photosOf(plant),
     ...PHOTO,
-    // A name and its phone number belong to one person, so they are never merged from two versions.
+    // If two users change a contact at once, the app never mixes one person's name with another person's number.
     together: [
       ['tchn_cntct_nm', 'tchn_mble_ph'],
       ['cntct_nm', 'cntct_ph'],

@@ -13,7 +13,7 @@ import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
 
-/** If a plant has its weights by kind of waste, as in a town's list, copies those of the first kind to the plant. */
+/** Returns a plant with today's weights. In a town's list, these are the weights of its first kind of waste. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
   const first = plant.options?.at(0);
   return first

@@ -10,7 +10,7 @@ import { PlantRecord, WasteOption } from './plants.records';
 import { isLiquid, lying } from './weights';
 
 /**
- * Lists the plants with today's weights of each kind of waste. It has two addresses: at `plant-home`, it shows the menu
+ * Lists the plants with today's weights of each kind of waste. At the address `plant-home`, the screen has the menu
  * button instead of the back button, and no search.
  */
 @Component({

@@ -52,14 +52,14 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** Used in place of a list that the server refuses to send. `=== REFUSED` tells it from a list that is really empty. */
+/** Stands for a list that the server refuses to send. Check with `=== REFUSED`: other lists can be empty, too. */
 const REFUSED: never[] = [];
 const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** The largest weight that the form accepts. No plant receives or processes more in a day. */
 const MOST = 100_000;
 
-/** The day that the weights are for. With `on`, an empty form moves on to the new day at midnight. */
+/** The day that the weights are for. If `on` is set, a form that is empty at midnight changes to the new day. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
@@ -124,7 +124,7 @@ export class WeighingComponent {
   /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** The form's day. Only a form for today without a choice of kinds of waste moves on to the new day at midnight. */
+  /** The day that the weights are for, and whether an empty form moves on to the new day at midnight. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
@@ -175,7 +175,7 @@ export class WeighingComponent {
       return { key, label: this.names()[key], kind: 'number', max: MOST, when };
     }),
   ]);
-  /** The rows between the fields. They are there even before the day is loaded, so that the fields below don't move. */
+  /** The rows between the fields, such as the date. Also shown while loading, so that the fields below don't move. */
   protected readonly known = computed((): LabelRow[] => {
     const day = this.day();
     const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
@@ -199,13 +199,11 @@ export class WeighingComponent {
     types: this.types(),
   }));
 
-  /**
-   * The key of the weights in `shared`. It contains the town, the kind of waste and the day: if the user chooses
-   * another town, its weights aren't compared with those of the first.
-   */
+  /** Key of the weights in `shared`: town, kind of waste and day. Only weights with the same key are compared. */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
   /**
-   * What `Records` compares: both weights as one value. If a colleague has changed either, the user decides on both.
+   * Tells `Records` how to read the day's latest weights before a save, and how to compare them. Both weights are one
+   * value: if a colleague has changed one of them, the user is asked about both.
    */
   private readonly shared = computed((): Shared<DaySoFar> => {
     const key = this.weightsKey();
@@ -220,7 +218,7 @@ export class WeighingComponent {
       words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
-  /** The name of the draft, without the towns and the day at its end. */
+  /** The first part of the draft's name, with the plant and the kind of waste. */
   private readonly draftPrefix = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
     return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
@@ -256,7 +254,7 @@ export class WeighingComponent {
     });
   }
 
-  /** Finds a draft from an older version of the app, which didn't sort the towns in the draft's name. */
+  /** Finds a draft whose name has the same towns in another order: older versions of the app didn't sort them. */
   private async findOlderDraft(drafts: KeptEntries) {
     const towns = this.towns();
     const orders = (await drafts.names()).map(
@@ -266,7 +264,7 @@ export class WeighingComponent {
     if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
-  /** Returns the weights among the values of `shared`. Without any, returns those of a day without an entry. */
+  /** Returns the weights from the values of `shared`. If there are none, returns the weights of an empty day. */
   private weightsIn(values: Values) {
     return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
@@ -282,12 +280,12 @@ export class WeighingComponent {
     this.loaded.clear();
     if (!weighed) return;
     const look = this.ask.look();
-    // `ulbs` only has the weights of the day on which the form was opened. For any other day, they are read again.
+    // Weights in `ulbs` are those of the day when the form was opened. For any other day, ask the server.
     const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  /** Re-reads the weights. If `ulbs` came with weights from the plant's record, that record is re-read first. */
+  /** Reads the weights again from the server. If some of them are in the plant's record, that is read again, too. */
   private async readAnew(look: Look) {
     const ulb_ftls = [...this.ulbs()];
     if (!ulb_ftls.some(hasWeights)) return this.read(look);
@@ -304,7 +302,7 @@ export class WeighingComponent {
     const { date, wste_typ_id, ...post } = of;
     const readDay = async (post: object) => {
       const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
-      // The list only goes back some weeks, or to the first day with an entry. Nobody can tell what was entered before.
+      // The server only lists the latest days. What was entered before the oldest of them is unknown.
       const isInRange = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
       const entered = isInRange ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
       return days && { entered: days === REFUSED ? undefined : entered };

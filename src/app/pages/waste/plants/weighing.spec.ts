@@ -52,7 +52,7 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
   );
 });
 
-// A dumpsite's record may report the whole heap, here 900, as received today.
+// For a dumpsite, the server may report the whole heap (here 900) as waste that was received today.
 const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
 
 it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([

@@ -12,7 +12,7 @@ const OLD_WASTE = 2;
 /** What the form for weights is opened with. */
 export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
-  /** the plant's towns, with today's weights if they come from the plant's record */
+  /** the towns to choose from. Some screens pass them with today's weights */
   ulbs: readonly UlbWaste[];
   /** the kinds of waste to choose from. Default: the plant's own kind, without a choice */
   types?: Loaded<WasteType[]>;
@@ -32,7 +32,7 @@ export interface DaySoFar {
   of: Weighed;
   /** how much waste was left before this day; undefined if unknown */
   previous?: number | string;
-  /** the day's weights of all kinds of waste: they show how much of `previous` was already processed as other kinds */
+  /** the day's weights of all kinds of waste together. Other kinds may already have used up a part of `previous` */
   all?: Partial<DayRecord>;
   /** the day's weights: empty if none were entered, undefined if unknown */
   entered?: Partial<DayRecord>;
@@ -62,7 +62,7 @@ export function leftBefore(
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // Used if `entered` is unknown. At a dumpsite, the town's received weight may be the whole heap, so it is ignored.
+  // At a dumpsite, the received weight may be that of the whole old heap. So it is ignored.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
@@ -78,8 +78,8 @@ export const weightsOf = ({ collected, processed }: Values, stored: Weights): We
 ];
 
 /**
- * Whether the stored weight can be the one that was sent. The server may have rounded it to two decimals, and may have
- * stored 0 if none was entered.
+ * Whether the server can have stored the `sent` weight as `stored`: it may round weights to two decimals, and store an
+ * empty one as 0.
  */
 const isStoredAs = (sent: Weights[0], stored: Weights[0]) =>
   sent === stored ||
@@ -102,8 +102,8 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 export const HALF = 'Enter both weights, 0 if there was none.';
 
 /**
- * Returns why the weights can't be saved, or undefined if they can. How much can be processed is only limited if the
- * form has a choice of kinds of waste.
+ * Returns why the weights can't be saved, or undefined if they can. The processed weight only has a limit if the user
+ * chooses the kind of waste (`types`).
  */
 export function faultOf(
   { previous, all, entered }: DaySoFar,
@@ -113,7 +113,7 @@ export function faultOf(
   if (!entered && (collected === null || processed === null)) return HALF;
   // If nothing was received, an old heap is being processed. It might never have been weighed, so there is no limit.
   if (!types || previous === undefined || !collected) return undefined;
-  // How much of the previous waste was already processed as other kinds: at most all of it, whatever was recorded.
+  // The part of the previous waste that was already processed as other kinds. Never more than there was.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const available = after(lying(previous), 0, taken);
   if (after(available, collected, processed) >= 0) return undefined;
@@ -123,8 +123,8 @@ export function faultOf(
 }
 
 /**
- * Returns how much waste is left after the day, for the screen and for the request. In a form without a choice of kinds
- * of waste, it has two decimals as soon as a weight is typed.
+ * Returns how much waste is left after the day. If the user has typed a weight and can't choose the kind of waste, the
+ * result is a text with two decimals.
  */
 export function leftOf(
   { previous }: Pick<DaySoFar, 'previous'>,

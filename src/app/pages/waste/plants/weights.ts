@@ -33,8 +33,8 @@ export const after = (previous: unknown, received: unknown, processed: unknown):
   rounded(worth(previous) + worth(received) - worth(processed));
 
 /**
- * The reverse of `after()`: returns how much waste was left before, from what is left now. `after()` rounds halves up,
- * so this rounds them down.
+ * The reverse of `after()`: returns how much waste there was before, from what is left now. The minus signs make it
+ * round halves down, because `after()` has rounded them up.
  */
 export const beforeThat = (left: unknown, received: unknown, processed: unknown): number =>
   0 - after(-worth(left), received, processed);
@@ -45,12 +45,12 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
 /**
- * Returns how much waste from earlier days was processed today as other kinds of waste. Example: if the other kinds
- * have received 2 and processed 5, that is 3. `all`: today's weights of all kinds together; `own`: those of the kind in
- * question.
+ * Returns how much waste from earlier days a plant has processed today as other kinds of waste. Example: of the other
+ * kinds, it has received 2 and processed 5, so 3 were from earlier days. `all`: today's weights of all kinds together.
+ * `own`: those of the kind that the user has chosen.
  */
 export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
-  // If `all` was loaded before `own` was saved, the difference is negative. `lying()` turns it into 0.
+  // The weight of all other kinds together. If `all` is older than `own`, it would be negative: then it counts as 0.
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }

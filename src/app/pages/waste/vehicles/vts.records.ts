@@ -23,7 +23,7 @@ export interface VehicleRecord {
   lng?: number | string;
 }
 
-/** A vehicle with a key that no other vehicle in the list has. */
+/** A vehicle with a unique `key`, because several vehicles can have the same name. */
 export interface Vehicle extends VehicleRecord {
   /** the vehicle's name, with a number if an earlier vehicle in the list has the same name */
   key: string;
@@ -33,7 +33,7 @@ export interface TripRecord {
   /** number of the trip */
   trp_sqnc_nu?: number;
   trp_status?: string;
-  /** names of its start and its end */
+  /** names of the places where the trip starts and ends */
   strt_fnce_nm?: string;
   end_fnce_nm?: string;
   /** planned times */

@@ -3,7 +3,6 @@ import type { Photographed } from '../places.records';
 /** A park in the server's list. Answers to yes/no questions are texts, such as "Yes". */
 export interface ParkRow extends Photographed {
   prk_id?: number;
-  /** name and status */
   prk_nm: string;
   prk_sts?: string;
   area?: number | string | null;

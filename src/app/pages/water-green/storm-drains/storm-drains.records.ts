@@ -7,7 +7,7 @@ export interface SwdPoint {
   lctn_nm: string;
   /** whether a mesh or a net is fixed: "Yes" or "No" */
   msh_nt_fx_in_txt?: string;
-  /** when it was recorded */
+  /** when the drain was recorded */
   i_ts: string;
 }
 

@@ -71,7 +71,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** Whether the form was opened from the screen of a plant or tank. The new asset is then connected to that one. */
+  /** Whether the form was opened from the screen of the plant or tank that feeds the new asset. */
   readonly isChosen = input(false);
   /** The plants or tanks that can feed this asset, if they are loaded. */
   readonly known = input<readonly Values[]>();
@@ -106,14 +106,14 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     });
     return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
-  /** The value of the field `decides` at the last `check()`, such as the id of a terminal's tank. */
+  /** Id of the chosen tank at the last `check()`. */
   private lastChecked: unknown;
 
   ngOnInit() {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** How to re-read the plant or tank that a new asset is connected to. If it was deleted, nothing is saved. */
+  /** The plant or tank that feeds a new asset. It is read again before saving: a colleague may have deleted it. */
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';
@@ -130,15 +130,12 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     return refused?.(record, (await this.ask.look().list<Row>(list)) ?? []);
   }
 
-  /**
-   * If the chosen tank of a terminal already has 3 terminals, clears the choice. If the user has chosen the tank
-   * themselves, tells them why.
-   */
+  /** Clears the chosen tank if it already has 3 terminals. If the user has chosen that tank, a message says why. */
   private async check(record: Values) {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.lastChecked, record[decides]];
     this.lastChecked = chosen;
-    // Doesn't check the tank of a stored terminal until the user chooses another.
+    // When the form opens, don't check the tank of a stored terminal: only a newly chosen one is checked.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);

@@ -112,7 +112,7 @@ export class AssetRecordComponent<Row extends object> {
     const isFirst = this.record.value() === null;
     const at = placeNow();
     await this.load();
-    // The user might have left the screen meanwhile.
+    // If there is a draft, open it in the form, unless the user has left the screen meanwhile.
     if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
   }
 
@@ -180,25 +180,22 @@ export class AssetRecordComponent<Row extends object> {
 export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
-  /** The plant or tank whose screen has opened this one. */
+  /** The plant or tank from whose screen the user has come here. */
   protected readonly from = opened<Values>();
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
   /**
-   * The plants or tanks that the new asset can be connected to. A new plant needs none: then these are the other
+   * The plants or tanks that can feed the new asset. A new plant isn't fed by any: for that, these are the existing
    * plants, because the map starts near them.
    */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** Only for a new terminal: the plants. Without a plant, there can't be a tank for the terminal either. */
+  /** The plants. Only loaded for a new terminal, which needs a tank, which in turn needs a plant. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
-  /**
-   * The kind of asset that can't be added yet, because there is none of the kind that feeds it (`after`). Example:
-   * tanks, if there is no plant.
-   */
+  /** The kind of asset that can't be added yet. Example: tanks, while there is no plant to connect them to. */
   protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {

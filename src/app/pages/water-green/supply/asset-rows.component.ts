@@ -102,8 +102,8 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
   /**
-   * What the button in an empty list adds. Usually that is an asset of the listed kind. But a tank needs a plant, and a
-   * terminal needs a tank: if there is none, the button adds that first.
+   * What the button in an empty list adds. Usually an asset of the listed kind. But a tank needs a plant, and a
+   * terminal needs a tank. Example: if there is no plant yet, the list of tanks offers to add a plant.
    */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
@@ -124,9 +124,7 @@ export class AssetRowsComponent<Row extends object> {
     });
   }
 
-  /**
-   * Loads the shown list and, for tanks and terminals, also the lists of what feeds them. The first screen loads all.
-   */
+  /** Loads the list on the screen and those of the assets that feed it. The first screen (`home`) needs all lists. */
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
@@ -136,8 +134,8 @@ export class AssetRowsComponent<Row extends object> {
   }
 
   /**
-   * Returns a text about connected assets: on the first screen, how many tanks or terminals this one feeds; in other
-   * lists, how far a tank is from its plant. Empty until that is known.
+   * Returns the line about connected assets in a row. On the first screen: how many tanks a plant feeds, or how many
+   * terminals a tank feeds. In the list of tanks: the distance to the plant. Returns no line if that isn't known.
    */
   protected linksOf(row: Row): string[] {
     const { id, feeds, after, distance: away } = this.asset();

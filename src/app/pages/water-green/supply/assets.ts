@@ -21,27 +21,27 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   list: string;
   id: keyof Row & string;
   nameOf: (row: Row) => string;
-  /** what is shown of an asset: on its own screen, in the list on the first screen, and in the list of its kind */
+  /** what is shown of an asset: on its own screen, on the water supply's first screen, and in the list of its kind */
   about: (row: Row) => LabelRow[];
   aboutAtHome: (row: Row) => LabelRow[];
   aboutInList: (row: Row) => LabelRow[];
-  /** shown on the first screen while the list is empty */
+  /** text on the first screen of the water supply if there is no asset of this kind yet */
   empty: string;
-  /** the kind that it feeds, and a text that says how many of these an asset feeds */
+  /** the assets that get their water from this one: their kind, and a text that says how many there are */
   feeds?: { type: EntityType; count: (number: number) => string };
-  /** text with the distance to the asset that feeds it */
+  /** returns a text with the distance to the plant or tank that the water comes from */
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** the plant or tank that feeds it, as an option of the form's field. The row has its id and its name */
+  /** returns the plant or tank that the water comes from, as an option for the form */
   hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
-  /** the kind that feeds it, and the text shown while there is no asset of that kind */
+  /** the kind of asset that the water comes from, and the text shown while there is none yet */
   after?: WaterAsset<never>;
   before?: string;
   notFound: string;
   /** returns why the server would refuse the record. `rows`: the existing assets. Example: a tank's fourth terminal */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
-  /** key of the field that `refused` depends on */
+  /** key of the field whose value `refused` checks. Example: the tank of a terminal */
   decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
@@ -65,7 +65,7 @@ const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String)
   'Lat',
   lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
 ];
-/** Adds the unit, kilolitres, to a capacity. Those of some old records already have one. */
+/** Adds the unit (kilolitres) to a capacity. Some old records already contain the unit. */
 const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
   /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
@@ -74,7 +74,7 @@ const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow
 export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
 /** Returns the id of a stored record as a text; undefined for a new one. */
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
-/** Returns the photo to send. If a new record has no photo, returns `none`. */
+/** Returns the address of the photo to send. `none`: what to send for a new record without a photo. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
   record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
 
@@ -231,7 +231,7 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // If a new tank is added from a plant's screen, its draft belongs to that plant. All others share one draft.
+    // On each plant's screen, there is a separate draft for a new tank. New tanks added elsewhere share one draft.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

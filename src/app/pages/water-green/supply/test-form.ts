@@ -11,7 +11,7 @@ import type { EntityType, WaterTestRow } from './water.records';
 interface Tested {
   entityType: EntityType;
   entityId: string;
-  /** its name; undefined until it is loaded */
+  /** name of the plant, tank or terminal; undefined until it is loaded */
   name: () => string | undefined;
 }
 
@@ -25,10 +25,7 @@ const PHOTO = 'Test Image';
 
 const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
-/**
- * Lists the tests of all plants, tanks and terminals. It is used to find a test if only its id is known, from the
- * screen's address.
- */
+/** The route that lists all water tests. A screen that only knows a test's id finds the test there. */
 export const TESTS = 'water-service/getWaterQualityTests';
 /** Converts the rows of `TESTS`: the server has two names for each of their fields. */
 export const listedTests = (rows: WaterTestRow[] | null) =>
@@ -98,7 +95,7 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });
 
-/** Returns the form for a new test on a certain day, or for a correction of `test`, which keeps its time. */
+/** Returns the form for a new water test on `day`, or the form that corrects `test`. */
 export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
   const { entityType, entityId, name } = tested;
   const noon = day === localDay() ? undefined : `${day}T12:00`;

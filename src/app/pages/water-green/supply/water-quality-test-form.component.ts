@@ -65,7 +65,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   readonly entityType = input<EntityType>('plant');
   readonly entityId = input('');
 
-  /** The kind of asset that is tested. If the address contains an unknown one, it counts as a plant. */
+  /** The kind of asset that is tested: a plant, unless the screen's address names another kind. */
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   private readonly assets = new Loaded<Record<string, unknown>[]>([]);
@@ -140,7 +140,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.records.change(deletionOf(test, this, question)))) return;
-    // Deletes the draft of a correction, too.
+    // The user may have begun to correct the test. Delete that draft as well.
     this.recordForm()?.entry.close();
     await this.screens.navigateBack(this.list());
   }

@@ -180,7 +180,7 @@ export class WaterTestRowsComponent {
   }
 }
 
-/** The list of tests as a separate screen. */
+/** The screen with all water tests of one plant, tank or terminal. */
 @Component({
   selector: 'app-water-quality-test-list',
   imports: [BLOCKS, WaterTestRowsComponent],

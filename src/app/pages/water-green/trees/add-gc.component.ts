@@ -89,7 +89,7 @@ export class AddGcComponent {
   /** Points that were saved since `points` was loaded. */
   private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
-  /** Whether the app knows the last point, or knows that there is none. */
+  /** Whether the app knows if the road has any points yet. */
   protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
   /** All points with a location, newest first. */
   protected readonly places = computed(() =>
@@ -131,15 +131,15 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  /** Whether the user has switched the median on. Counts instead of the road's record until that is loaded again. */
+  /** The new value if the user has just switched the median on or off. Undefined once the road is reloaded. */
   private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
     source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
   /**
-   * Whether to show the target for a road with a median. Whenever the points are loaded, the latest point decides.
-   * Otherwise this follows `hasMedian()`.
+   * Whether to show the target for a road with a median. The latest loaded point says if there is one; without points,
+   * `hasMedian()` does.
    */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
@@ -204,7 +204,7 @@ export class AddGcComponent {
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    // Takes the ids from the points on the screen, without a request.
+    // The ids of the points that exist before a save. They are on the screen, so no request is needed.
     idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
@@ -269,12 +269,12 @@ export class AddGcComponent {
       // The change was not saved, or the user has stopped waiting: switch back.
       if (!changed) {
         this.medianSwitch.set(before);
-        // Angular doesn't move the toggle back if `hasMedian()` is the same as when it was last rendered.
+        // Move the toggle back. Angular only does so if `hasMedian()` has changed since the last rendering.
         toggle.checked = this.hasMedian();
       }
     }
     if (!changed) return;
-    // If the user switches the median again, that change is compared with this record.
+    // Remember the new value. Otherwise, the next switch would seem to overwrite a colleague's change.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -291,7 +291,7 @@ export class AddGcComponent {
     // The point is where the user taps "Save", no matter how long an upload or a reply takes.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // `faultOf()` needs the points and the road. If the server refuses to send them, waiting doesn't help.
+    // The checks below need the road and its points. If the server refuses to send them, the user can save anyway.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());

@@ -25,7 +25,7 @@ const POINTS = 'rivo/greenCoverage/trees/list';
 const WITH_TREE = { name: 'checkmark-circle', color: 'success' };
 const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
 
-/** The screen of a recorded point. If it has no tree yet, the user can add one. */
+/** Shows a point along a road, with its tree. If no tree stands there yet, the user can add one. */
 @Component({
   selector: 'app-gc-details',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -89,14 +89,12 @@ export class GcDetailsComponent {
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/details'>();
-  /**
-   * The points of the road. They are loaded again, because the one that the screen was opened with can be out of date.
-   */
+  /** The road's points as they are now. The point that the screen was opened with may be out of date. */
   private readonly points = new Loaded<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
   /**
-   * The latest version of the point. It no longer changes once the user has taken a photo: if a colleague has planted a
-   * tree, the photo field would disappear.
+   * The latest version of the point. Once the user has taken a photo, colleagues' changes aren't shown any more: if one
+   * of them had planted a tree, the photo and its field would disappear.
    */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
     source: () => this.points.value().find(this.isIt) ?? this.opened(),
@@ -134,7 +132,7 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // If a colleague has planted a tree, the form gets another name, so that the draft's photo doesn't come back.
+    // Once a tree is planted, the form's name changes. So a draft from before that isn't restored.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

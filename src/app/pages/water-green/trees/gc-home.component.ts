@@ -18,7 +18,7 @@ addIcons({ checkmarkCircle, hourglass, warning });
 
 const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
 
-/** The secretariat's roads with the counts of their trees. A tap on a road opens the walk along it. */
+/** Lists the secretariat's roads, with numbers of trees. A tap on a road opens the screen to record its trees. */
 @Component({
   selector: 'app-gc-home',
   imports: [BLOCKS, SvmChoiceComponent],

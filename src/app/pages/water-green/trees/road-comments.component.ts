@@ -90,7 +90,7 @@ export class RoadCommentsComponent {
 
   constructor() {
     const screens = inject(Screens);
-    // Describes the form for the list of unsent forms. `<app-page>` only does this for the screen's own form.
+    // Heading and address of this form for the list of unsent forms. `<app-page>` only sets those of its own form.
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);
@@ -104,10 +104,7 @@ export class RoadCommentsComponent {
     return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
-  /**
-   * Called when the user closes the form. Deletes the text, unless it was sent without a reply: then it may have been
-   * saved.
-   */
+  /** Deletes the text when the user closes the form. Keeps a text that was sent without a reply: it may be saved. */
   protected giveUp() {
     if (!this.entry.unsure()) this.text.set('');
   }

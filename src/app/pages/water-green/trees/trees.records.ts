@@ -3,7 +3,6 @@ import type { Owner } from '@app/providers/api-service/svm-in-use';
 /** A road, with the counts of its trees. */
 export interface GcRoad {
   rd_id: number;
-  /** name */
   rd_nm: string;
   /** length in km */
   rd_lngth_ct: number;
@@ -16,14 +15,14 @@ export interface GcRoad {
   not_fsble: number;
   /** 1: the road has a median */
   mdn_in?: number;
-  /** target number of trees, with a median and without */
+  /** target number of trees: if the road has a median, and if it has none */
   trgt_mdn?: number;
   trgt_nt_mdn?: number;
 }
 
 /** The road that the user walks along. */
 export interface WalkedRoad extends GcRoad {
-  /** town, secretariat and position that it belongs to. Default: those in use */
+  /** the road's town and secretariat, and the user's position. Default: `SvmInUse.owner()` */
   owner?: Owner;
 }
 
@@ -39,15 +38,15 @@ export interface GcTreePoint {
   rd_nm: string;
   /** 1: a tree, 2: no tree, 3: not feasible */
   tree_in: number;
-  /** `tree_in` in words */
+  /** the meaning of `tree_in` as a text for the user */
   tree_tx?: string;
   lat: number | string;
   lng: number | string;
-  /** when it was recorded, and when it was last changed */
+  /** when the point was recorded, and when it was last changed */
   i_ts_grid?: string;
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
-  /** 1: its road has a median now */
+  /** 1: the point's road has a median */
   mdn_in?: number;
 }
 
@@ -56,7 +55,7 @@ export interface OpenedPoint extends GcTreePoint {
   road?: RoadKey;
 }
 
-/** What is on one side of the road at a point. */
+/** What the user records for one side of a road, or for its median: whether a tree stands there, and its photo. */
 export interface SideEntry {
   /** direction. 1: left, 2: right, 3: center */
   drctn_in: number;
@@ -77,16 +76,13 @@ export interface TreePointPost {
   isStartEnd: number | null;
   submissionDataArray: readonly SideEntry[];
   median: number;
-  /**
-   * If there are no remarks: undefined for the first point that this screen saves, an empty text for all later ones.
-   */
   remarks?: string;
   /** 1: the road ends here, so it is complete */
   acknwlgsts_in: number | null;
 }
 
 export interface RoadComment {
-  /** when it was written */
+  /** when the comment was written */
   i_ts: string;
   cmnt_tx: string;
 }

@@ -26,8 +26,8 @@ export const ADVICE: Readonly<Record<Advice, string>> = {
 };
 
 /**
- * Returns the advice for a user who is `away` metres from the last point; undefined if there is none. `accuracy`: that
- * of the user's location, in metres; undefined if the location is unknown.
+ * Returns the advice for the user. `away`: metres to the last point; undefined if no point is recorded yet. `accuracy`:
+ * by how many metres the user's location may be wrong; undefined if the location is unknown.
  */
 export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
   if (accuracy === undefined) return 'lost';

@@ -3,7 +3,6 @@ import type { Photographed } from '../places.records';
 /** A lake, pond or tank in the server's list. Answers to yes/no questions are texts, such as "Yes". */
 export interface WaterBodyRow extends Photographed {
   wtr_bdy_id?: number;
-  /** name */
   wtr_bdy_nm: string;
   area?: number | string;
   encroachments?: string;
@@ -12,7 +11,7 @@ export interface WaterBodyRow extends Photographed {
   outlt?: number | string;
   /** what its water is used for */
   wtr_utlty?: string;
-  /** whether it is being restored */
+  /** whether the water body is being restored */
   wtr_bdy_jvtn?: string;
   rmrks?: string;
 }

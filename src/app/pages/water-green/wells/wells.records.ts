@@ -3,7 +3,6 @@ import type { Photographed } from '../places.records';
 /** A public well in the server's list. */
 export interface PublicWellRow extends Photographed {
   pblc_wl_id?: number;
-  /** name */
   pblc_wl_nm: string;
   /** depth and perimeter */
   dpth?: number | string;

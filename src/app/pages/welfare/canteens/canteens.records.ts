@@ -9,12 +9,11 @@ export interface CanteenCounts {
 /** A site where a canteen is built. */
 export interface CanteenLocation {
   lctn_id: number;
-  /** name and code */
   lctn_nm: string;
   lctn_cd: string;
   svm_nm: string;
   ulb_nm: string;
-  /** name of its current stage, and since when the site is assigned to the user */
+  /** name of the site's current stage, and since when the site is assigned to the user */
   sts_nm: string;
   asgn_dt?: string;
   wrk_ctgr_id: number;

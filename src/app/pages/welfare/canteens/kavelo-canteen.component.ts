@@ -113,8 +113,8 @@ export class KaveloCanteenComponent {
     ];
   });
   /**
-   * Whether the cards with the counts are shown. They are hidden if there is only one site, and don't change while the
-   * list is loading.
+   * Whether to show the cards with the numbers of sites. A single site needs none. While the list is loading, the cards
+   * stay as they are.
    */
   protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
     source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),

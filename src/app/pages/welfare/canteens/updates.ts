@@ -22,10 +22,7 @@ export const storyOf = ({ lctn_id }: CanteenLocation) =>
 const OTHER_STAGE = 'This canteen is now in another stage.';
 const CLOSED = "This can't be sent for the canteen any more.";
 
-/**
- * Returns a form for a site. Before it is saved, `anew` re-reads the site: if a colleague has moved it to another
- * stage, nothing is sent.
- */
+/** Returns a form about a canteen's site. It can't be sent once a colleague has moved the site to another stage. */
 export const overSite = (
   site: CanteenLocation,
   formOf: (site: CanteenLocation) => RecordForm,

@@ -16,16 +16,16 @@ export interface DogStageCounts {
 /** Counts of sterilised dogs. The server's names are misleading: `strlzd_vcnated` is the number of all dogs. */
 export interface DogSterilizationCounts {
   strlzd_vcnated?: number;
-  /** sterilised and vaccinated */
+  /** number of dogs that are sterilised and vaccinated */
   no_strlzd_vcnated?: number;
-  /** still to be sterilised and vaccinated */
+  /** number of dogs that still have to be sterilised and vaccinated */
   strilized?: number;
   per?: number | string;
 }
 
 /**
- * Counts of dogs in a town or a secretariat. Unlike in `DogSterilizationCounts`, `strlzd_vcnated` is the number of
- * sterilised dogs here.
+ * Counts of dogs in a town or a secretariat. Here, `strlzd_vcnated` is the number of sterilised dogs. In
+ * `DogSterilizationCounts`, it is the number of all dogs.
  */
 export interface DogAreaRow {
   ulb_nm?: string;
@@ -36,12 +36,11 @@ export interface DogAreaRow {
   trgt_cnt?: number;
 }
 
-/** A dog in the list. */
 export interface DogListRow {
   dg_id: number;
-  /** name of its stage, code, tag number */
   stg_nm: string;
   dg_cd: string;
+  /** tag number */
   dg_no?: string;
   /** current stage: 1 caught, 2 sterilised, 3 released */
   crnt_stg_id: number;
@@ -49,7 +48,6 @@ export interface DogListRow {
   formatted_dg_sts_dt: string;
   svm_nm: string;
   imge_url_tx?: string | null;
-  /** remark */
   rmrk_tx?: string;
 }
 
@@ -62,7 +60,7 @@ export interface DogStageRow {
   rmrk_tx?: string | null;
   /** what was done: "1" sterilised, "2" vaccinated, "1,2" both */
   trtmnt_sts?: string | null;
-  /** the photo in the kennel, and its status: "completed" or "pending" */
+  /** photo of the dog in the kennel, and its state: "pending" until the photo is taken, then "completed" */
   knl_img_url_tx?: string | null;
   knl_sts?: string | null;
   kennel_completed?: boolean;
@@ -70,7 +68,7 @@ export interface DogStageRow {
   vaccinated?: boolean;
   stg_nm?: string;
   stg_dt?: string;
-  /** the secretariat where it was caught, treated, released */
+  /** the secretariats where the dog was caught, treated and released */
   cptrd_svm?: string;
   strlzd_vcntd_svm_nm?: string;
   rlsd_svm_nm?: string;

@@ -21,7 +21,7 @@ it.each<[DogStageRow[], Step | undefined]>([
   ],
 ])('%o leads to %o', (rows, step) => {
   expect(nextStep(rows)).toEqual(step);
-  // After a step was saved, `withStep()` ensures that it isn't offered again, even if the reload fails.
+  // `withStep()` marks a step as saved. After that, it must not be the next one to do.
   if (step) expect(nextStep(withStep(rows, step, {}))).not.toEqual(step);
 });
 

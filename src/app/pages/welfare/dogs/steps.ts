@@ -26,7 +26,7 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
-/** Adds a row that marks a step as saved. If a stage has several rows, the app uses the last one. */
+/** Marks a step as saved, by adding a row at the end: the app uses the last row of each stage. */
 export function withStep(
   rows: readonly DogStageRow[],
   { stage, isKennel }: Step,

@@ -41,7 +41,7 @@ describe('AssignPagePage', () => {
     return data;
   }
 
-  /** Answers the re-read of the task's list, which now has this row. */
+  /** Replies when the app loads the list of tasks again before a save. The list then contains only `task`. */
   const listed = (task: WorkflowAssignment, as: keyof TaskAssignments = 'Assigned') =>
     until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: { [as]: [task] } }));
 

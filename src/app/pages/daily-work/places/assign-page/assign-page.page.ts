@@ -44,16 +44,16 @@ export class AssignPagePage {
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  /** The task as the screen shows it: as the list had it, or as re-read by a save that didn't succeed. */
+  /** The task on the screen: first as the list had it, after a failed save as the server has it now. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
-  /** The task as re-read by the latest save; null if it was deleted. Shown if that save doesn't succeed. */
+  /** The task as re-read before the latest save; null if it was deleted. Shown if the save fails. */
   private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
 
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
-  /** The task's employee and schedule, which colleagues also change. */
+  /** What `Records` needs to save the task's employee and schedule, and to notice changes by colleagues. */
   private readonly assignment: Shared<TaskNow> = {
     seen: this.now,
     read: (look, sent) => this.read(look, sent),
@@ -133,7 +133,7 @@ export class AssignPagePage {
     });
   }
 
-  /** Waits for the lists of schedules and employees. Returns false if the form can't be sent; the user knows why. */
+  /** Waits for the lists of schedules and employees. If the form can't be sent, shows a message and returns false. */
   private settled(): Promise<boolean> {
     const isChosen = (key: string) => this.entry.seen.changed().includes(key);
     return this.cover.settled(
@@ -175,7 +175,7 @@ export class AssignPagePage {
     return undefined;
   }
 
-  /** Re-reads the task in the list that it was opened from. */
+  /** Reads the task again before a change is saved, because a colleague may have changed or deleted it. */
   private async read(look: Look, sent?: Sent): Promise<TaskNow | null | undefined> {
     const { kind, isOneOfSeveral } = this.opened()!;
     const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
@@ -190,7 +190,7 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** Returns the schedule with this id. If the server refuses the list of schedules, only the task's own is known. */
+  /** Returns the schedule with this id from the server's list or, if that was refused, from the task itself. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
     const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
     return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);

@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    // Functions, because the table shows a missing number as 0 if it is given the name of a field.
+    // If a number is missing, a function leaves the cell empty. With a field's name, the table would show 0.
     ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],

@@ -31,7 +31,7 @@ describe('EscalateTaskComponent', () => {
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    // The levels are loaded late. Meera has levels 1 and 3. The user hasn't chosen a level, so level 1 is sent.
+    // Meera is responsible for levels 1 and 3. The user hasn't chosen a level, so the first one, 1, is sent.
     users.clear();
     users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
@@ -46,7 +46,7 @@ describe('EscalateTaskComponent', () => {
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
-    // The place is escalated by now: by the lost request or by a colleague. The app can't tell, and says so.
+    // Now the place is escalated, by the lost request or by a colleague. The app can't tell which, and says so.
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);

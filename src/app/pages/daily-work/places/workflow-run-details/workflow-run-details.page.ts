@@ -42,7 +42,7 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** The place's state after the user has tried to escalate or close the work here; undefined before that. */
+  /** The place's latest state. Only known after an attempt to escalate or close the work; otherwise undefined. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
@@ -54,8 +54,8 @@ export class WorkflowRunDetailsPage {
     () => this.nearList(),
   );
   /**
-   * The state that the latest attempt to escalate or close the work has re-read. Undefined if no reply came, null if
-   * the place was deleted or nothing was re-read.
+   * The place's state, as re-read right before the work is escalated or closed. Undefined if no reply came. Null if the
+   * place was deleted, or if nothing was re-read.
    */
   private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
@@ -82,7 +82,9 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /** The route that lists the places of this place's secretariat. It is read first: the list of a town is long. */
+  /**
+   * The route for the places of one secretariat. This list is shorter than the whole town's, so it is searched first.
+   */
   private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);
@@ -145,7 +147,7 @@ export class WorkflowRunDetailsPage {
     await this.screens.navigateBack('/app/tabs/tickets');
   }
 
-  /** Runs if the work wasn't escalated or closed. Shows the place's state, which a colleague may have changed. */
+  /** Shows the place's latest state, because a colleague may have escalated or closed the work before the user. */
   private async renew() {
     if (this.rereadState === undefined) await this.work.read(this.ask.look());
     if (this.rereadState) this.state.set(this.rereadState);

@@ -58,7 +58,7 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
   });
 }
 
-/** Converts photos to the format in which the sheet stores them. Returns them by the key of their line. */
+/** Converts photos to attachments for the request. Returns an object with the keys of the sheet's lines. */
 export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
   Object.fromEntries(
     photos.map((photo) => [
@@ -67,7 +67,7 @@ export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { ur
     ]),
   );
 
-/** Returns the sheet to send: the stored `groups`, updated with what the user has `entered`, by the key of the line. */
+/** Returns the sheet to send: the stored `groups`, with the readings that the user has `entered`. */
 export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,

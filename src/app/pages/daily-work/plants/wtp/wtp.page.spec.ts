@@ -56,7 +56,7 @@ describe('WTPPage', () => {
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
     };
-    // For each tap on "Submit": the status of the replies to the two requests. 0: lost. Undefined: no such request.
+    // One array for each tap on "Submit": the replies to the readings, and to completing the run. 0: no reply comes.
     for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
@@ -72,7 +72,7 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        if (!sent) await look(); // the app checks whether the previous request to complete the run has arrived
+        if (!sent) await look(); // the app first checks whether the run is already complete
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();

@@ -38,7 +38,7 @@ import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
 
-/** The day's readings as re-read, and whether the task is already complete. */
+/** What the server has stored by now: the day's readings, and whether the task is already complete. */
 interface SheetNow {
   groups: WTPParameterGroup[];
   isOver: boolean;
@@ -126,7 +126,7 @@ export class WTPPage {
     this.unfolded.update((all) => ({ ...all, [group]: open }));
   }
 
-  /** Marks a group as finished, and collapses it. Nothing is sent yet. */
+  /** Marks a group of readings as finished, and collapses it. Nothing is sent yet. */
   protected save(group: number) {
     if (this.focusInvalid(group)) return;
     this.saved.update((all) => [...all.filter((it) => it !== group), group]);
@@ -142,7 +142,7 @@ export class WTPPage {
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // The run is only completed after the readings are stored. If that was tried already, don't send them again.
+    // If an earlier tap got as far as completing the run, the readings are stored already: don't send them again.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -169,13 +169,13 @@ export class WTPPage {
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: turned(this.day()),
-          // if the user hasn't touched the group, as the server has stored it
+          // If the user has neither expanded nor collapsed the group, keep the stored value.
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
         return (await this.maySend(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
       },
-      // Called if the user keeps a colleague's readings, and has no others to send: show the colleague's.
+      // If the user keeps a colleague's readings and has no others, nothing is sent: show the colleague's.
       leave: () => {
         this.entry.begin();
         return this.load();

@@ -3,14 +3,13 @@ export interface WTPParameterGroup {
   /** hours, such as `06:00 - 10:00`, if the group has any */
   hr_rge_nm?: string | null;
   parameters: WTPParameter[] | null;
-  /** whether the group was expanded on the screen when it was sent */
+  /** whether the group was expanded on the screen when the user sent the readings */
   isExpanded?: boolean;
   /** whether a user has tapped "save" for this group */
   saved?: boolean;
 }
 
 export interface WTPParameter {
-  /** name */
   prmtr_nm: string;
   /** data type, such as `Decimal` */
   dta_type_nm: string;

@@ -15,14 +15,14 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: the key of its tasks in a group, of their number in `TaskDayCounts`, and the text if empty. */
+/** For each view: the key of its tasks, the key of their number, and the text that is shown if there are none. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
   Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
 } as const;
 
-/** Instead of the id of one kind of place: requests the tasks at all kinds at once. Some servers don't support it. */
+/** In a request, this id stands for all kinds of places. Some servers don't support that. */
 const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
@@ -48,7 +48,7 @@ export class CategoryRunPage {
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   private readonly shownDay = shownDay({ for: () => this.tasksOf()?.date && turned(this.tasksOf()!.date!) });
   protected readonly date = computed(() => turned(this.shownDay()));
-  /** The record that the screen was opened with, including the day's counts; undefined if it now shows another day. */
+  /** The record that the screen was opened with. Undefined once the user has chosen another day. */
   protected readonly known = computed(() =>
     this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
   );

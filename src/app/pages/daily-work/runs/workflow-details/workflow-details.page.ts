@@ -61,7 +61,7 @@ export class WorkflowDetailsPage {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });
   });
-  /** Whether the user has unsent drafts for this task, because a colleague has completed it first. */
+  /** Whether the user has unsent drafts for this task. Example: a colleague has completed it in the meantime. */
   protected readonly unsent = signal(false);
 
   protected load() {

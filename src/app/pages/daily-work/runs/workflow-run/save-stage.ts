@@ -51,7 +51,7 @@ export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[
   };
 }
 
-/** Returns the stage in a request. The first request for a stage also contains its task. */
+/** Returns the stage that a request contains: in `stagDtls`, or as the whole body. */
 const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
 
 const isNew = ({ imge_id }: StagePhoto) => !imge_id;
@@ -59,13 +59,12 @@ const isNew = ({ imge_id }: StagePhoto) => !imge_id;
 const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
   !!i_ts && Math.abs(+new Date(photo.i_ts ?? 0) - +new Date(i_ts)) < 1000;
 
-/** Counts the notes that have the same text as a comment. */
 const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
 /**
- * Whether the server has stored the comment of a request, or the request had none. An older note may have the same
- * text: if the stage had one note "clean" and the user sends another, the server must have two.
+ * Whether the server has stored the comment of a request; also true if the request had none. Counts equal notes: if
+ * there was a note "clean" before, and the user has sent another "clean", the server must have two.
  */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
@@ -80,11 +79,10 @@ function photosSince(now: WorkflowStage, sent: Sent) {
 }
 
 /**
- * Returns a function that finds the stored version of a photo; undefined if no earlier request has saved the photo.
+ * Returns a function that finds a photo on the server, if an earlier request (`sent`) has saved it.
  *
- * Photos are recognised by the time when they were taken. In case the server has changed these times, they also count
- * as saved if the comment of the request has arrived with the same number of photos. Photos without the comment may be
- * a colleague's.
+ * It looks for a photo that was taken at the same time. The server may have changed that time. So there is a second
+ * sign: the comment from the request has arrived, and there are as many new photos as the request contained.
  */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
@@ -104,12 +102,9 @@ export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
 }
 
 /**
- * Returns the route and body of the request that saves a stage. The user's photos and comment are merged into the stage
- * as re-read (`now`). `sent`: an earlier attempt without a reply. Photos and comments that it has saved aren't sent
- * again.
- *
- * The first request adds a record for the stage, later ones change it. If the user has emptied the comment, a later
- * request adds no note. Returns undefined if everything is stored already.
+ * Returns the route and body of the request that saves a stage. It adds the user's photos and comment to those that the
+ * stage has `now`. `sent` is an earlier save that got no reply: what it has stored isn't added again. Returns undefined
+ * if there is nothing left to save.
  */
 export function savingOf(
   now: WorkflowStage,

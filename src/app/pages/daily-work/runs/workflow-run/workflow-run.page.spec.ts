@@ -21,8 +21,8 @@ describe('WorkflowRunPage', () => {
   const reply = (data?: unknown) => ({ status: 200, data });
 
   /**
-   * Opens a task with one stage for each argument, which says whether that stage is saved. Without arguments, the
-   * server hasn't sent the stages yet.
+   * `open(true, false)` opens a task with two stages, of which only the first is saved. Without arguments, the server
+   * hasn't sent the stages yet.
    */
   async function open(...saved: boolean[]) {
     const today_wrk_start_in = saved.length ? 1 : 0;
@@ -46,7 +46,7 @@ describe('WorkflowRunPage', () => {
       stge_rqrd_in: i === OPTIONAL ? 0 : 1,
     }));
 
-  /** Saves the expanded stage. `saved`: for each stage, whether the server says that it was already saved before. */
+  /** Saves the expanded stage. `saved`: for each stage, whether it is saved already when the app re-reads it. */
   async function save(...saved: boolean[]) {
     await tap(button('Save'));
     await until(() => requestOf(RUNS).flush(reply([])));

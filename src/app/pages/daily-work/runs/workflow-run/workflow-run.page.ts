@@ -72,9 +72,9 @@ export class WorkflowRunPage {
     ['Schedule', this.task()?.schde_nm],
   ]);
 
-  /** The stages that the task consists of, without saved work. They are shown until those of the run are loaded. */
+  /** The task's stages, without any saved work. Shown until `runStages` is loaded. */
   private readonly taskStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
-  /** The stages of the run, with everything that was saved. */
+  /** The task's stages, with the work that was saved on this day. */
   private readonly runStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
   protected readonly loaded = computed(() =>
     this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
@@ -90,8 +90,8 @@ export class WorkflowRunPage {
   );
   private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
   /**
-   * The index of the expanded stage; -1 if all are collapsed. Default: the next stage to do. When the list is reloaded,
-   * a stage stays expanded if the user has chosen it or entered something there, even if its index changes.
+   * The index of the expanded stage; -1 if all are collapsed. Default: the next stage to do. Reloading the list doesn't
+   * collapse a stage that the user has expanded or filled in.
    */
   protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
     source: () => ({ stages: this.stages(), next: this.next() }),
@@ -105,7 +105,7 @@ export class WorkflowRunPage {
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
   /** The name of the expanded stage's form, which differs for each stage, task and day. */
   private readonly form = computed(() => this.formOf(this.stage()));
-  /** When the stage was expanded. That is saved as the start of the work on it, unless a photo was taken earlier. */
+  /** When the user expanded the stage. `timed()` uses this as the start of the work on the stage. */
   private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
@@ -141,7 +141,7 @@ export class WorkflowRunPage {
   );
 
   constructor() {
-    // `expandedAt` gets its time when it is first read. Without this, that would be when the stage is saved.
+    // Read `expandedAt` as soon as a stage is expanded, because its value is the time of its first reading.
     effect(() => void this.expandedAt());
     effect(() => {
       this.current();
@@ -170,7 +170,7 @@ export class WorkflowRunPage {
     const openedAt = this.expandedAt();
     if (!(await this.isListed())) return;
     const expanded = this.stage()!;
-    // Send the task as the server has listed it, and add only the id of the run.
+    // The request contains the task as the server has listed it, together with the id of the day's run.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
@@ -225,7 +225,7 @@ export class WorkflowRunPage {
     if (stages.isKnown()) return true;
     const load = async () => (stages.state() === 'loading' ? this.loading : this.load());
     await this.cover.beforeSending(load, this.entry);
-    // The new list may have expanded another stage. Go back to the one that the user is saving.
+    // After loading, another stage may be expanded. Expand the one again that the user is saving.
     const index = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
     if (index >= 0) this.current.set(index);
     const isUnread = this.run() && !stages.isKnown();
@@ -254,7 +254,7 @@ export class WorkflowRunPage {
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // Delete only the drafts of listed stages. If the office has removed a stage from the task, its draft stays.
+    // Only deletes the drafts of the stages on the screen, not those of stages that were removed from the task.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
@@ -268,7 +268,7 @@ export class WorkflowRunPage {
     return this.isOver();
   }
 
-  /** Expands the next stage to do. If there is none, or the run is complete, expands the first stage with a draft. */
+  /** Expands the next stage to do. If nothing is left to do, expands the first stage with a draft. */
   private async goOn() {
     await this.findUnsent();
     const open = this.isOver() ? -1 : this.next();
@@ -306,7 +306,8 @@ export class WorkflowRunPage {
   private async loadRun() {
     const stages = this.runStages();
     const run = await this.runs.start(this.opened()!, this.day());
-    if (stages !== this.runStages()) return; // stop: the user has opened another task meanwhile
+    // Stop if the user has opened another task meanwhile.
+    if (stages !== this.runStages()) return;
     if (run) {
       this.run.set(run);
       await this.ask.load(stages, stagesOf(run));
@@ -330,7 +331,7 @@ export class WorkflowRunPage {
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    // If the stage of a restored draft is saved, reload the list that shows it as unsaved. `save()` does so itself.
+    // A restored draft may turn out to be saved already. Then reload the list, which still shows the stage as unsaved.
     if (hasArrived && !this.entry.unsure()) this.load();
     return hasArrived && { data: undefined };
   }

@@ -80,7 +80,7 @@ export class CreateGrievancePage {
   /** 0: an internal ticket. 1: a citizen's. */
   readonly public_in = input<number>();
 
-  /** Ids of the category and sub-category. A kind of work has only one id, which stands for both. */
+  /** Ids of the ticket's category and sub-category. A kind of work has only one id, which is sent as both. */
   private readonly topic = computed(() => {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
     return {
@@ -187,7 +187,7 @@ export class CreateGrievancePage {
     const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
-      // Remove the result of the previous search: its name must not stay beside another phone number.
+      // Remove the name and address from the previous search, which may have been for another phone number.
       const typed = withoutFound(it);
       return {
         ...typed,

@@ -64,8 +64,8 @@ export class GrievanceDetailPage implements OnChanges {
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
   /**
-   * Whether the input bar for comments is shown. Open tickets have one. Closed tickets have one only if the user has an
-   * unsent comment, and no "Reopen" button that would show it.
+   * Whether the input bar for comments is shown. Open tickets always have one. Closed tickets only have one if the user
+   * has an unsent comment. If the user can reopen the ticket, the form for that shows the comment instead.
    */
   protected readonly takesComment = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
@@ -112,8 +112,8 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   /**
-   * Opens a previous ticket on a new screen, so that this ticket keeps its unsent comment. So the address contains the
-   * number in its path. With a query parameter, the same screen would show the previous ticket instead of this one.
+   * Opens a previous ticket on a new screen, so that this ticket keeps its unsent comment. This needs the number in the
+   * address's path: with a query parameter, the app would reuse this screen.
    */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);

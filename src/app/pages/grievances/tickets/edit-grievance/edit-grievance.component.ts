@@ -54,7 +54,7 @@ export class EditGrievanceComponent implements OnInit {
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loaded<Option[]>([]);
-  /** The ticket as the server stores it. The request that closes it sends these values back. */
+  /** The ticket's values on the server. The request that closes the ticket has to repeat them. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
@@ -112,7 +112,7 @@ export class EditGrievanceComponent implements OnInit {
   protected async update() {
     if (this.chosen().invalid()) {
       this.chosen().markAsTouched();
-      // Waits for the next render, which makes room for the error text below the field.
+      // Focuses the field once the error text below it is rendered.
       afterNextRender({ read: () => this.chosen().focusBoundControl() }, { injector: this.injector });
       return;
     }

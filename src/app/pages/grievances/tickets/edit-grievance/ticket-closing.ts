@@ -2,7 +2,7 @@ import { sameId } from '@app/providers/same';
 import { CLOSED, TicketNow, isClosed, stateOf } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
-/** A ticket as the form for closing it loads it. The request that closes it sends these values back. */
+/** A ticket's values on the server. The request that closes the ticket has to repeat them. */
 export interface TicketEditRecord extends TicketDetails {
   /** stored remarks and closure reason */
   cmnt_tx?: string;
@@ -11,7 +11,7 @@ export interface TicketEditRecord extends TicketDetails {
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
-  /** support: team and user */
+  /** who works on the ticket: ids of the team (under two keys) and of the user */
   support_team_id?: number;
   sprt_tm_id?: number;
   sprt_usr_id?: number;
@@ -82,12 +82,12 @@ export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether a ticket can't be closed any more. Also true for tickets that are open but have the status "closed". */
+/** Whether a ticket can't be closed any more. Some open tickets already have the status "Closed": they count, too. */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
 /**
- * Returns the values that show whether a colleague has changed the ticket since the user opened the form: its state,
- * remarks and reason. If so, the app asks before it closes the ticket.
+ * Returns the ticket's state, remarks and reason. If a colleague has changed any of them since the user opened the
+ * form, the app asks before it closes the ticket.
  */
 export const closingOf = ({ stored, ...now }: ClosingNow) => ({
   ...stateOf(now),

@@ -33,10 +33,7 @@ export class GrievanceLstPage {
   private readonly svm = inject(SvmInUse);
 
   private readonly openedFor = opened<'/app/tabs/grievances'>();
-  /**
-   * The address for the back button. If the user comes from the list of secretariats, that list was closed and has to
-   * be opened again. Only that list passes on the secretariat's name.
-   */
+  /** Where the back button leads if the user came from the list of secretariats. Only that list passes `svm_nm`. */
   protected readonly opener = computed(() =>
     this.openedFor()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
   );

@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // With `parts`, the second column isn't a figure but a name: the employee's, on a line of its own.
+        // The second column contains a name. Without `parts`, the table would show it as a figure.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],

@@ -17,8 +17,8 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
 /**
- * Checks whether a request without a reply has arrived: then all its days are marked, with its reason. Returns
- * undefined if that is unclear, because only some of them are marked or a date has an unknown format.
+ * Whether a request that got no reply was saved: then the list of marked days contains all its days, with its reason.
+ * Returns undefined if nobody can tell, for example because only some of the days are there.
  */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
   const datesWithReason = days

@@ -7,8 +7,8 @@ import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 /**
- * Returns which figures count a commissioner, such as "Visited". They only count as "Not Visited" if the server says
- * that they weren't on leave.
+ * Returns the figures in which a commissioner is counted, such as "Visited". Leaves out "Not Visited" if the server
+ * doesn't say whether the commissioner was on leave.
  */
 const classesOf = (row: CmsnrVisitItem) =>
   visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);

@@ -25,7 +25,7 @@ export class VisitHistoryComponent {
   /** Whether all days are expanded and can't be collapsed. */
   readonly whole = input(false, { transform: booleanAttribute });
 
-  /** text on the pin of a visit's map */
+  /** Text on the pin that marks a visit's location on the map. */
   readonly pin = input('Your Location');
 
   /** The expanded days, as `2026-12-24`. */

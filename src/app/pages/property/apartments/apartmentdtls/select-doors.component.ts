@@ -75,12 +75,9 @@ export class SelectDoorsComponent implements OnInit {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
   });
-  /**
-   * The id of the building that each door belongs to, by the door's id. It is re-read before saving, because a
-   * colleague may have added a door to another building. `seen` is empty, because the screen doesn't show the
-   * buildings.
-   */
+  /** The id of each door's building. Re-read before saving: a colleague may have moved a door to another building. */
   private readonly buildings: Shared<Values> = {
+    // The screen doesn't show the doors' buildings.
     seen: () => ({}),
     read: async (look) => {
       const { aprtmnt_id, tu_id } = this.apartment();

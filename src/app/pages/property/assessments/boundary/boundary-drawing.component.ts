@@ -363,11 +363,11 @@ export class BoundaryDrawingComponent {
     if (saved) await this.modals.close(outlineOf(this.shape()));
   }
 
-  /** Returns the request; undefined if the outline overlaps a neighbour's, or if the user cancels. */
+  /** Returns the request that saves the outline. Undefined if it overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
-    // Use the latest stored outline. If a colleague has just drawn it, it would otherwise count as a neighbour's.
+    // A colleague may have just drawn this property, too. Note that outline, so that it doesn't count as a neighbour's.
     this.onRecord.value.set(now);
-    // A colleague may also have drawn outlines of neighbours, so load these again.
+    // A colleague may have drawn a neighbour's outline meanwhile, so load the outlines nearby again.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });

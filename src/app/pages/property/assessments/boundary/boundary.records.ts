@@ -8,14 +8,14 @@ export interface BoundaryRow {
   bndry_jsn?: string | null;
 }
 
-/** An outline near the property. The list may also contain the property's own. */
+/** The outline of a neighbouring property. The server's list may also contain the property itself. */
 export interface NearbyRow extends BoundaryRow {
   /** name of the map element */
   elmnt_nm?: string | null;
   /** id and number of the property that the outline belongs to */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
-  /** a second outline, only shown on the map: a new outline can overlap it */
+  /** a second outline of the property. The map shows it, but new outlines may overlap it */
   coordinates?: Outline | null;
 }
 

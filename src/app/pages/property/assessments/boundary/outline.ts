@@ -105,7 +105,7 @@ export function snapped(point: Point, neighbours: Point[][], zoom: number): Poin
 }
 
 /**
- * Cuts a side where it crosses the lines through another plot's sides. Each piece is then completely inside or outside
+ * Cuts a side into pieces, each of them completely inside or completely outside another plot. `others`: the sides of
  * that plot.
  */
 function piecesOf([from, to]: Side, others: Side[]): Side[] {
@@ -193,9 +193,7 @@ function sharedArea(plot: Point[], other: Point[]): number {
   return hundredths(Math.abs(shared.reduce((sum, area) => sum + area, 0)));
 }
 
-/**
- * Whether a plot overlaps a neighbour's. If the stored outline (`onRecord`) already does, only a larger overlap counts.
- */
+/** Whether a plot overlaps a neighbour's by more than the stored outline (`onRecord`) does. */
 export const intrudes = (plot: Point[], other: Point[], onRecord: Point[] = []) =>
   overlap(plot, other) && sharedArea(plot, other) > sharedArea(onRecord, other);
 
@@ -216,7 +214,7 @@ export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
 
-/** Returns the highest zoom level, up to 20, at which a small phone shows the whole outline; 18 if nothing is drawn. */
+/** Returns the highest zoom level (up to 20) at which a small phone shows the whole outline. Without an outline: 18. */
 export const zoomFor = (perimeter: number) =>
   perimeter ? Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100))) : 18;
 

@@ -10,10 +10,7 @@ const PARTS = [
   ['o_lngth', 'o_ct'],
 ] as const;
 
-/**
- * Returns the figures of one kind of asset: lengths, such as those of drains, or numbers, such as those of street
- * lights. The last row with a figure shows which. If there is none, `counted` in the asset's configuration decides.
- */
+/** Returns the figures of one kind of asset: lengths in km, as for drains, or numbers, as for street lights. */
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
   const lastKnown = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
   const kind = ASSETS.find((it) => it.rte === rte);

@@ -6,7 +6,6 @@ type Sum = number | string | null;
 /** The figures of the screen "Roads and Assets", in this order: potholes, roads, three unused sets, assets. */
 export type ProgrammeCounts = readonly (readonly Readonly<Record<string, Sum>>[])[];
 
-/** Numbers of parks, water bodies and public wells. Each of them may be missing. */
 export interface AmenityCounts {
   parks?: { ttl_prk_cnt?: Sum };
   waterBodies?: { ttl_wtr_bdy_cnt?: Sum };

@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    // Requests the towns after the figures, which are requested as soon as this function returns.
+    // Waits until this function has returned: the caller then requests the figures, which should come first.
     if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 

@@ -6,9 +6,9 @@ import { Area, Town } from '@app/town/area-figures/area.records';
 export interface DrillDown<Row extends Area = Area, Data = unknown> {
   heading: string;
   rte: string;
-  /** the route that lists the towns. Default: the reply with the figures also contains them */
+  /** additional values for the body of the request */
   asks?: object;
-  /** the route that lists the towns. Default: the figures are loaded together with the towns */
+  /** the route that lists the towns. Default: the reply with the figures also contains them */
   towns?: string;
   /** label of the checkbox that hides towns and secretariats without any figures */
   having: string;
@@ -26,7 +26,7 @@ export interface Figures<Row extends Area> {
   rows: readonly Row[];
   /** the columns after the name of the town or the secretariat */
   columns: readonly AreaColumn<Row>[];
-  /** returns the lines of a row, if rows consist of several */
+  /** for rows with several lines, such as one for each type of road: returns these lines */
   parts?: (row: Row) => readonly Row[];
   towns?: readonly Town[];
 }

@@ -15,7 +15,7 @@ import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
 
-/** Cards for public places: title, picture, the two keys of their number in the reply, and the address to open. */
+/** Cards for public places: title, picture, two keys that lead to the number in the reply, and the address to open. */
 const PLACES = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],

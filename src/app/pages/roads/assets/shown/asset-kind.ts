@@ -23,16 +23,14 @@ export interface End {
   photo: string;
   lat: string;
   lng: string;
-  /** names of these values in requests */
+  /** names of the photo and its coordinates in requests */
   sent: { photo: Names; lat: Names; lng: Names };
 }
 
-/** Labels of figures, by the keys of the figures in the server's data. */
+/** The labels of figures, by the server's names for them. Example: `{ rd_ct: 'Total number of roads' }`. */
 type Labels = Readonly<Record<string, string>>;
 
-/**
- * A field of an asset. `inForm`: its label in forms, if not `label`. `AssetKind.required` lists the required fields.
- */
+/** A field of an asset. `inForm`: its label in forms. Default: `label`. */
 export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
 
 /**
@@ -50,13 +48,11 @@ export interface AssetKind {
   rte: string;
   infra_ctgry_id: number;
   /**
-   * The card on the screen "Roads and Assets": the key of its total (`sum`), and its heading. `byTown`: heading of the
-   * figures by town. Default for both headings: `title`. The card's picture is `src/assets/img/<rte>.png`.
+   * The card on the screen "Roads and Assets". `sum`: key of its total. `heading`: its title. `byTown`: title of the
+   * list of towns that it opens. Default for both titles: `title`. The card's picture is `src/assets/img/<rte>.png`.
    */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
-  /**
-   * last parts of the server's routes: to list the `roads`, to `add` an asset, and to `change`, delete or repair one
-   */
+  /** last part of the server's routes: for the list of `roads`, for new assets (`add`), for stored ones (`change`) */
   routes: { roads: string; add: string; change: string };
   /** labels of the figures: for a whole secretariat, and for a single road */
   figures: Labels;
@@ -65,11 +61,11 @@ export interface AssetKind {
   road?: string;
   /** label of the checkbox that hides roads without such assets */
   having: string;
-  /** label before the number of assets in a work */
+  /** label before the number of assets in each work, such as "No.of Drains" */
   workCount: string;
-  /** key of the figure that is 1 if the screen gets a tab for works. Default: it always gets one */
+  /** label for works that aren't finished yet. Default: "Inprogress" */
   going?: string;
-  /** key of the figure that is 1 if works are shown for the secretariat. Default: they always are */
+  /** key of the figure that is 1 if the screen gets a tab for works. Default: it always gets one */
   worksIf?: string;
   /** key of the asset's id */
   id: string;
@@ -80,23 +76,23 @@ export interface AssetKind {
   fields: readonly AssetField[];
   /** what the asset's own screen shows. Default: `fields` */
   rows?: readonly Field[];
-  /** what the form to order a repair shows of the asset. Default: the first two of `fields` */
+  /** values of the asset that the form to order its repair shows. Default: the first two of `fields` */
   repairRows?: readonly Field[];
   /** the fields of the form to add an asset. Default: `fields` */
   newFields?: readonly AssetField[];
   /** error texts for the fields and photos that a new asset must have. All others are optional */
   required?: Readonly<Record<string, string>>;
-  /** keys of values that stay in the form for the next new asset */
+  /** values that a new asset starts with */
   begins?: Values;
-  /** keys of values that the next new asset takes over from the last one */
+  /** keys of values that stay in the form for the next new asset */
   keeps?: readonly string[];
-  /** removes placeholders from the server's record, such as the made-up location of a street light without one */
+  /** for each key of the record, what the server calls the value in requests */
   sent: Readonly<Record<string, Names>>;
-  /** called before an asset is sent: adds what the server requires, such as a placeholder for an unknown location */
+  /** removes placeholders from the server's record, such as a made-up location if the real one isn't known */
   read?: (asset: Asset) => Asset;
-  /** For fields with options: where the record has the option's name, for example `{ wrkng: 'wrkng_nm' }`. */
+  /** called before an asset is sent: adds what the server requires, such as a placeholder for an unknown location */
   completed?: (asset: Values) => Values;
-  /** For fields with options: the key under which the record has the name of the chosen option. */
+  /** for each field with options: the key of the chosen option's name in the record, as in `{ wrkng: 'wrkng_nm' }` */
   named?: Readonly<Record<string, string>>;
   /**
    * How to load the options of one field: `key` is the field, `id` and `name` are keys in the server's rows. `silent`:
@@ -108,7 +104,7 @@ export interface AssetKind {
   hasCapitalWorks?: boolean;
   /** whether the screen of a work shows the names of the town and the secretariat */
   placesWorks?: boolean;
-  /** whether every work has a button to add an asset. Default: only works that contain the name of their road */
+  /** whether every work has a button to add an asset. Default: only works with the name of a road (`rd_nm`) */
   addsToWorks?: boolean;
   /** whether works have photos from before and after the repair */
   hasWorkPhotos?: boolean;
@@ -122,7 +118,7 @@ export interface AssetKind {
 
 /** The form to plan a capital work, which is a larger work on a road. */
 export interface CapitalWork {
-  /** last part of the form's address, after that of the screen with the roads */
+  /** last part of the form's address, such as `addmedians` in `/medians/addmedians` */
   path: string;
   fields: readonly Field[];
   photos: readonly PhotoSlot[];
@@ -130,7 +126,7 @@ export interface CapitalWork {
   begins?: Values;
   /** whether the form shows how many houses are connected to the chosen road */
   houses?: true;
-  /** checkboxes that are also sent beside the work: `{ lngslpid: 'lng_slp_in' }` repeats `lng_slp_in` as `lngslpid` */
+  /** checkboxes that the server expects twice, the second time under another name: `{ lngslpid: 'lng_slp_in' }` */
   flags?: Readonly<Record<string, string>>;
 }
 
@@ -142,7 +138,7 @@ export interface AssetScope extends RoadsOf {
   ask: Ask;
   /** options of the fields, loaded from the server */
   lists: Loaded<Choices>;
-  /** values that the next new asset or comment starts with, such as those kept from the last asset */
+  /** values from the last new asset that are already filled in for the next one: see `AssetKind.keeps` */
   left: WritableSignal<Values>;
   /** the tab that the user last opened in a work. The next work opens with the same tab */
   part: WritableSignal<WorkPart>;

@@ -150,7 +150,7 @@ export class AssetRoadsComponent {
     return this.modals.open(WorkComponent, { scope: this.scope(), work });
   }
 
-  /** Opens the figures by town. A tap on a town shows its secretariats, and a tap on one of those leads back here. */
+  /** Opens the figures by town, where the user can choose another town and secretariat. */
   protected choose() {
     const { rte, title } = this.assets();
     return this.screens.open('/kostelvimrodi/dashboard', { rte, txt: title });

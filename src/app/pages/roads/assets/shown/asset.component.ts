@@ -55,7 +55,7 @@ export class AssetComponent {
   readonly asset = input.required<Asset>();
   /** The list that the asset was opened from. */
   readonly list = input.required<Loaded<Asset[]>>();
-  /** The road or the work that the asset was opened from. An asset of a work can't be changed here. */
+  /** Where the user has opened the asset: on a road, or in a road work. In a road work, it can't be changed. */
   readonly road = input<Road>();
   readonly work = input<Work>();
 
@@ -88,7 +88,7 @@ export class AssetComponent {
       return at ? [{ name: end.name, at }] : [];
     }),
   );
-  /** Zoom level of the map. It is higher for an asset with two ends, which may be a few steps apart. */
+  /** Zoom level of the map. An asset with two ends needs a closer view: they may be only a few steps apart. */
   protected readonly nearest = computed(() => (this.scope().its.ends.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
     this.scope().its.ends.map(({ name, photo, title, time }) => {
@@ -102,7 +102,10 @@ export class AssetComponent {
     }),
   );
 
-  /** Returns the form to change the asset. `more`: other values that matter to the user before they delete it. */
+  /**
+   * Returns the form to change the asset. `more`: additional values to compare. If a colleague has changed them, the
+   * question before a deletion says so.
+   */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -130,7 +133,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // Sending a form re-reads the list first, which replaces its array. The same array means that nothing was sent.
+    // A new array means that the form has tried to save: the asset may have changed, even if no reply came.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

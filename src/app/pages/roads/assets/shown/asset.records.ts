@@ -6,9 +6,7 @@ export type Row = Record<string, unknown>;
 
 export interface Road extends Row {
   rd_id: number;
-  /** name */
   rd_nm: string;
-  /** type */
   rd_typ_nm?: string;
   /** whether works on it are approved */
   wrk_aprvd_in?: Mark;
@@ -41,7 +39,7 @@ export interface Asset extends Row {
   /** status of its repair */
   pthle_sts_nm?: string;
   wrk_aprvd_in?: Mark;
-  /** name of the user who recorded it, and the date, already formatted */
+  /** who recorded the asset, and when (already formatted) */
   fst_nm?: string;
   i_ts?: string;
 }
@@ -50,7 +48,7 @@ export interface Asset extends Row {
 export interface WorkStep {
   /** heading */
   ky_nm?: string;
-  /** the work's stage before and after this step */
+  /** the work's old and new status, if the step has changed it */
   prvsname?: string;
   crntname?: string;
   /** address of a photo */

@@ -30,7 +30,7 @@ const OPEN = {
   renew: () => undefined,
 };
 
-/** Coordinates of both ends, with the keys of a record. `MOVED` contains the same with the names of a request. */
+/** Where an asset starts and ends, as in its record. `MOVED`: the same, as the request for a change contains it. */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
 const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
 const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
@@ -41,9 +41,9 @@ const REPAIR = { cmnt_txt: 'Broken', intl_lng_img_url_tx: '/l.jpg', intl_shrt_im
 const STRETCH = { ...REPAIR, strt_lnd: 'Gate', end_lnd: '', lng_img_txt_end: '', shrt_img_txt_end: '' };
 
 interface Case {
-  /** the asset as the server lists it. The same values are entered for a new one */
+  /** the asset as the server lists it. The test also enters these values in the form for a new asset */
   asset: object;
-  /** what is entered for a capital work */
+  /** what the user enters in the form for a capital work */
   work: object;
   /** the expected bodies of all requests, by route */
   sent: Record<string, object>;

@@ -20,7 +20,7 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   ]);
   const boxes = config.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
   const all = config.completed?.(asset) ?? asset;
-  // Checkboxes are sent as 0 or 1, but an order for repair contains them as they are in the record.
+  // Checkboxes are sent as 0 or 1. Only the request for a repair contains them exactly as they are stored.
   const isMark = (key: string) => use !== 'repair' && boxes.includes(key);
   const valueOf = (key: string) => (isMark(key) ? Number(isTicked(all[key])) : all[key]);
   return Object.fromEntries(
@@ -30,11 +30,11 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** Returns pairs such as `['wrkng', 'wrkng_nm']`: the keys of a field's chosen option, and of that option's name. */
+/** For each field with options, returns the keys of the option's id and name, such as `['wrkng', 'wrkng_nm']`. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
-/** Returns the chosen option of each field, if the record has both its id and its name. */
+/** Returns the option that is stored for each field, such as the type of a light. Leaves out those without a name. */
 function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
     namesOf(config).flatMap(([key, name]) =>
@@ -45,13 +45,13 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** Returns the options of all fields: those of the server's list, and the asset's current one if the list lacks it. */
+/** Returns the options of all fields. Adds the asset's current option if the server no longer lists it. */
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
 ): Choices => withOwn(lists.value(), ownOf(config, asset));
 
-/** Returns an asset's labels and values to display. An option's name comes from the record, or else from the list. */
+/** Returns the rows that display an asset. Each has a field's label and its value, such as "Type" and "Led". */
 export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
   const named = namesOf(scope.its).flatMap(([key, name]) => (asset[name] ? [[key, asset[name]]] : []));
   return rowsOf(fields, { ...asset, ...Object.fromEntries(named) }, scope.lists.value());
@@ -63,7 +63,7 @@ export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, 
   return pointOf({ lat: known[lat], lng: known[lng] });
 };
 
-/** Returns the asset with the saved values. If the user has chosen another option, removes the old option's name. */
+/** Merges the saved values into an asset. Removes outdated names, such as that of a light's previous type. */
 export function savedAs(config: AssetKind, asset: Asset, saved: Values): Asset {
   const outdated = namesOf(config).filter(([key]) => !sameId(asset[key], saved[key]));
   return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
@@ -83,14 +83,14 @@ export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
 /** Returns the route that lists the steps of a work and the comments on it, and the request's body. */
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
-/** Returns the descriptions and users' names from a work's timeline: its row in the list of works doesn't have them. */
+/** Returns the descriptions and users' names from a work's timeline. The list of works doesn't contain them. */
 async function timelineTexts(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
   const steps = (await ask.look().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
-/** Describes the list of works, where a new work appears. The app looks for it there if the reply gets lost. */
+/** Tells where a new work is listed. If the reply to its request is lost, the app looks there for the work. */
 function inWorks(
   scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
@@ -129,7 +129,7 @@ const formField = ({ inForm: formLabel, label, ...field }: AssetField): Field =>
   label: formLabel ?? label,
 });
 
-/** The form to add an asset to a road, or to the road of a work. Each photo adds its location. */
+/** The form to add an asset to a road, or to the road of a work. The asset's location is where its photos are taken. */
 export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
   const { rd_id, count } = roadOrWork;
   const { its: config } = scope;
@@ -167,7 +167,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       sentAs(config, 'add', { ...known, ...asset }),
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
-    // If no field is required, the form closes after saving. If it stayed open, a second tap could add an empty asset.
+    // Without required fields, the form closes after a save: otherwise a second tap could add an empty asset.
     repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
@@ -184,8 +184,8 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
 }
 
 /**
- * Returns '' for each text and photo of an asset, and for the photo of a comment. Once an asset is saved, the next
- * forms start with these values: whatever the user leaves empty is then sent as '', not left out.
+ * Returns '' for each text field and photo of an asset, and for the photo of a comment. After an asset was saved, the
+ * next forms start with these values, so that their requests contain '' for whatever the user leaves empty.
  */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
@@ -193,10 +193,7 @@ export function emptied({ newFields, fields, ends }: AssetKind): Values {
   return Object.fromEntries(keys.map((key) => [key, '']));
 }
 
-/**
- * The form to change an asset. Its locations can be moved on a map. Photos stay unless the user takes new ones. A new
- * photo adds its location only if the asset has none there.
- */
+/** The form to change an asset. A new photo doesn't move the asset: its location only counts if the asset has none. */
 export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm {
   const { its: config, lists, svm } = scope;
   const asset = config.read?.(row) ?? row;
@@ -206,7 +203,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    // Leaves out fields that this form never shows (`when`). Otherwise their stored values would count as removed.
+    // Leaves out hidden fields (those with `when`). Otherwise their values would seem to be removed by the user.
     fields: config.fields.filter(({ when }) => !when).map(formField),
     lists,
     own: ownOf(config, asset),
@@ -217,7 +214,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
       ...(!placeOf(scope, asset, end) && { lat: end.lat, lng: end.lng }),
     })),
     request(changed) {
-      // Values without a field in this form are undefined in `changed`. They are sent as the record has them.
+      // Values that the form doesn't show are undefined in `changed`. The request contains their stored values instead.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
       const sent = sentAs(config, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${config.routes.change}`, sent];

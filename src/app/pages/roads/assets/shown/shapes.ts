@@ -63,19 +63,19 @@ const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   } satisfies Record<string, Names>,
 });
 
-/** Names in requests for the asset's road, its secretariat and its kind. */
+/** What requests call the road, the secretariat and the kind of an asset. */
 export const WHERE = {
   rd_id: { add: 'rd_id', repair: 'rd_id' },
   svm_id: { add: 'svm_id' },
   infra_ctgry_id: { add: 'infra_ctgry_id', repair: 'infra_ctgry_id' },
 } satisfies Record<string, Names>;
 
-/** Photos from before a repair. `AFTER` has those from after it. */
+/** Photos of an asset before its repair. */
 export const BEFORE: readonly PhotoSlot[] = [
   { caption: 'Long View', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
-/** Sent if the user orders a repair without a photo of the long view. Only assets with a single location need this. */
+/** What the request for a repair contains if the user has taken no photo from a distance. */
 export const NO_LONG_VIEW = { intl_lng_img_url_tx: '' };
 export const AFTER: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },

@@ -56,12 +56,12 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Opens a form to replace the final photos, or the initial ones while a final photo is missing. */
+  /** Opens a form to replace photos: the final ones if the work has both of them, otherwise the initial ones. */
   protected replace() {
     return this.open(async () => {
       const pair = this.isComplete() ? 'fnl' : 'intl';
       let logged: Promise<unknown> | undefined;
-      // The photos are already saved. If this fails, no message appears: users would think that the photos weren't.
+      // Adds the change to the server's log. If that fails, no message appears: the photos themselves are saved.
       const after = (taken: Values) => {
         const change = changeOf(this.latest(), taken, pair);
         const quiet = { cover: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
@@ -72,13 +72,13 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Once the works are loaded, calls `take`, which opens a form. Afterwards reloads what may have changed. */
+  /** Calls `take`, which opens a form. Loads the works first if necessary, and reloads them if something was sent. */
   private async open(take: () => Promise<unknown>) {
     const { works, renew } = this.scope();
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // Sending a form re-reads the list first, which replaces its array. The same array means that nothing was sent.
+    // Before anything is sent, the list of works is read again. If it is still the same array, nothing was sent.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();

@@ -4,8 +4,8 @@ import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
 /**
- * Two photos of a work from before the repair (`intl`), and two from after it (`fnl`). `key`: the photo's key in the
- * work's record. `name`: its name in requests. `log`: how the server's log marks a replaced photo.
+ * The photos of a work: two from before the repair (`intl`), and two from after it (`fnl`). `key`: the photo's key in
+ * the work's record. `name`: its key in requests. `log`: a code that tells the server's log which photo was replaced.
  */
 const PAIRS = {
   intl: {
@@ -103,7 +103,7 @@ export function changeOf(work: Work, taken: Values, item: Pair): Values | undefi
   return Object.assign(
     { wrkid, wrksts },
     ...changed.map(({ key, name, log }) => ({ [name]: taken[key], ...log })),
-    // If only the initial long view was replaced, the server expects its address a second time, as `intlimg`.
+    // If only the distant view from before the repair was replaced, the server also expects its address as `intlimg`.
     item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: taken[long.key] },
   );
 }

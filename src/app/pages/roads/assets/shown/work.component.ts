@@ -118,7 +118,7 @@ export class WorkComponent implements AfterViewInit {
       finder: (lost) => lost.forNew(() => this.inHistory()),
     },
   );
-  /** The open tab. If there is a draft of a comment, this is the timeline, where the user can see the draft. */
+  /** The open tab. If the user has begun a comment, the timeline opens, because the comment is there. */
   protected readonly view = linkedSignal<boolean, WorkPart>({
     source: () => this.entry.unsaved(),
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
@@ -176,7 +176,7 @@ export class WorkComponent implements AfterViewInit {
     await this.load();
   }
 
-  /** Sets values that the next comment or asset starts with, such as '' for a text: it is then sent even if empty. */
+  /** Sets initial values for the next comment or asset. A text that starts as '' is sent even if it stays empty. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

@@ -44,14 +44,14 @@ export class AddPotholesComponent {
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  /** What `Records` needs to re-read the road before a save: once it is approved, nothing can be added or approved. */
+  /** Lets `Records` re-read the road before a save: on an approved road, nothing can be added or approved any more. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
     read: async (look) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
       const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
-      // Roads are never deleted. So a road that this list lacks counts as unchanged.
+      // Roads are never deleted. So if this road isn't in the list, treat it as unchanged.
       return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) =>
@@ -105,7 +105,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
-    // Sending a request re-reads the list first, which replaces its array. The same array means that nothing was sent.
+    // If the user has tried to save something in the modal, `value()` is a new array. Then load the potholes again.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 

@@ -24,7 +24,7 @@ export const PHOTOS: PotholePhoto[] = [
 
 export const slotOf = ({ slot }: { slot?: string }) => PHOTOS.find(({ title }) => title === slot)!;
 
-/** Whether a photo can be replaced. Initial photos can until the pothole is repaired, a single final one never can. */
+/** Whether the user can replace a stored photo. Initial photos can't be replaced once the pothole is repaired. */
 export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
   if (!pothole[url] || url === 'fnl_img_url_tx') return false;
   return url.startsWith('fnl') || !pothole.fnl_shrt_img_url_tx;

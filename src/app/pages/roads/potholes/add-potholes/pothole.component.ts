@@ -25,7 +25,7 @@ const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
   !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
 
-/** A form with all values of a pothole that colleagues can change. Never shown, only used to find their changes. */
+/** A form with all values of a pothole. It is never shown: the app only uses it to find colleagues' changes. */
 const allValues = (pothole: PotholeRecord): RecordForm => {
   const { record, ...form } = changing(pothole);
   const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
@@ -82,10 +82,7 @@ export class PotholeComponent {
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /**
-   * The pothole's row in its list. If a colleague deletes the pothole, its row stays there, with `d_in` set. Then
-   * `isIt` doesn't find it, so that it counts as deleted.
-   */
+  /** How to find the pothole in its list. If a colleague has deleted it, its row has `d_in` set and doesn't match. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
@@ -126,7 +123,7 @@ export class PotholeComponent {
   protected readonly isPending = isPending;
   protected readonly isRejected = isRejected;
 
-  /** Whether another photo is being taken. Photos are saved one by one, so this one has to wait. */
+  /** Whether the button for the photo `title` is disabled, because another photo is still being taken. */
   protected isOtherComing(title: string) {
     return this.taken.expected() && !this.taken.coming().includes(title);
   }
@@ -135,7 +132,7 @@ export class PotholeComponent {
     if (await this.taken.take('camera', title)) await this.store();
   }
 
-  /** Saves the new photo. It stays visible until that has succeeded. */
+  /** Saves the new photo. If that fails, the photo stays on the screen, with a button to save it again. */
   protected async store() {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
@@ -156,7 +153,7 @@ export class PotholeComponent {
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** What `Records` needs to change the pothole. `isOpen` returns false if that isn't possible any more. */
+  /** What `Records` needs to change the pothole. `isOpen`: whether its latest version can still be changed. */
   private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
     return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));

@@ -130,7 +130,7 @@ export class PotholesDetailsComponent {
     if (road) await this.open(road);
   }
 
-  /** Asks the user to confirm the number of potholes, and certifies these, but none that were added meanwhile. */
+  /** Certifies the secretariat's potholes, once the user has confirmed their number. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
     const all = await this.ask.list<CertifiedPothole>(WAITING, {
@@ -145,7 +145,7 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // Before the question, this is an earlier attempt. It has arrived if it had potholes and none is left to certify.
+      // The user hasn't confirmed yet, so `sent` is an earlier save. It has arrived if no pothole is left to certify.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {

@@ -8,7 +8,7 @@ import type { CategoryFigures } from '../work-categories';
 
 addIcons({ layers });
 
-/** The card of one category of work, with all its options. */
+/** A card on the dashboard, for one category of work. */
 @Component({
   selector: 'app-category-card',
   imports: [BLOCKS, OptionCardComponent],

@@ -10,7 +10,7 @@ import type { OptionFigures } from '../work-categories';
  */
 const SAMPLE = [{ wste_typ_id: 1 }];
 
-/** An option on the dashboard, with its figures. It can be opened even if they haven't been loaded. */
+/** One kind of work on the dashboard, such as "Drain Repairs", with its figures. A tap opens the screen for it. */
 @Component({
   selector: 'app-option-card',
   imports: [BLOCKS],
@@ -117,7 +117,7 @@ export class OptionCardComponent {
   readonly option = input.required<OptionFigures>();
   /** How to show the figures. Without it, the card only shows the title. */
   readonly card = input<OptionCard>();
-  /** Whether the option's category has several options. */
+  /** Whether this is one of several kinds of work that share a card. */
   readonly grouped = input(false);
 
   protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.option().option));

@@ -61,7 +61,7 @@ export class TicketsDashboardTwoComponent {
 
   private readonly workplace = this.session.workplace;
   protected readonly Header = titleFor(this.session.user());
-  /** Whether the user can choose a department. The staff of a secretariat work for a single one. */
+  /** Whether the user can choose a department. The staff of a secretariat can't: they belong to a single department. */
   protected readonly hasDepartments =
     isRole('townCommissioner', this.session.role()) || !isAt('secretariat', this.session.role());
 
@@ -155,10 +155,7 @@ export class TicketsDashboardTwoComponent {
     this.ask.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
   }
 
-  /**
-   * Loads the departments for the user to choose from. The cards don't wait for them. But if the chosen department is
-   * no longer among them, the first one is chosen, and the cards are reloaded.
-   */
+  /** Loads the departments to choose from. If the chosen one is no longer among them, chooses the first one instead. */
   private async loadDepartments() {
     if (!this.hasDepartments) return;
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {

@@ -127,7 +127,7 @@ export class ForgotPwdComponent {
       { username, password, ...this.proof() },
       '',
     );
-    // The reply was lost, or the user has stopped waiting for it.
+    // Without a reply, nobody knows whether the password was changed. So advise the user to try the new one.
     if (!reply)
       return this.messages.toast('It may have been changed: try to log in with it.', 8000, {
         outcome: 'failure',

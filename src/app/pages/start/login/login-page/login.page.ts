@@ -8,7 +8,7 @@ import { OneTimeCode } from '../one-time-code';
 
 const INVALID = 'Please enter valid phone number';
 
-/** First step of the login by one-time code, which opens no position: asks for the mobile number. */
+/** First step of the login by one-time code: asks for the mobile number. */
 @Component({
   selector: 'app-login-page',
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],

@@ -1,6 +1,5 @@
 /** How to reach the support team of a district. */
 export interface DistrictSupportContact {
-  /** name of the district */
   dstrt_nm: string;
   /** mobile number */
   sprt_mble_ph?: string | null;

@@ -51,7 +51,7 @@ export class CoverageCardComponent {
 
   /** Heading of the card. Default: the secretariat's name. */
   readonly heading = input('');
-  /** The secretariat with the gates. Default: the one that the screen was opened with, or else the one in use. */
+  /** The secretariat whose gates the card counts. Default: the screen's secretariat or, without one, `SvmInUse`. */
   readonly svm = input<SvmItem>();
 
   readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);

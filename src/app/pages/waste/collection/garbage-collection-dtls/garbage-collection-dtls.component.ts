@@ -19,8 +19,8 @@ const NO_DATA = 700;
 /**
  * Shows how many gates of a secretariat are covered, and lists the gates by street. A tap on a gate shows its month.
  *
- * The streets come with the figures of the coverage card. The server that stores the scans lists streets, too, but they
- * aren't used: it returns the same ones for every secretariat.
+ * The streets are in the same reply as the numbers of gates. The server that stores the scans has a list of streets,
+ * too, but returns the same one for every secretariat.
  */
 @Component({
   selector: 'app-garbage-collection-dtls',

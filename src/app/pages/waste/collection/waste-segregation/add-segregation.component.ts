@@ -24,7 +24,7 @@ const COUNTS: Field[] = [
   },
 ];
 
-/** The day that the counts are for. If it changes, for example at midnight, `FormDay` calls `on` with the new day. */
+/** The day that the user enters counts for. `on` returns the same for another day, for example after midnight. */
 interface CountedDay {
   dt: string;
   on: (day: string) => CountedDay;
@@ -76,13 +76,13 @@ export class AddSegregationComponent {
   });
   protected readonly typed = signal<Values>({});
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
-  /** What `Records` needs to change the day's counts. Lists of towns or secretariats have no counts to compare. */
+  /** Lets `Records` compare the day's counts with those that a colleague may have entered meanwhile. */
   private readonly shared: Shared<Values> = {
     seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      // If the list lacks the day, use the counts that the user has sent last for it, if any.
+      // If the list doesn't contain the day, assume that no colleague has changed its counts.
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
@@ -113,7 +113,7 @@ export class AddSegregationComponent {
   protected async addWstSegEntry(counts: Values | undefined) {
     const previousDay = this.dt();
     if (!counts || !(await this.day.settled())) return;
-    // `settled()` may have changed the day. Then the input is compared with the counts stored for the new day.
+    // If the user has just moved the form to another day, compare their input with the counts stored for that day.
     if (this.dt() !== previousDay) this.entry.seen.take(this.shared.seen()!);
     let entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());

@@ -12,14 +12,14 @@ type Id = number | string | undefined;
 export type Rows = 'days' | 'svms' | 'ulbs';
 
 /**
- * Configuration of a screen that lists how many households had their waste collected and segregated, and of the form
- * that adds a day.
+ * Configuration of a list that shows how many households had their waste collected and segregated, and of the form in
+ * which users enter these numbers for a day.
  */
 export interface Segregation {
   heading: string;
   /** Heading of the first column, for each kind of list. */
   names: Readonly<Record<Rows, string>>;
-  /** Headings of the other columns: all households, those with collection, and those with segregation. */
+  /** Headings of the columns with counts: all households, those with collection, and those with segregation. */
   figures: readonly [string, string, string];
   /** Returns what the list shows. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat, if they have one. */
   rows: (ulb_id: Id, ownSvm: Id) => Rows;
@@ -34,9 +34,9 @@ export interface Segregation {
   add: string;
   /** Returns the body of the request that adds a day. */
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
-  /** Whether the form starts with the counts that the user has sent last, if they are for the same day. */
+  /** Whether the form starts with what the user has already sent for the same day. */
   again?: true;
-  /** Error texts: more households with collection than there are, and more with segregation than with collection. */
+  /** Error texts: waste is `collected` from more than all households, or `segregated` by more than `collected`. */
   tooMany: readonly [collected: string, segregated: string];
 }
 
@@ -80,8 +80,8 @@ export const OF_SECRETARIATS: Segregation = {
 };
 
 /**
- * Returns an error text if the counts can't be right: `cvrd_hse` must not exceed `tot_hse_ct`, and `seg_hse` must not
- * exceed `cvrd_hse`. If `tot_hse_ct` is 0, the number of all households isn't known.
+ * Returns an error text if the counts can't be right, for example if waste was collected from more households than
+ * there are. A total of 0 means that the number of households isn't known.
  */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
@@ -107,7 +107,7 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
 
-/** Returns the number of all households, from the first row in which it isn't 0 or missing. */
+/** Returns the total number of households. Skips rows in which it is 0 or missing. */
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
   rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
@@ -115,8 +115,8 @@ export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
 /**
- * Returns a day's counts from the list. If the list lacks the day, each count is undefined. If the rows aren't days, or
- * their dates can't be parsed, returns `{}`.
+ * Returns a day's counts from a list of days. If the day is missing there, both counts are undefined. If the list has
+ * no days at all, but towns for example, returns `{}`.
  */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);

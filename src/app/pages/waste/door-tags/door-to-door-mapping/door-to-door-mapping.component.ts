@@ -22,7 +22,7 @@ export class DoorToDoorMappingComponent {
   private readonly modals = inject(Modals);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /** The user's own secretariat, even if the dashboard shows another one. Users without one choose a secretariat. */
+  /** The user's own secretariat. Users without one, such as state officers, choose a secretariat. */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
   protected readonly svm_nm = computed(
     () => this.inUse.own()?.svm_nm ?? this.inUse.name() ?? this.here.place().svm_nm,

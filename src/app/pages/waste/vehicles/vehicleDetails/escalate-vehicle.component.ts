@@ -14,8 +14,8 @@ import { Vehicle } from '../vts.records';
 export const VEHICLES = 1287;
 
 /**
- * A form that raises a ticket about a vehicle and escalates it at once. If there is nobody to escalate to or to handle
- * the ticket, the form closes itself, and a message says why.
+ * A form that raises a ticket about a vehicle and escalates it at once. If no colleague can take the ticket, the form
+ * shows a message and closes itself.
  */
 @Component({
   selector: 'app-escalate-vehicle',
