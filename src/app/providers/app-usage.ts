@@ -4,10 +4,7 @@ import { Session } from './api-service/session';
 import { AppVersion } from './app-version';
 import { DeviceApp } from './device/app';
 
-/**
- * Reports to the server how the app is used: its version at the start, and each time the user leaves the app or returns
- * to it. Does nothing if nobody is logged in when the app starts.
- */
+/** Tells the server when users open and leave the app, and which version they have. */
 @Injectable({ providedIn: 'root' })
 export class AppUsage {
   private readonly app = inject(DeviceApp);

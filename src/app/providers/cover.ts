@@ -6,14 +6,14 @@ import type { Form } from './records/unconfirmed';
 import { unsentText } from './records/sent';
 import { Stopped } from './stopped';
 
-/** A value that a form takes from a list and sends, such as the road of a drain. The list might load late or fail. */
+/** A value that a form needs from a list, such as the road of a drain. */
 export interface Needed {
-  /** name of the value in messages to the user, such as "The road" */
+  /** the value's name in messages, such as "The road" */
   name: string;
   list: Loaded<unknown>;
-  /** returns the value, such as the chosen road; undefined if there is none */
+  /** returns the value; undefined if there is none */
   its: () => unknown;
-  /** whether the user has chosen a value. If the list then doesn't contain it, or can't be loaded, nothing is sent */
+  /** whether the user has chosen a value: nothing is sent without it */
   isChosen?: boolean;
   /** reloads `list`. Default: repeats its last request */
   again?: () => unknown;
@@ -22,23 +22,23 @@ export interface Needed {
 interface CoverOptions {
   /** The text on the overlay, such as "Logging out". */
   says?: string;
-  /** Whether the user can go on typing: the overlay then only blocks taps. */
+  /** Whether the user can go on typing under the overlay. */
   types?: boolean;
-  /** Whether the user can go back while they wait: true if a form or modal is about to open, false during a save. */
+  /** Whether the user can go back while they wait. Not during a save. */
   opens?: boolean;
-  /** Aborted when the form closes. The overlay then disappears, because nobody needs the result any more. */
+  /** Aborted when the form closes. The overlay then disappears. */
   gone?: AbortSignal;
 }
 
 /**
- * Shows the blocking overlay: it lies over the app while the user waits for something, such as the reply to a save.
+ * Shows the blocking overlay while the user waits, such as for the reply to a save.
  *
  * - `over()` shows it while a promise is pending.
- * - `beforeSending()` is for what a form needs before it can be sent. If the user stops waiting, nothing is sent.
- * - `settled()` waits for the lists that a form needs, and returns false if the form can't be sent.
+ * - `beforeSending()` waits for what a form needs, such as the user's location.
+ * - `settled()` waits for the lists that a form needs.
  *
- * If several of these run at once, the overlay stays until the last one has ended. After 10 s it shows a button "Stop
- * waiting", which ends them all. So does the end of the session. docs/sending.md explains how a form is sent.
+ * The overlay stays until the last of these has ended. After 10 s it offers "Stop waiting", which ends them all. See
+ * docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Cover {
@@ -46,13 +46,13 @@ export class Cover {
   private readonly session = inject(Session);
   private readonly tasks = signal<readonly (CoverOptions & { exit: AbortController })[]>([]);
   readonly on = computed(() => this.tasks().length > 0);
-  /** Whether the overlay also blocks the keyboard: what is typed into a form while it is being sent would be lost. */
+  /** Whether the overlay also blocks the keyboard. Text typed during a save would be lost. */
   readonly blocks = computed(() => this.tasks().some((it) => !it.types));
   /** Whether the user can't go back until the overlay disappears. */
   readonly holds = computed(() => this.tasks().some((it) => !it.opens));
   readonly says = computed(() => this.tasks().findLast((it) => it.says)?.says);
 
-  /** A signal that aborts when the user taps "Stop waiting". Undefined while the overlay isn't shown. */
+  /** Aborts when the user taps "Stop waiting". Undefined while no overlay is shown. */
   get left(): AbortSignal | undefined {
     return untracked(this.tasks).at(-1)?.exit.signal;
   }
@@ -62,8 +62,8 @@ export class Cover {
   }
 
   /**
-   * Shows the overlay until the work is done, and returns its result. Returns undefined if the user stops waiting or
-   * leaves the form. If the session ends meanwhile, throws `Stopped`.
+   * Shows the overlay until the work is done, and returns its result; undefined if the user stops waiting or leaves the
+   * form. Throws `Stopped` if the session ends.
    */
   async over<T>(work: (signal: AbortSignal) => Promise<T>, options?: CoverOptions): Promise<T | undefined> {
     if (options?.gone?.aborted) return undefined;
@@ -82,10 +82,8 @@ export class Cover {
   }
 
   /**
-   * Waits for something that a form needs before it can be sent, such as the user's location, and returns it.
-   *
-   * If the user stops waiting, tells them that nothing was sent, and throws `Stopped`. Also throws it if the form is
-   * already closed, as after a second tap on "Save".
+   * Waits for something that a form needs, such as the user's location. If the user stops waiting, tells them that
+   * nothing was sent, and throws `Stopped`.
    */
   async beforeSending<T>(
     work: () => Promise<T>,
@@ -99,11 +97,10 @@ export class Cover {
   }
 
   /**
-   * Waits for the lists that a form needs, and reloads those that have failed. In two cases, tells the user that the
-   * form can't be sent, and returns false:
+   * Waits for the lists that a form needs, and reloads failed ones. Tells the user and returns false if
    *
-   * - A value is missing because its list got no reply.
-   * - The user has chosen a value that can't be found, because its list lacks it or was refused.
+   * - a value is missing because its list got no reply, or
+   * - the user has chosen a value that can't be found.
    */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
@@ -122,7 +119,7 @@ export class Cover {
     return false;
   }
 
-  /** Ends all waiting: the user has tapped "Stop waiting", or the session has ended. */
+  /** Ends all waiting, at "Stop waiting" or at the end of the session. */
   leave() {
     for (const { exit } of this.tasks()) exit.abort();
   }

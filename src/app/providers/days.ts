@@ -1,4 +1,4 @@
-/** The formats of dates and times, by purpose. The framework's own date pipe would add 6 kB to the first load. */
+/** Date formats by purpose. The framework's date pipe would add 6 kB to the first load. */
 const FORMATS = {
   day: 'd/M/yyyy',
   dayOfReport: 'dd/MM/yyyy',
@@ -8,7 +8,7 @@ const FORMATS = {
   dayInText: 'MMM d, yyyy',
   month: 'MMMM yyyy',
   server: 'yyyy-MM-dd',
-  /** for sorting: in this format, alphabetical order is chronological order */
+  /** texts in this format can be sorted */
   order: 'yyyy-MM-dd HH:mm:ss',
   position: 'dd-MM-yyyy HH:mm:ss',
   clock: 'MMMM dd, yyyy HH:mm:ss',
@@ -29,17 +29,14 @@ export const MONTHS =
 
 const twoDigits = (number: string | number) => String(number).padStart(2, '0');
 
-/**
- * Parses a date or a time from the server, in the phone's time zone if it names none. Returns undefined if there is no
- * such date: `Date` alone would turn 31 February into 3 March.
- */
+/** Parses a date or time; undefined if invalid. `Date` alone would turn 31 February into 3 March. */
 function timeOf(text: string): Date | undefined {
   const day = new Date(`${text.slice(0, 10)}T00:00`);
   if (!/^\d{4}-\d\d-\d\d([T ]|$)/.test(text) || day.getDate() !== Number(text.slice(8, 10))) return undefined;
   return text.length > 10 ? new Date(text.replace(' ', 'T')) : day;
 }
 
-/** Formats a date or a time for the user. Any other text, such as "5 Dec, 08:14 am", is returned unchanged. */
+/** Formats a date or time. Returns any other text unchanged, such as "5 Dec, 08:14 am". */
 export function writtenDay(date: Date | string | null | undefined, form: DayForm = 'day'): string {
   const at = date instanceof Date ? date : timeOf(String(date));
   if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
@@ -62,12 +59,12 @@ export function writtenDay(date: Date | string | null | undefined, form: DayForm
   );
 }
 
-/** Returns a day as `YYYY-MM-DD`: today in the phone's time zone, or `from`, minus `daysAgo` days. */
+/** Returns the day `daysAgo` days before `from` or today, as `YYYY-MM-DD`. */
 export function localDay(daysAgo = 0, from?: string): string {
   const day = from ? new Date(`${from}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);
   return writtenDay(day, 'server');
 }
 
-/** Turns `24-12-2026` into `2026-12-24`, and back: the server's lists use one format, most of its routes the other. */
+/** Turns `24-12-2026` into `2026-12-24`, and back. The server uses both formats. */
 export const turned = (day: string) => day.split('-').reverse().join('-');

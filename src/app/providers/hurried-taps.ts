@@ -1,25 +1,25 @@
-/** If a tap opens something, another tap at the same spot is ignored for this many milliseconds. */
+/** Milliseconds to ignore taps at the same spot after a tap has opened something. */
 const HURRIED_MS = 800;
-/** In a list of options, taps count again after this many milliseconds: a wrong choice is easily corrected. */
+/** Milliseconds to ignore taps in a list of options that has just opened. */
 const CHOICE_MS = 450;
-/** Milliseconds that something must have been visible before a tap on it counts, even if the last tap was long ago. */
+/** Milliseconds that an element must have been visible before a tap on it counts. */
 const SEEN_MS = 400;
-/** Taps that are closer together than this, in pixels, count as taps at the same spot. */
+/** Taps within this distance, in pixels, count as taps at the same spot. */
 const SAME_PLACE_PX = 48;
 
-/** Elements that may open right under the user's finger. Give a component that does so the class `app-opened`. */
+/** Elements that may open under the user's finger. Give yours the class `app-opened`. */
 const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
-/** A list of options that opens where the user has just tapped. */
+/** A list of options that opens where the user has tapped. */
 const CHOICES = '.app-choices';
-/** Buttons that are never blocked, because they change no data: "Back" and the menu button. */
+/** Buttons that change no data: taps on them always count. */
 const HARMLESS = '.back, ion-menu-button';
 const CONTROL = 'a, button, label, [role], [tabindex], ion-button, ion-item';
-/** The UI kit's events that tell that a screen, a modal or an alert has opened or closed. */
+/** The UI kit's events when a screen, modal or alert has opened or closed. */
 const CHANGE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal']
   .flatMap((it) => [`ion${it}DidPresent`, `ion${it}DidDismiss`])
   .concat('ionViewDidEnter');
 
-/** A layout shift: elements have moved although nobody scrolled. Only Chromium reports these. */
+/** A layout shift: elements have moved without scrolling. Only Chromium reports these. */
 interface Shift extends PerformanceEntry {
   sources: { node: Node | null; previousRect: DOMRectReadOnly; currentRect: DOMRectReadOnly }[];
 }
@@ -28,14 +28,14 @@ interface Tap {
   time: number;
   x: number;
   y: number;
-  /** the modal, screen or other `OPENED` element in which the user has tapped */
+  /** the modal, screen or other `OPENED` element that was tapped */
   on: Element | null;
 }
 
 const isIn = (box: DOMRectReadOnly, x: number, y: number) =>
   x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
 
-/** Whether another element was at this point before the layout shift. The user may have wanted to tap that one. */
+/** Whether another element was at this point before the layout shift. */
 function wasOtherAt(target: Element, x: number, y: number, { sources }: Shift) {
   const control = target.closest(CONTROL) ?? target;
   return sources.some(({ node, previousRect: before, currentRect: now }) => {
@@ -48,10 +48,10 @@ function wasOtherAt(target: Element, x: number, y: number, { sources }: Shift) {
 /**
  * Ignores taps that hit something the user hasn't seen yet:
  *
- * - the second of two quick taps, if the first has just opened a modal, an alert or another screen there;
+ * - the second of two quick taps, if the first has just opened something there;
  * - a tap on an element that a late reply has just moved under the finger.
  *
- * Other taps, single mouse clicks and the keyboard always work.
+ * Single mouse clicks and the keyboard always work.
  */
 export function ignoreHurriedTaps(page: Document) {
   let lastTap: Tap | undefined;
@@ -70,7 +70,7 @@ export function ignoreHurriedTaps(page: Document) {
     (event) => {
       const { isTrusted, detail, target, clientX: x, clientY: y, timeStamp: time } = event;
       if (!isTrusted || !detail || !(target instanceof Element)) return;
-      // A tap on a toast only closes the toast. It is never blocked, and doesn't count as the first of two quick taps.
+      // A tap on a toast only closes the toast: never block or remember it.
       if (target.closest('ion-toast')) return;
       const isMouseClick = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);
@@ -78,7 +78,7 @@ export function ignoreHurriedTaps(page: Document) {
       const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
       const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
       addShifts(shiftObserver.takeRecords());
-      // The second of two quick taps at the same spot is meant for what the user saw there before the first.
+      // The second of two quick taps is aimed at what was there before the first.
       const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
       const aimedAt = Math.min(time - SEEN_MS, firstTime);
       const isUnseen =

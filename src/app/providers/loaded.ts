@@ -1,41 +1,38 @@
 import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Emits whenever a request for data has succeeded. Photos that couldn't be loaded are then requested again. */
+/** Emits after each successful request for data. Failed photos are then loaded again. */
 export const loads = new Subject<void>();
 
-/**
- * Data that a screen loads from the server, with the state of the request. `Ask.load()` fills it; `<app-load-state>`
- * and `<app-load-note>` tell the user if something is missing or out of date.
- */
+/** Data from the server, with the state of its request. `Ask.load()` fills it, `<app-load-state>` shows it. */
 export class Loaded<T> {
   readonly value: WritableSignal<T>;
   readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
-  /** Whether there is nothing to show: no data has arrived yet, or the server has none. */
+  /** Whether there is no data, or none yet. */
   readonly isEmpty = computed(() => {
     const value = this.value();
     return value == null || value === this.initial || (Array.isArray(value) && !value.length);
   });
-  /** Whether data is being loaded and there is no older data to show meanwhile. */
+  /** Whether data is being loaded and there is nothing to show yet. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
-  /** Whether there is data, or the server has replied that there is none. If not, screens show a dash, not a 0. */
+  /** Whether there is data, or certainly none. Otherwise screens show a dash, not a 0. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
-  /** Whether the server has replied to the last request, even if only with an error. */
+  /** Whether the server has replied to the last request, even with an error. */
   readonly answered = signal(false);
   /** Whether the server has refused the last request: trying again doesn't help. */
   readonly isRefused = computed(() => this.state() === 'failed' && this.answered());
-  /** Why the last request failed, as a text for the user; empty if there is no reason to show. */
+  /** Why the last request failed, as a text for the user. */
   readonly why = signal('');
-  /** The components that show this data, the topmost first. Only one reports a failed request: see `tells()`. */
+  /** The components that show this data, the topmost first: see `tells()`. */
   readonly tellers = signal<readonly object[]>([]);
-  /** Settles once the current request has ended; undefined if there is none. */
+  /** Settles when the current request has ended. */
   coming?: Promise<void>;
   /** Repeats the last request. */
   again?: () => unknown;
-  /** The last request, as a text from `questionOf()`. If the next one differs, `Ask.load()` clears the old value. */
+  /** The last request, as a text. If the next one differs, `Ask.load()` clears the old value. */
   question?: string;
 
-  /** `kind`: an example of the expected data, such as `[]` for a list. Only needed if `initial` is undefined. */
+  /** `kind`: an example of the expected data, such as `[]`. Needed if `initial` is undefined. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,
@@ -43,19 +40,19 @@ export class Loaded<T> {
     this.value = signal(initial);
   }
 
-  /** Removes the loaded value. After the user has chosen another town, for example, the old figures would be wrong. */
+  /** Removes the loaded value, such as when the user has chosen another town. */
   clear() {
     this.value.set(this.initial);
     this.state.set('loading');
   }
 
-  /** Whether the server's data has the expected form. A screen for a list can't show a single record, for example. */
+  /** Whether the data has the expected form: a list or a single record. */
   fits(data: unknown): data is T | null {
     if (data === null || data === undefined) return true;
     return typeof data === 'object' && (!this.kind || Array.isArray(data) === Array.isArray(this.kind));
   }
 
-  /** Stores the result of a request: null if the reply had no data, undefined if the request has failed. */
+  /** Stores a request's result: null if there is no data, undefined after a failure. */
   take(data: T | null | undefined) {
     const isUsable = data !== undefined && this.fits(data);
     if (isUsable) this.value.set(data ?? this.initial);
@@ -64,14 +61,11 @@ export class Loaded<T> {
   }
 }
 
-/** Removes a deleted row from a list at once: reloading the list might be slow or fail. */
+/** Removes a deleted row at once: reloading the list might be slow or fail. */
 export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => boolean) =>
   list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
-/**
- * Whether the calling component should report that loading has failed. If several components show the same data, only
- * one of them does.
- */
+/** Whether this component should report a failed load. If several show the data, only one does. */
 export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};
   effect((onCleanup) => {

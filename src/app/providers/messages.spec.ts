@@ -61,7 +61,7 @@ it('says nothing about what is missing after the second of two quick taps on wha
   save();
   messages.toast('Please add comment.', 60_000);
   await until(() => expect(shown()).toEqual(['Saved']));
-  typed.set(true); // the user has begun the next form, so missing values are reported again
+  typed.set(true); // the user has begun the next form
   messages.toast('Please take a photo.', 60_000);
   await until(() => expect(shown()).toEqual(['Please take a photo.']));
   typed.set(false);
@@ -96,7 +96,7 @@ it('lets what has a button give way to the next touch as well, but no failure', 
   await until(() => expect(toast()).not.toBeNull());
   const dismissed = vi.fn();
   toast()!.addEventListener('ionToastWillDismiss', dismissed);
-  // Wait until the user can have read the toast. Even then, a touch must not close a failure.
+  // Even after the user has read a failure, a touch must not close it.
   await new Promise((done) => setTimeout(done, 1300));
   touch();
   await new Promise((done) => setTimeout(done, 100));

@@ -6,35 +6,32 @@ import alertCircleOutline from '@icons/alert-circle-outline.svg';
 import checkmarkCircleOutline from '@icons/checkmark-circle-outline.svg';
 import { Session } from './api-service/session';
 
-// The icons of toasts. They are part of the code, so that they appear even without a connection.
+// Bundled with the code: toasts need these icons even without a connection.
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
 
 interface ToastExtras {
   /** A line above the text. */
   header?: string;
-  /** Adds a button "Dismiss". A failure with this button doesn't disappear when the user taps something else. */
+  /** Adds a button "Dismiss". A failure then ignores taps elsewhere. */
   dismiss?: boolean;
-  /** Adds a button with this text. The toast then doesn't disappear when the user taps something else. */
+  /** Adds a button with this text. The toast then ignores taps elsewhere. */
   button?: string;
-  /** Sets the colour and the icon. Default: `missing`, as for a field that the user has to fill in. */
+  /** Sets the colour and the icon. Default: `missing`. */
   outcome?: keyof typeof OUTCOMES;
-  /** If the toast says how a save ended: the form that was sent. */
+  /** The form that was sent, if the toast says how that ended. */
   sent?: object;
-  /**
-   * For toasts that can wait, such as "This could not be loaded": identifies what the toast is about. It appears once
-   * the current toast has closed, because that may say how a save has ended.
-   */
+  /** What the toast is about, if it can wait until the current toast has closed. */
   unloaded?: unknown;
-  /** For a toast that makes sense on one screen only: the `placeNow()` of that screen. */
+  /** The `placeNow()` of the only screen on which the toast makes sense. */
   at?: string;
-  /** For `offer()`: whether the toast disappears when the session ends. */
+  /** For `offer()`: whether the toast closes when the session ends. */
   isOwn?: boolean;
 }
 
 interface Message extends ToastExtras {
   message: string;
   duration: number;
-  /** When `toast()` was called, as told by `performance.now()`. */
+  /** When `toast()` was called, by `performance.now()`. */
   time: number;
 }
 
@@ -45,24 +42,23 @@ const OUTCOMES = {
   news: {},
 } as const;
 
-/** The address of the current screen. The query parameters are part of it: some screens differ only in these. */
+/** The current screen's address. Some screens differ only in their query parameters. */
 export const placeNow = () => location.pathname + location.search;
 
 const isForOtherScreen = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
-/** Milliseconds that it takes to read a text. Until then, a tap doesn't close its toast. */
+/** Milliseconds to read a text. Until then, taps elsewhere don't close its toast. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
 /**
- * Milliseconds after a save in which messages about missing fields are dropped: the second of two quick taps on "Save"
- * hits the next form, which is still empty.
+ * Milliseconds after a save in which missing fields aren't reported: a second quick tap on "Save" hits an empty form.
  */
 const HURRIED_MS = 1300;
 /** The usual height of a toast, in pixels. */
 const ROOM_PX = 80;
 
 /**
- * Returns the element below which a toast is placed, so that it covers nothing important: the header, whatever else
- * stays at the top of the screen, or the focused field. `leaving`: a modal that is just closing, which doesn't count.
+ * Returns the element below which a toast is placed: a header or the focused field. `leaving`: a closing modal, which
+ * doesn't count.
  */
 function anchor(leaving?: Element): HTMLElement | undefined {
   const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
@@ -77,10 +73,7 @@ function anchor(leaving?: Element): HTMLElement | undefined {
   return isInTheWay ? field : top;
 }
 
-/**
- * Keeps a toast below the header. If the screen changes or a modal closes, moves it below the header that is visible
- * then, or closes it if it belongs to the screen that the user has left.
- */
+/** Keeps a toast below the header, even when the screen changes or a modal closes. */
 function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   const edgeOf = (it?: Element) => it?.getBoundingClientRect().bottom ?? 0;
   const edge = edgeOf(toast.positionAnchor as HTMLElement | undefined);
@@ -95,7 +88,7 @@ function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   toast.onDidDismiss().then(() => closed.abort());
 }
 
-/** Stores the height of a toast at the bottom in a CSS variable: `global.css` makes the screen end above the toast. */
+/** Makes the screen end above a toast at the bottom: `global.css` reads its height from `--app-news`. */
 function makeRoom(toast: HTMLIonToastElement) {
   const box = toast.shadowRoot!.querySelector<HTMLElement>('.toast-wrapper')!;
   const updateHeight = () =>
@@ -103,10 +96,7 @@ function makeRoom(toast: HTMLIonToastElement) {
   new ResizeObserver(updateHeight).observe(box);
 }
 
-/**
- * Lets the user close a toast that has no button. A tap on the toast closes it at once. If they tap or type anywhere
- * else, it closes as soon as they have had the time to read it.
- */
+/** Lets taps close a toast: at once if they hit it, otherwise after the time to read it. */
 async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => unknown) {
   const closed = new AbortController();
   const onTouch = ({ target }: Event) => target !== toast && closeOnceRead();
@@ -117,7 +107,7 @@ async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => u
   closed.abort();
 }
 
-/** When to show the next toast: now, once the user can have read the `current` one, or after that one has closed. */
+/** Decides when the `next` toast replaces the `current` one, so that the user doesn't miss how a save has ended. */
 export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once read' | 'after it' {
   if (next.unloaded && current && !current.unloaded) return 'after it';
   return next.sent && current?.sent && next.sent !== current.sent ? 'once read' : 'now';
@@ -128,30 +118,26 @@ export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once 
  *
  * - `toast()` shows a short message that disappears by itself.
  * - `offer()` shows a short message with a button, such as "Reload".
- * - `tell()` and `confirm()` open an alert, and wait until the user has answered.
+ * - `tell()` and `confirm()` open an alert, and wait for the answer.
  *
- * Apart from offers, there is one toast at a time. A new one replaces it, unless the user might then miss how a save
- * has ended: in that case the new one waits (see `turnOf()`).
+ * A new toast replaces the current one, but waits if the user might miss how a save has ended (see `turnOf()`).
  *
- * Forms needn't report how a save has ended, and screens needn't report data that couldn't be loaded: `Delivery` and
- * `Ask` do that. docs/sending.md explains what the user is told about a save.
- *
- * The code of toasts and alerts is loaded after the first screen. Messages wait for it.
+ * Forms and screens needn't report failed saves and requests: `Delivery` and `Ask` do that. See docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Messages {
   private readonly session = inject(Session);
-  /** The message of the current toast, which may still be opening. */
+  /** The message of the current toast. */
   private current?: Message;
-  /** Resolves to the current toast once it is open, or to undefined if a newer message is shown in its place. */
+  /** Resolves to the current toast, or to undefined if a newer message has replaced it. */
   private currentToast?: Promise<HTMLIonToastElement | undefined>;
-  /** Closes the current toast as soon as the user can have read it. */
+  /** Closes the current toast once the user can have read it. */
   private closeOnceRead: () => unknown = () => undefined;
   private queue: readonly Message[] = [];
-  /** The texts of open alerts and offers, such as "Update available!". None of them is opened twice. */
+  /** The texts of open alerts and offers: none is opened twice. */
   private readonly openTexts = new Set<string>();
 
-  /** Shows a short message for `duration` ms, but usually only until the user's next tap. Ignores an empty message. */
+  /** Shows a short message for `duration` ms, or until the user's next tap. */
   toast(message: string | undefined, duration: number, extras: ToastExtras = {}) {
     const time = performance.now();
     if (!message || isForOtherScreen(extras) || (!extras.outcome && this.hasJustSaved(time))) return;
@@ -163,12 +149,11 @@ export class Messages {
     if (turn === 'once read') this.currentToast?.then(() => this.closeOnceRead());
   }
 
-  /** Closes the current toast, for example because it is no longer true. */
   clear() {
     this.currentToast?.then((toast) => toast?.dismiss());
   }
 
-  /** Call it once data was loaded or a form was sent after all. Removes the error messages about earlier attempts. */
+  /** Removes error messages about data that is loaded now, or about a form that is sent now. */
   succeeded(subject: unknown) {
     const isOver = ({ unloaded, sent }: Message) => unloaded === subject || sent === subject;
     this.queue = this.queue.filter((message) => !isOver(message));
@@ -176,9 +161,8 @@ export class Messages {
   }
 
   /**
-   * Shows a short message with a button, and returns whether the user has tapped that. The message stays for `duration`
-   * ms; default: until the user closes it. With the outcome `news` it appears at the bottom, below the screen's
-   * content, otherwise at the top. If the same message is open already, returns false.
+   * Shows a short message with a button. Returns whether the user has tapped the button; false if the same message is
+   * open already. Without a `duration`, the message stays until the user closes it.
    */
   async offer(
     message: string,
@@ -253,7 +237,7 @@ export class Messages {
     return { toast, onceRead: closeOnceRead };
   }
 
-  /** Opens an alert with a single button, and resolves once the user has tapped it. */
+  /** Opens an alert, and resolves once the user has tapped its button. */
   async tell(header: string, message: string, button = 'Ok') {
     await this.alert({
       header,
@@ -265,8 +249,8 @@ export class Messages {
   }
 
   /**
-   * Opens an alert with a question. Returns true for `yes`, false for `no`, and undefined if the user has closed it
-   * without an answer. `removes`: makes the button for `yes` look like other delete buttons.
+   * Opens an alert with a question. Returns true for `yes`, false for `no`, undefined without an answer. `removes`:
+   * whether `yes` deletes something.
    */
   async confirm(
     header: string,
@@ -286,11 +270,7 @@ export class Messages {
     return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }
 
-  /**
-   * Opens an alert in place of the current toast, and returns the role of the button that closed it. Returns undefined
-   * if the same alert is open already, as after a second tap. If the session ends before the user has answered, throws
-   * `Stopped`.
-   */
+  /** Opens an alert, and returns the role of the button that closed it; undefined if the same alert is open already. */
   private async alert(options: AlertOptions): Promise<string | undefined> {
     const text = `${options.header}\n${options.message}`;
     if (this.openTexts.has(text)) return undefined;

@@ -1,13 +1,10 @@
-/**
- * The names and pictures of the organisation that runs the app: put your own here. Step 1 of docs/phones.md lists the
- * other places that contain a name.
- */
+/** The organisation's names and pictures: put your own here. docs/phones.md lists the other places. */
 export const NAMES = {
-  /** the heading of the dashboard; also the name under which phones register for push notifications */
+  /** the dashboard's heading, and the app's name for push notifications */
   app: 'OV Trelvo',
-  /** the name of the citizens' app: phones register for its push notifications, too */
+  /** the citizens' app: phones also register for its push notifications */
   citizensApp: 'Melto Seva',
-  /** shown on the login screen, and above the menu */
+  /** shown on the login screen and above the menu */
   department: 'Qelm Department',
   maker: 'Korvanta Labs',
   officials: [

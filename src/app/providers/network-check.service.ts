@@ -16,7 +16,7 @@ import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 import { DeviceNetwork } from './device/network';
 
-/** Tells the user when the internet connection is lost or back, and informs screens through `networkStatus`. */
+/** Tells the user and the screens when the internet connection is lost or back. */
 @Injectable({ providedIn: 'root' })
 export class NetworkCheckService {
   private readonly life = inject(DestroyRef);
@@ -25,10 +25,10 @@ export class NetworkCheckService {
 
   private readonly changes = new Subject<boolean>();
 
-  /** Emits false when the connection is lost, and true when it is back. */
+  /** Emits false when the connection is lost, true when it is back. */
   readonly networkStatus = this.changes.asObservable();
 
-  /** Starts watching the connection. Call this once, when the app starts. */
+  /** Call this once, when the app starts. */
   startMonitoring() {
     const reported = new Subject<boolean>();
     this.network.onChange((connected) => reported.next(connected));
@@ -38,7 +38,7 @@ export class NetworkCheckService {
     };
     inFront$
       .pipe(
-        // Changes in the background are ignored: to save power, phones may disconnect apps there.
+        // In the background, phones may disconnect apps to save power.
         switchMap((isInFront, isReturn) => (isInFront ? statusAfter(isReturn ? 0 : 500) : EMPTY)),
         startWith(true),
         distinctUntilChanged(),
@@ -51,7 +51,6 @@ export class NetworkCheckService {
       });
   }
 
-  /** Tells the user that the connection is lost or back. Waits until an open message about a save has closed. */
   private tell(connected: boolean) {
     if (connected)
       this.messages.toast('Internet connection is back!', 3000, { outcome: 'success', unloaded: this });

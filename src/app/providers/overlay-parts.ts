@@ -3,15 +3,12 @@ import { defineCustomElement as defineModal } from '@ionic/core/components/ion-m
 import { defineCustomElement as defineToast } from '@ionic/core/components/ion-toast.js';
 import { openAbove } from './screens/close-modals';
 
-// Registers the UI kit's alerts, modals and toasts. `settle-in.ts` loads this file after the first screen.
+// The UI kit's alerts, modals and toasts. `settle-in.ts` loads them after the first screen.
 defineAlert();
 defineModal();
 defineToast();
 
-/**
- * While a modal or an alert is open, the UI kit hides the screen below from screen readers. If two close at the same
- * time, the screen stays hidden. This function shows it again.
- */
+/** Shows the screen to screen readers again: the UI kit leaves it hidden if two modals close at the same time. */
 function showScreens() {
   if (openAbove().length) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');

@@ -12,13 +12,12 @@ import { unlessStopped } from './stopped';
 
 addIcons({ camera, image });
 
-/** The default size of photos. Number plates across the street are readable, and uploads take only seconds. */
+/** The default size: number plates across the street are readable, and uploads take only seconds. */
 export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
- * Takes a photo with the camera, or lets the user choose one from the gallery. Returns a JPEG as a data URL, or
- * undefined if the user has cancelled or a message has said why there is no photo. Only production builds open the
- * camera: all others return a test photo.
+ * Gets a photo from the camera or the gallery, as a JPEG in a data URL. Returns undefined if the user has cancelled, or
+ * after a message about a failure. Only production builds open the camera: others return a test photo.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
@@ -49,7 +48,7 @@ export class PhotoService {
     return role === 'camera' ? this.openCamera(size, around) : undefined;
   }
 
-  /** Returns the photo. If that fails, shows a message that says why, and returns undefined. */
+  /** Returns the photo. If that fails, tells the user why, and returns undefined. */
   async orTell(getPhoto: () => Promise<string | undefined>): Promise<string | undefined> {
     try {
       return await getPhoto();
@@ -66,10 +65,7 @@ export class PhotoService {
     return this.orTell(getPhoto);
   }
 
-  /**
-   * Browsers only open the camera right after a tap. If the app had to do something else first, such as find the
-   * location, this asks the user for another tap.
-   */
+  /** Browsers only open the camera right after a tap, so the user may have to tap again. */
   private afterTap(around: Around = (open) => open()): Around {
     return (open) =>
       around(async () => {

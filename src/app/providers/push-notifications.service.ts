@@ -8,22 +8,22 @@ import { DeviceApp } from './device/app';
 import { DevicePush } from './device/push';
 import { NAMES } from './names';
 
-/** What the server needs to send a user's push notifications to this device. */
+/** What the server needs to send push notifications to this device. */
 export interface PushTokenRecord {
   app_lgn_usr_id: number;
   app_id: number;
   app_title: string;
   app_vrsn: string;
-  /** registration token; null when the device couldn't be registered */
+  /** token of the registration; null if it has failed */
   app_psh_ntfy_tkn: string | null;
   /** 1 for the citizens' app, 0 for this one */
   ctzn_in: Mark;
 }
 
-/** The stored account. After a login by one-time code, it may belong to a citizen, and have no `usr_id`. */
+/** The stored account. It may be a citizen's, without a `usr_id`. */
 type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; user?: { ctzn_id?: number } };
 
-/** Registers the device for push notifications, and tells the server which user they are for. */
+/** Registers the device and its user for push notifications. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationsService {
   private readonly ask = inject(Ask);
@@ -31,7 +31,7 @@ export class PushNotificationsService {
   private readonly app = inject(DeviceApp);
   private readonly push = inject(DevicePush);
 
-  /** Emits the token of each registration, or null if it has failed. */
+  /** Emits the token of each registration; null if it has failed. */
   private readonly tokens = new Subject<string | null>();
 
   constructor() {
@@ -43,8 +43,8 @@ export class PushNotificationsService {
   }
 
   /**
-   * Registers the device for the current user, and returns its token. Returns null if the registration has failed, and
-   * undefined if this phone can't show push notifications or the user doesn't allow them.
+   * Registers the device, and returns its token; null if that fails, undefined if push notifications are impossible or
+   * not allowed.
    */
   async getToken(): Promise<string | null | undefined> {
     try {

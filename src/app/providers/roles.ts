@@ -1,12 +1,12 @@
 import { sameId } from './same';
 import { Role } from './api-service/session.records';
 
-/** The server's ids of the roles for which some screens look or work differently. */
+/** The server's ids of the roles for which some screens differ. */
 const ROLE = {
   sanitationOfficer: 5,
-  /** declares and repairs the potholes of one secretariat */
+  /** declares and repairs a secretariat's potholes */
   wardEngineer: 15,
-  /** is responsible for the workers of a single secretariat */
+  /** responsible for a secretariat's workers */
   attendanceKeeper: 20,
   townCommissioner: 23,
   plantOperator: 1000012,
@@ -14,7 +14,7 @@ const ROLE = {
   zonalCommissioner: 5000004,
 } as const;
 
-/** The server's ids for the size of the area that a role is responsible for. */
+/** The server's ids for the size of a role's area. */
 const LEVEL = { secretariat: 1, town: 2, district: 3, state: 4 } as const;
 
 export const isRole = (name: keyof typeof ROLE, role: Pick<Role, 'rle_id'> | undefined) =>

@@ -12,10 +12,7 @@ import { SHELF, SLOW_PHONE_MS, SVM, UNPAID, homeOf, isForm } from './forms/kept-
 const STAYED =
   'This phone is too slow now: what you entered and did not send may still be on it. To remove it, log in and out again later.';
 
-/**
- * Ends the session and opens the login: after a logout, when the session has expired, or when another browser tab has
- * ended it. The menu, the headers and the guards read `Session`, and react to its end themselves.
- */
+/** Ends the session, such as at a logout, and opens the login. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly session = inject(Session);
@@ -26,13 +23,12 @@ export class SignOut {
   private readonly nav = inject(NavController);
 
   /**
-   * Logs the user out, and deletes their data from the phone. If there are unsent forms, opens a screen that lists them
-   * instead. Its button "Log out" calls this method again, with `seen`. Before anything is lost, the user has to
-   * confirm it.
+   * Logs the user out, and deletes their data from the phone. If there are unsent forms, a screen lists them first, and
+   * calls this method again with `seen`.
    */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
     const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
-    // `keys` is undefined if the user has tapped "Stop waiting".
+    // The user has tapped "Stop waiting".
     if (!keys) return;
     const user = this.session.user()?.usr_id;
     const isUnder = (prefix: string) => (key: string) => key.startsWith(prefix);
@@ -46,7 +42,7 @@ export class SignOut {
     if (losses.length && !(await this.messages.confirm('Log out?', losses.join(' '), 'Log out'))) return;
     this.session.clear();
     this.push.unregister();
-    // What other users have entered on this phone stays, so that they find it after their next login.
+    // Keep what other users have entered on this phone.
     const keysToKeep = (all: string[]) => {
       const others = all.filter((key) => !isEntry(key) && !isPayment(key));
       return [
@@ -58,7 +54,7 @@ export class SignOut {
     if (!isCleared) this.messages.toast(STAYED, 10_000, { outcome: 'news', dismiss: true });
   }
 
-  /** The session has expired, so the user has to log in again. Their drafts stay on the phone. */
+  /** Logs the user out after the session has expired. Their drafts stay on the phone. */
   expire(text?: string, ms = 3000) {
     this.session.expire();
     this.messages.toast(text, ms, { outcome: 'news' });
@@ -72,17 +68,14 @@ export class SignOut {
         this.messages.toast('You were logged out in another tab.', 5000, { outcome: 'news' });
         this.open('userlogin');
       },
-      // The user is logged in here, too: leave the login screen. Another login here would log out the other tab.
+      // This tab is logged in now, so it leaves the login screen.
       begun: () => {
         if (/\/(user)?login$/.test(location.pathname)) this.open(firstScreen(this.session));
       },
     });
   }
 
-  /**
-   * Opens a screen, and then closes all modals and alerts. That way it also closes an alert about the end of the
-   * session that has only just opened.
-   */
+  /** Opens a screen, and closes all modals and alerts. */
   private open(screen: string) {
     return this.nav.navigateRoot(screen).finally(closeAll);
   }

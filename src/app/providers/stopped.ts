@@ -1,14 +1,11 @@
 import { ErrorHandler, Injectable } from '@angular/core';
 
-/**
- * Thrown to cancel what is running, without a message to the user: the login has ended, the user has stopped waiting,
- * or it was only the second of two quick taps.
- */
+/** Thrown to cancel something without a message to the user, such as after a logout. */
 export class Stopped extends Error {
   override readonly name = 'Stopped';
 }
 
-/** For a `catch` that handles all errors: throws `Stopped` again, so that the calling functions are cancelled, too. */
+/** For a `catch`: throws `Stopped` again, because it must reach the callers. */
 export function unlessStopped(error: unknown): undefined {
   if (error instanceof Stopped) throw error;
 }

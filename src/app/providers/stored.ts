@@ -1,21 +1,18 @@
-// Helpers for values in unusual formats, which were stored years ago or by other apps.
+// Helpers for values in unusual formats, stored years ago or by other apps.
 
 const isFilled = (value: unknown) => value != null && value !== '';
 
-/** Whether a flag is set. In old records, a set flag isn't always 1: it may also be 2, `true` or "Y". */
+/** Whether a flag is set. In old records, it may also be 2, `true` or "Y". */
 export const isMarked = (mark: unknown) => !/^(0|n|no|false)?$/i.test(String(mark ?? '').trim());
 
-/**
- * For sending a stored value as a number: turns "7.20" into 7.2. Anything else, such as "7,2", is returned unchanged.
- */
+/** Turns "7.20" into 7.2, for sending. Returns anything else unchanged, such as "7,2". */
 export function asNumber(value: unknown): unknown {
   const isText = typeof value === 'string' && !!value.trim();
   return isText && Number.isFinite(Number(value)) ? Number(value) : value;
 }
 
 /**
- * The server has two names for some fields, and fills either of them. If the first is empty, this copies the value from
- * the second:
+ * The server has two names for some fields. If the first is empty, copies the value of the second:
  *
  *     rows.map((row) => byEitherName(row, { ov_url_tx: 'ap_url_tx' }));
  */

@@ -3,19 +3,16 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
 import { writtenDay } from './days';
 
-/** The current time, for the clock in the headers, and the current day. */
+/** The current time and day. */
 @Injectable({ providedIn: 'root' })
 export class TimerService {
-  /** Emits the time every second, as "January 05, 2025 14:03:09". Only runs while a screen shows it. */
+  /** Emits the time every second, as "January 05, 2025 14:03:09". */
   readonly currentTime$: Observable<string> = timer(0, 1000).pipe(
     map(() => writtenDay(new Date(), 'clock')),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /**
-   * The current day. It doesn't change while the app is in the background: if midnight has passed, it changes when the
-   * user comes back, and screens can load their data anew.
-   */
+  /** The current day. It only changes while the app is visible, so that screens can reload their data. */
   readonly day = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
       filter(() => !document.hidden),

@@ -6,7 +6,7 @@ import { TranslateConfigService, TranslationFiles } from './translate-config.ser
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** the keys in te.json that don't occur in the app's code */
+    /** keys in te.json that the app's code doesn't contain */
     unnamed: string[];
   }
 }

@@ -9,7 +9,7 @@ type Language = (typeof LANGUAGES)[number];
 
 const JSON_ONLY = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
-/** Loads the translations into a language from `assets/i18n/`. Their keys are the English texts in the code. */
+/** Loads translations from `assets/i18n/`. Their keys are the English texts in the code. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
   getTranslation(lang: string) {
@@ -18,9 +18,7 @@ export class TranslationFiles extends TranslateLoader {
   }
 }
 
-/**
- * The app's language, stored for the next start. Until the user chooses one, the English texts in the code are shown.
- */
+/** The app's language, stored for the next start. */
 @Injectable({ providedIn: 'root' })
 export class TranslateConfigService {
   private readonly translate = inject(TranslateService);

@@ -2,7 +2,7 @@ import { DOCUMENT, makeEnvironmentProviders, provideAppInitializer, inject } fro
 import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
 import { IonicConfig, initialize } from '@ionic/core/components';
 
-/** Sets up the UI kit without its modals. Their code is loaded later, to keep the first load small. */
+/** Sets up the UI kit without its modals, whose code is loaded later. */
 export function provideUiKit(config: IonicConfig = {}) {
   const settings = { ...config, useSetInputAPI: true };
   return makeEnvironmentProviders([

@@ -23,7 +23,7 @@ describe('VersionCheck', () => {
 
   afterEach(expectNoRequests);
 
-  /** Runs the check, and replies to its request with these rows. */
+  /** Runs the check, and replies with these rows. */
   async function check(...data: object[]) {
     const done = TestBed.inject(VersionCheck).run();
     await settle();

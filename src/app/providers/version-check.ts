@@ -23,26 +23,22 @@ export interface VersionDetail {
   shw_updt_btn_in?: Mark;
   /** whether the update screen has a button "Skip" */
   shw_skp_btn_in?: Mark;
-  /** the app's package name in the app store */
+  /** package name in the app store */
   andrd_pkge_id?: string;
-  /** the text on the update screen, as HTML */
+  /** text on the update screen, as HTML */
   ntce_msg_tx?: string;
-  /** the version that the update screen names */
+  /** version that the update screen names */
   vrsn_id?: string | number;
 }
 
 interface ForceLogoutDetail {
   /** whether to log out */
   frce_lg_out_in?: Mark;
-  /** tells the user why they are logged out */
+  /** why the user is logged out */
   frc_lgt_msg_tx: string;
 }
 
-/**
- * Asks the server at each start whether the installed version is too old. If the server demands it, opens the update
- * screen or logs the user out. A login closes the update screen. So the server is asked again after a login, until the
- * user has skipped the update.
- */
+/** Asks the server whether the installed version is too old. If so, opens the update screen or logs the user out. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
   private readonly ask = inject(Ask);
@@ -54,9 +50,9 @@ export class VersionCheck {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
-  /** The login (`Session.login`) in which the server was asked last. After the next login, it is asked again. */
+  /** The login (`Session.login`) in which the server was asked last. */
   private login?: number;
-  /** Whether no more checks are needed: there is no update, or the user has skipped it. */
+  /** Whether there is no update, or the user has skipped it. */
   isRead = false;
 
   async run() {
@@ -67,7 +63,7 @@ export class VersionCheck {
     if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
-  /** Opens the update screen if the server demands it. Otherwise returns what the server says about the version. */
+  /** Opens the update screen if the server demands it. Otherwise returns the server's reply. */
   private async checkVersion(): Promise<VersionDetail | undefined> {
     this.login = this.session.login;
     const version = environment.production && (await this.version.read());
@@ -77,7 +73,7 @@ export class VersionCheck {
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
       await this.inTurn.comes({ alone: true });
-      // Don't interrupt a login with the update screen. Once the user is in the app, the server is asked again.
+      // Don't interrupt a login: the server is asked again afterwards.
       if (this.session.user() && !this.session.entered()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;

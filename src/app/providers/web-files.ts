@@ -4,10 +4,10 @@ import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 
-/** Minimum milliseconds between two checks for a new version. They run when the user returns to the app. */
+/** Minimum milliseconds between two checks for a new version. */
 const CHECK_MS = 3600_000;
 
-/** Updates the web app: at once if the user agrees to reload it, otherwise at the next start. */
+/** Updates the web app: at once if the user agrees, otherwise at the next start. */
 @Injectable({ providedIn: 'root' })
 export class WebFiles {
   private readonly messages = inject(Messages);

@@ -1,9 +1,9 @@
 import { sameId } from '@app/providers/same';
 import { EscalationUsers } from './tickets/tickets.records';
 
-/** An escalation level, with the user who receives the ticket or task. `<app-choice>` offers these levels. */
+/** An escalation level, with the user who receives the ticket or task. */
 export interface EscalationLevel {
-  /** the level: 1 to 3 */
+  /** level: 1 to 3 */
   id: number;
   name: string;
   usr_id: number | string;
@@ -20,7 +20,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the level with the id `picked`. If the same user is also at a higher level, returns that one instead. */
+/** Returns the picked level, or the highest one with the same user. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

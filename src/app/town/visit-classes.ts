@@ -11,7 +11,7 @@ export interface CommissionerVisitRow {
   fst_v_ts?: string | null;
 }
 
-/** The figures about commissioners' visits, in display order. The last three depend on the time of the first visit. */
+/** The figures about commissioners' visits, in display order. */
 const VISIT_CLASSES = [
   'all',
   'visited',
@@ -34,10 +34,7 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-/**
- * Returns the figures in which a commissioner is counted on one day, such as `visited`. `isAway`: whether they were on
- * leave.
- */
+/** Returns the figures that count a commissioner on one day, such as `visited`. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');
@@ -48,7 +45,7 @@ export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception
   return classes;
 }
 
-/** Returns the seven figures for one day, in display order. `rows`: that day's row of each commissioner. */
+/** Returns the figures for one day. `rows` has one row for each commissioner. */
 export function visitFigures<Row extends CommissionerVisitRow>(
   rows: readonly Row[],
   classesOf = (row: Row) => visitClasses(row),

@@ -11,29 +11,29 @@ import { ApiReply } from './session.records';
 import { Twins } from './twins';
 
 export interface ReadOptions extends ReplyTexts {
-  /** The request's body. With a body it is a POST, otherwise a GET. */
+  /** The request's body. Makes the request a POST instead of a GET. */
   post?: unknown;
-  /** The screen or `Loaded` that the data is for. A newer request for the same screen or `Loaded` aborts this one. */
+  /** The screen or `Loaded` that the data is for. Its next request aborts this one. */
   latest?: object;
-  /** Turns `null` rows into `{}` instead of removing them: for lists with a fixed order, like `[today, yesterday]`. */
+  /** Turns `null` rows into `{}`, for lists with a fixed order such as `[today, yesterday]`. */
   inPlace?: boolean;
-  /** Accepts the data of a reply even if its status isn't 200. By default, such a reply counts as a refusal. */
+  /** Accepts the data of a reply even if its status isn't 200. */
   anyStatus?: boolean;
-  /** Whether the blocking overlay is shown until the reply comes: for requests that a tap has to wait for. */
+  /** Whether to show the blocking overlay until the reply comes. */
   cover?: boolean;
   /** The text on the blocking overlay. */
   doing?: string;
-  /** Called while a photo is uploaded, with the percentage that has been sent. */
+  /** Called during an upload, with the percentage that has been sent. */
   onProgress?: (percent: number) => void;
   signal?: AbortSignal;
 }
 
 interface LoadOptions<T, Data> extends ReadOptions {
-  /** Converts the data of the reply into the value of the `Loaded`. */
+  /** Converts the reply's data into the value of the `Loaded`. */
   as?: (data: Data | null) => T;
 }
 
-/** Milliseconds to wait for more data before a request is aborted. Long lists are slow on a weak network. */
+/** Milliseconds to wait for more data before a request is aborted. */
 const READ_MS = 30_000;
 
 /**
@@ -43,8 +43,8 @@ const READ_MS = 30_000;
  * - `get()` and `list()` return the data, `reply()` the whole reply.
  * - `look()` re-reads a record right before a save: see docs/sending.md.
  *
- * No call needs a `catch`. If a request fails, the user reads why (see `ReplyTexts`), and the caller gets `undefined`.
- * If the login ends before the reply comes, the call rejects with `Stopped`, which is never reported as an error.
+ * No call needs a `catch`: if a request fails, the user reads why, and the caller gets `undefined`. If the login ends
+ * first, the call rejects with `Stopped`, which is never reported as an error.
  */
 @Injectable({ providedIn: 'root' })
 export class Ask {
@@ -55,7 +55,7 @@ export class Ask {
   private readonly twins = inject(Twins);
   private readonly latestRequests = new WeakMap<object, AbortController>();
 
-  /** Returns a reply's data: `null` if there is none, `undefined` if the request was refused or has failed. */
+  /** Returns a reply's data; `null` if there is none, `undefined` after a refusal or a failure. */
   async get<T>(rte: string, options: ReadOptions = {}): Promise<T | null | undefined> {
     const tell = this.teller(rte, options);
     const reply = await this.reply<T>(rte, options);
@@ -69,7 +69,7 @@ export class Ask {
     return isNothing(reply.data) ? null : reply.data!;
   }
 
-  /** Returns a reply's rows: `[]` if there are none, `undefined` if the request was refused or has failed. */
+  /** Returns a reply's rows; `[]` if there are none, `undefined` after a refusal or a failure. */
   async list<T>(rte: string, options: ReadOptions = {}): Promise<T[] | undefined> {
     const tell = this.teller(rte, options);
     const rows = await this.get<T[]>(rte, options);
@@ -79,11 +79,11 @@ export class Ask {
     return undefined;
   }
 
-  /** Returns a `Look`, which re-reads a record before a save. `before`: earlier data, used if the server refuses. */
+  /** Returns a `Look`, which re-reads records right before a save. */
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // The signal for "Stop waiting" exists only while the blocking overlay is shown. So read it here, not earlier.
+      // The signal for "Stop waiting" exists only while the blocking overlay is shown.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
@@ -96,10 +96,7 @@ export class Ask {
     return new Look(send, before);
   }
 
-  /**
-   * Loads data into a `Loaded`, and ignores replies to its earlier requests. If the last request is repeated, the old
-   * value stays visible until the reply comes. A different request, such as for another town, clears it at once.
-   */
+  /** Loads data into a `Loaded`. The old value stays meanwhile, unless the request differs from the last one. */
   load<T, Data = T>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
     const coming = this.renew(into, rte, options).finally(() => {
       if (into.coming === coming) into.coming = undefined;
@@ -127,13 +124,13 @@ export class Ask {
     try {
       value = options.as ? options.as(loaded) : loaded;
     } catch {
-      // `as()` can't convert this data. The value stays `NaN`, which counts as a failed load.
+      // `as()` can't convert this data. The value `NaN` makes the load fail.
     }
     if (!into.fits(value)) tell(options.failed);
     into.take(value as T);
   }
 
-  /** Returns the whole reply, even a refusal. Returns `undefined` after an HTTP error, or if no reply comes. */
+  /** Returns the whole reply, even a refusal; `undefined` after an HTTP error or without a reply. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
     const { post, latest, cover, onProgress, inPlace } = options;
     const tell = this.teller(rte, options);
@@ -152,7 +149,7 @@ export class Ask {
         : this.session.within(send(stop.signal)));
       if (reply && latest instanceof Loaded && !stop.signal.aborted) latest.answered.set(true);
       if (!reply?.isError) return reply;
-      // A closing screen may get a 403 after the session has ended. The user knows that already: show no message.
+      // After the session has ended, a closing screen may still get a 403.
       const isSessionOver = reply.status === 403 && latest && !this.session.user();
       // Requests without `failed`, `latest` or `cover` run in the background, and fail silently.
       const isAwaited = options.failed || latest || cover;
@@ -165,18 +162,15 @@ export class Ask {
     }
   }
 
-  /** Aborts the current request for `latest`, for example because its reply might not contain what was just saved. */
+  /** Aborts the current request for `latest`. After a save, its reply might be out of date. */
   drop(latest: object) {
     this.latestRequests.get(latest)?.abort();
   }
 
-  /**
-   * Returns a function that tells the user why a request has failed. If a component such as `<app-load-state>` is still
-   * waiting for the data, the text appears there, otherwise in a toast.
-   */
+  /** Returns a function that tells the user why a request has failed: in place of the data, or else in a toast. */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // `unloaded` makes the toast wait until the current one has closed. After a tap (`cover`) it must appear at once.
+    // After a tap (`cover`), the toast must not wait for others to close.
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

@@ -5,10 +5,7 @@ export function encodeBase64(text: string): string {
   return btoa(bytes);
 }
 
-/**
- * Decodes Base64. Also accepts the form that tokens have: with "-" and "_", and without "=" at the end. If the result
- * isn't UTF-8, as in some old stored texts, each byte becomes a character.
- */
+/** Decodes Base64, even that of tokens (with "-" and "_") and of old texts (not in UTF-8). */
 export function decodeBase64(base64: string): string {
   const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));
   try {
@@ -22,7 +19,7 @@ export function encodeRecord(record: unknown): string {
   return encodeBase64(JSON.stringify(record));
 }
 
-/** Decodes a stored record. Returns `undefined` if there is none, or if it can't be read. */
+/** Decodes a stored record; `undefined` if it is missing or unreadable. */
 export function decodeRecord<T>(stored: string | null | undefined): T | undefined {
   if (!stored) return undefined;
   try {

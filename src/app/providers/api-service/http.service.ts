@@ -5,7 +5,7 @@ import { SignOut } from '../sign-out';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
-/** The HTTP statuses that say that the session has ended, each with the text for the user. */
+/** HTTP statuses that end the session, each with the text for the user. */
 const ENDED: Record<number, string | undefined> = {
   403: 'Session expired. Please relogin app.',
   406: 'Session expired. Please relogin app.',
@@ -14,31 +14,30 @@ const ENDED: Record<number, string | undefined> = {
   259: 'Session Expired',
 };
 export const endsSession = (status: number) => status in ENDED;
-/** Matches technical error messages of the server. Users couldn't understand them, so they aren't shown. */
+/** Matches technical error messages, which users shouldn't read. */
 const TECHNICAL =
   /[<>{}[\]]|\w_\w|:\/\/|\b(undefined|null|SQL|\w+(Error|Exception)|E(CONN\w+|TIMEDOUT|NOTFOUND)|status code|Internal Server|Bad Request)\b/;
-/** HTTP statuses of a proxy that lost the server's reply. They count as no reply: the request may have arrived. */
+/** HTTP statuses of a proxy that has lost the reply: the request may have arrived. */
 const LOST = [408, 502, 504, 520, 522, 524];
 
-/** A request body for the few routes that don't expect it wrapped in `{ data: … }`. */
+/** A request body that is sent without the usual wrapper `{ data: … }`. */
 export class Bare {
   constructor(readonly body: object) {}
 }
 
 interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
-  /** Turns `null` rows into `{}` instead of removing them: for lists with a fixed order, like `[today, yesterday]`. */
+  /** Turns `null` rows into `{}`, for lists with a fixed order such as `[today, yesterday]`. */
   inPlace?: boolean;
-  /** For background requests: the user stays logged in even if the reply says that the session has ended. */
+  /** If true, the reply can't log the user out. For background requests. */
   endsNothing?: boolean;
 }
 
 /**
- * Sends single requests to the municipal server. Screens never call it: they read data with `Ask`, and save it with
- * `Records`, which sends it through `Delivery` (see docs/sending.md).
+ * Sends single requests to the municipal server. Screens use `Ask` to read data and `Records` to save it, never this
+ * class. See docs/sending.md.
  *
- * It adds the session's token to each request, and stores the new token that a reply may bring. If a reply says that
- * the session has ended, it logs the user out. It also cleans up replies: it removes `null` rows and technical error
- * messages. `Connection` does the transport.
+ * It adds the session's token to requests, stores renewed tokens, and logs the user out when the session has ended.
+ * From replies it removes `null` rows and technical error messages.
  */
 @Injectable({ providedIn: 'root' })
 export class HTTPService {
@@ -46,10 +45,7 @@ export class HTTPService {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
 
-  /**
-   * Sends a request to a route of the municipal server, or to a URL of another server, which doesn't get the session's
-   * token. Rejects if no readable reply comes. Even then, the request may have arrived.
-   */
+  /** Sends a request to a route, or to the URL of another server. If it rejects, the request may still have arrived. */
   async send<T>(
     method: HttpRequest['method'],
     rte: string,
@@ -61,7 +57,7 @@ export class HTTPService {
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // Before a login there is no token: the phone app then sends the header empty, and browsers leave it out.
+    // The phone app sends this header even without a token.
     if (native && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
@@ -71,7 +67,7 @@ export class HTTPService {
 
     const url = isForeign ? rte : `${environment.origin}/apiv1/${rte}`;
     const reply = await this.connection.send({ method, url, headers, body, ...options });
-    // If another login has begun since the request, the reply must not renew or end the new session.
+    // A late reply to an earlier login must not renew or end the current session.
     if (!isForeign && login === this.session.login) this.follow(reply, endsNothing);
     return read<T>(reply, inPlace);
   }
@@ -79,7 +75,7 @@ export class HTTPService {
   private follow({ status, token }: Received, endsNothing?: boolean) {
     const endedText = ENDED[status];
     if (!endedText && token && status < 300) this.session.store('x-access-token', token);
-    // Without a token, this tab isn't logged in. Then `expire()` would only log out the other tabs.
+    // Without a token this tab isn't logged in, and `expire()` would only log out the other tabs.
     if (endedText && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(endedText);
   }
 }
@@ -101,10 +97,7 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   }
 }
 
-/**
- * Removes `null` rows from all lists in a reply, because no screen expects them. If a list consists of lists, `null`
- * becomes an empty list instead, so that the others keep their index.
- */
+/** Removes `null` rows from all lists in a reply. In a list of lists, `null` becomes an empty list instead. */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
     const placeholder = value.some(Array.isArray) ? [] : inPlace && {};

@@ -1,23 +1,20 @@
 import { ApiReply } from './session.records';
 
-/** What the user reads if the server refuses a request, or doesn't reply. */
+/** What the user reads if a request is refused or fails. */
 export interface ReplyTexts {
-  /** Shown if no reply comes, after an HTTP error, and after a refusal without a reason. Default: no message. */
+  /** Shown after a failed request, and after a refusal without a reason. */
   failed?: string;
-  /** Whether the server's reason for an HTTP error replaces the text in `failed`. */
+  /** Whether the server's reason for an HTTP error replaces `failed`. */
   saysWhy?: boolean;
-  /** Shown if the server refuses without a reason. Default: `failed`. */
+  /** Shown after a refusal without a reason, in place of `failed`. */
   unexplained?: string;
-  /** Shown if the server refuses, whatever reason it gives. */
+  /** Shown after any refusal, in place of the server's reason. */
   refused?: string;
-  /** If true, the user isn't told that the server has refused the request. HTTP errors are still reported. */
+  /** Hides refusals from the user, but not HTTP errors. */
   quiet?: boolean;
-  /**
-   * Messages for certain refusals, by the reply's status. Example: `{ 700: ['Not found', 8000] }` shows "Not found" for
-   * 8 s. They only apply to replies with data.
-   */
+  /** Texts for certain refusals, by status: `{ 700: ['Not found', 8000] }` shows "Not found" for 8 s. */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
-  /** The message's heading: the record's name. For lists in which users change several records in quick succession. */
+  /** The message's heading, such as the name of the record. */
   name?: string;
   /** Milliseconds that the message is shown. Default: 3000. */
   ms?: number;
@@ -26,7 +23,7 @@ export interface ReplyTexts {
 const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
-/** Returns the text for an HTTP error: `failed`, with the server's reason in place of the words "Unknown error". */
+/** Returns the text for an HTTP error. In `failed`, the server's reason replaces "Unknown error". */
 export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: ReplyTexts) => {
   const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;
@@ -35,7 +32,7 @@ export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: Re
 export const refusalOf = ({ status, data }: ApiReply, { refusals }: ReplyTexts) =>
   data ? refusals?.[status] : undefined;
 
-/** Returns the text for a refusal or an HTTP error: the server's own reason, or one of `texts`. */
+/** Returns what to tell the user: the server's reason, or one of `texts`. */
 export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
   const { message, isError } = reply;
   const { failed, unexplained = failed, quiet } = texts;
@@ -45,18 +42,18 @@ export const reasonOf = (reply: ApiReply, texts: ReplyTexts) => {
 
 export const FAILED = { dismiss: true, outcome: 'failure' } as const;
 
-/** Milliseconds to wait for the reply when something is sent. Photos take long on a weak network. */
+/** Milliseconds to wait for the reply to a save. Photos take long on a weak network. */
 export const SEND_MS = 180_000;
 
-/** Adds a full stop if it is missing, so that another sentence can follow. */
+/** Adds a full stop if the text has none. */
 export const sentence = (text = '') => text.replace(/[^.!?]$/, '$&.');
 
-/** Whether a reply has no data. The server sends `null`, an empty text or an empty record then. */
+/** Whether a reply has no data: the server then sends `null`, `''` or `{}`. */
 export const isNothing = (data: unknown) =>
   data == null ||
   data === '' ||
   (Object.getPrototypeOf(data) === Object.prototype && !Object.keys(data).length);
 
-/** Returns a text that identifies a request by its route and body. In the body, `null` counts as a missing value. */
+/** Returns a text that identifies a request by its route and body. */
 export const questionOf = (rte: string, post?: unknown) =>
   JSON.stringify([rte, post], (_, value: unknown) => value ?? undefined);

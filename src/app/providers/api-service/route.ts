@@ -1,7 +1,4 @@
-/**
- * Builds a server route or an app address: route`tickets/${id}/history`. Each value is encoded, so that it can't change
- * the path. The values "." and ".." could do so even when encoded. They become "-", a name that no record has.
- */
+/** Builds a server route or an app address: route`tickets/${id}/history`. No value can change the path. */
 export function route(
   fixed: TemplateStringsArray,
   ...values: (string | number | null | undefined)[]
@@ -9,5 +6,6 @@ export function route(
   return fixed.reduce((path, part, i) => path + segment(values[i - 1]) + part);
 }
 
+/** Even encoded, "." and ".." would change the path, so they become "-". */
 const segment = (value: string | number | null | undefined) =>
   encodeURIComponent(value ?? '').replace(/^\.\.?$/, '-');

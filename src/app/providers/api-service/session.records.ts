@@ -1,13 +1,13 @@
-/** The format of all replies of the server. The requested data is in `data`. */
+/** The format of all the server's replies. */
 export interface ApiReply<T = unknown> {
-  /** 200 if the server has accepted the request, any other number if it has refused */
+  /** 200: accepted; any other number: refused */
   status: number;
   data?: T;
-  /** why the server has refused, as a text for the user */
+  /** why the server has refused */
   message?: string;
-  /** true after an HTTP error: `status` is then the HTTP status */
+  /** whether `status` is that of an HTTP error */
   isError?: true;
-  /** what the user may do with the data: see, add, change, delete, export */
+  /** what the user may do: see, add, change, delete, export */
   perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
 }
 
@@ -20,7 +20,7 @@ export interface SvmItem {
   svm_nm: string;
   /** code in the state's finance systems */
   svm_qdrn_cd?: string;
-  /** the position in which the user works for this secretariat */
+  /** the user's position in this secretariat */
   pstn_id?: number;
 }
 
@@ -37,14 +37,14 @@ export interface Role {
   rle_shrt_cd?: string;
   /** level: 1 secretariat, 2 town, 3 district, 4 state */
   hrchy_id?: number;
-  /** address of the first screen for this role; if empty, `firstScreen()` chooses one */
+  /** address of this role's first screen */
   app_mnu_home_pg?: string;
   rte_id?: number;
   bsms_add_in?: Mark;
   abc_add_in?: Mark;
 }
 
-/** The area that a user works in: the town, district and secretariats of their position. */
+/** The area of a user's position: its town, district and secretariats. */
 export interface Workplace {
   /** login name */
   usr_nm?: string;
@@ -57,7 +57,7 @@ export interface Workplace {
   svm_qdrn_cd?: string;
   wrd_id?: number;
   dstrt_id?: number;
-  /** the town's and the district's id at the state secretariats department */
+  /** ids of the town and the district at the state secretariats department */
   lorq_ulb_id?: number;
   lorq_dstrct_id?: number;
   /** the secretariats of the position */
@@ -68,9 +68,9 @@ export interface User {
   usr_id: number;
   /** display name */
   fst_nm?: string;
-  /** family name; for the operator of a waste plant, the plant's name */
+  /** family name; for plant operators, the plant's name */
   lst_nm?: string;
-  /** 1: the password must be changed before anything else */
+  /** whether the password must be changed first */
   chnge_pwd_in?: Mark;
   /** the position in use */
   pstn_id?: number;
@@ -78,7 +78,7 @@ export interface User {
   lctn?: Workplace;
 }
 
-/** One of the positions of an account. If there are several, the user chooses one after the login. */
+/** A position of an account. If there are several, the user chooses one. */
 export interface PositionItem {
   pstn_id: number;
   pstn_nm?: string;
@@ -89,16 +89,16 @@ export interface PositionItem {
   type?: string;
 }
 
-/** The account that is logged in, as the server describes it. */
+/** The account that is logged in. */
 export interface UserRecord {
-  /** if the account is a citizen's: id, name, phone number */
+  /** for citizens: id, name, phone number */
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;
   user: User;
   PstnsList?: PositionItem[] | null;
   clnts?: { ulb_id?: number }[] | null;
-  /** added by the app: the `usr_id` in the token that came with this login */
+  /** the `usr_id` in the login's token; added by the app */
   token_usr_id?: number;
 }
 
@@ -107,17 +107,17 @@ export interface TokenPayload {
   PstnsList?: PositionItem[] | null;
   usr_id?: number;
   user_name?: string;
-  /** name of the account's role */
+  /** name of the role */
   org_usr_rle_nm?: string;
 }
 
-/** An entry of the side menu. It opens a screen, or is the heading of a group, or both. */
+/** An entry of the side menu: a screen, the heading of a group, or both. */
 export interface MenuItem {
   mnu_itm_id?: number;
   mnu_itm_nm?: string;
   mnu_itm_icn_tx?: string;
   mnu_itm_url_tx?: string;
-  /** if the entry is a group: its id and heading */
+  /** for a group: its id and heading */
   prnt_mnu_itm_id?: number;
   prnt_mnu_itm_nm?: string;
   children?: MenuItem[] | null;

@@ -3,14 +3,14 @@ import { encodeRecord } from './base64';
 import { Session } from './session';
 import { SvmInUse } from './svm-in-use';
 
-/** Two secretariats of one user, who has a different position in each. */
+/** A user's secretariats, with a different position in each. */
 const svmData = [
   { svm_id: 501, svm_nm: 'Lake View', pstn_id: 11 },
   { svm_id: 502, svm_nm: 'Canal Side', pstn_id: 12 },
 ];
 const officer = (usr_id = 1) => ({ user: { usr_id, lctn: { svm_id: 501, svmData } } });
 
-/** Calls `followOtherTabs()`, and removes its event listeners when the test ends. */
+/** Calls `followOtherTabs()`, and removes its listeners after the test. */
 const follow = (session: Session, callbacks: Partial<Parameters<Session['followOtherTabs']>[0]> = {}) => {
   const listening = vi.spyOn(window, 'addEventListener');
   session.followOtherTabs({ ended: () => undefined, begun: () => undefined, ...callbacks });
@@ -81,7 +81,7 @@ describe('a session in two tabs', () => {
     change(key, value);
     expect([ended, !session.user(), !session.text('x-access-token')()]).toEqual([ends, ends, ends]);
     if (key === 'x-access-token') expect(session.text('x-access-token')()).toBe('new');
-    // This tab must not write to local storage: the other tab has done that already.
+    // This tab must not write to local storage.
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 

@@ -3,7 +3,7 @@ import { sameId } from '../same';
 import { Session } from './session';
 import { SvmItem } from './session.records';
 
-/** Tells the server in a request which secretariat and town the records belong to. */
+/** The secretariat and town that a request is about. */
 export interface Owner {
   svm_id?: number;
   ulb_id?: number;
@@ -11,22 +11,22 @@ export interface Owner {
   pstn_id?: number;
 }
 
-/** The secretariat that screens show and filter by: the one chosen on the dashboard, or else the user's own. */
+/** The secretariat that screens show: the one chosen on the dashboard, or else the user's own. */
 @Injectable({ providedIn: 'root' })
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  /** The secretariat in the user's own record, whatever is chosen on the dashboard; `null` if there is none. */
+  /** The secretariat in the user's own record; `null` if there is none. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
-    // Don't expect a number here: for users who work for a district, `svm_id` has the ids of all its secretariats.
+    // For users of a whole district, `svm_id` is a text with several ids.
     return svm_id && !sameId(svm_id, 0) ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
   readonly svm = computed(() => {
     const chosen = this.session.svm();
     return Number(chosen?.svm_id) > 0 ? chosen : this.own();
   });
-  /** The secretariat's id, for requests. For users without a secretariat: 0 or `null`, whichever their record has. */
+  /** The secretariat's id, for requests; 0 or `null` for users without a secretariat. */
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);

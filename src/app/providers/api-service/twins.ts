@@ -6,14 +6,14 @@ import { namesAny } from '../same';
 const TWINS_MS = 5 * 60_000;
 
 /**
- * Warns the user if a new record was stored twice. If the connection breaks before the reply, browsers may resend a
- * request without telling the app, although the first one has arrived or still will. So `note()` remembers each new
- * record with a photo, and `lookFor()` checks whether its list contains it twice. See docs/sending.md.
+ * Warns the user if a new record was stored twice: when the connection breaks, browsers may resend a request without
+ * telling the app. `note()` remembers new records with a photo, and `lookFor()` looks for duplicates in their list. See
+ * docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Twins {
   private readonly messages = inject(Messages);
-  /** Recently saved records. `asked`: the request for the list that will show them; `at`: the time of the save. */
+  /** Recently saved records. `asked`: the request for the list that shows them. */
   private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
 
   note(asked: string, photos: readonly string[]) {

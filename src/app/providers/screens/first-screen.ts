@@ -4,7 +4,7 @@ import { Session } from '../api-service/session';
 
 export const NEW_PASSWORD = '/login/updatepassword';
 
-/** Returns the address to open: the next step of an unfinished login, or else the first screen of the user's role. */
+/** Returns the address of the next login step, or else of the role's first screen. */
 export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';

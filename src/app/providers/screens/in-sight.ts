@@ -3,23 +3,23 @@ import { Session } from '../api-service/session';
 import { Cover } from '../cover';
 import type { Entry } from '../forms/entry';
 
-/** The screen that the user sees. `PageComponent` registers it here, with its form and where its back button leads. */
+/** The screen that the user sees. `PageComponent` registers it here. */
 @Injectable({ providedIn: 'root' })
 export class InSight {
   private readonly cover = inject(Cover);
   private readonly session = inject(Session);
 
   element?: Element | null;
-  /** The form on the screen, if it has one. */
+  /** The screen's form, if it has one. */
   entry?: () => Entry | undefined;
-  /** Returns a function that goes up a level, such as from a town to the state; undefined at the top. See `goUp()`. */
+  /** Returns a function that goes up a level, such as from a town to the state; undefined at the top. */
   up?: () => (() => unknown) | undefined;
-  /** The address that the back button opens if there is no previous screen. */
+  /** The address to go back to if there is no previous screen. */
   fallback?: () => string | undefined;
-  /** True while the user is asked about a half-filled form. The app then hides its loading indicator. */
+  /** Whether the user is being asked about a half-filled form. */
   readonly asks = signal(false);
 
-  /** For the back button: goes up one level on the same screen. Returns false if this is the top level. */
+  /** For the back button: goes up a level on the same screen. Returns false at the top. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();
@@ -29,17 +29,16 @@ export class InSight {
   /**
    * Asks the user before they leave a half-filled form. Resolves to whether they can go on.
    *
-   * - `staysInTab`: whether the user goes to another tab of the tab bar. This screen then stays open. So if they
-   *   discard the form, it is emptied, and they can use it again later.
+   * - `staysInTab`: whether the screen stays open in its tab. A discarded form is then only emptied.
    * - `isSame`: whether this screen stays, and only shows another record.
    */
   async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {
     const entry = this.entry?.();
-    // If the session has ended, don't ask whether to leave the form: its draft is kept for the next login.
+    // Don't ask after the session has ended: the draft is kept for the next login.
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
-    // The router may call this several times for one navigation. Forget the form, so that the user is asked only once.
+    // The router may call this again, but the user should be asked only once.
     if (mayLeave && !isSame) this.entry = undefined;
     if (staysInTab && entry.closed()) entry.begin();
     return mayLeave;

@@ -4,12 +4,12 @@ import { debounceTime, filter, firstValueFrom, fromEvent, merge } from 'rxjs';
 import { Cover } from '../cover';
 import { openAbove } from './close-modals';
 
-/** Milliseconds to wait after an alert or a modal has closed: another one might open right after it. */
+/** Milliseconds to wait after a modal or alert has closed: another one may follow. */
 const CALM_MS = 500;
 
 const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
 
-/** Delays what the app opens without a tap, such as a push notification, until the user has answered all questions. */
+/** Delays what opens without a tap, such as a push notification, until the user has answered all questions. */
 @Injectable({ providedIn: 'root' })
 export class InTurn {
   private readonly cover = inject(Cover);
@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Resolves once no alert and no blocking overlay is open; with `alone`, once all modals are closed, too. */
+  /** Resolves once no alert and no blocking overlay is open; with `alone`, no modal either. */
   async comes({ alone }: { alone?: true } = {}) {
     const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
     const isFree = () => !this.cover.on() && !openAbove().some(isInTheWay);

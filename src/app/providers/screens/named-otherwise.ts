@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanMatchFn, RedirectFunction, Route, Router, UrlSegment } from '@angular/router';
 import { environment } from '@environment';
 
-/** Screens that the server knows by another address: the key of their dashboard card, and the address in this app. */
+/** Keys of dashboard cards, each with the address of its screen in this app. */
 const SCREENS = [
   ['vehicle_tracking', '/app/tabs/vehicles/vehicleDetails'],
   ['unassessed_prprty', '/planning/unassessed'],
@@ -11,11 +11,7 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/**
- * The server calls some screens by addresses that this app doesn't have. Returns the address in this app, or
- * `undefined` if none is known. The build's settings (`environment.screens`) come first. Otherwise the dashboard card's
- * `key` decides, or the last part of the address.
- */
+/** Returns this app's address for a screen that the server knows by another one. `key`: the dashboard card's. */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
     Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];
@@ -30,7 +26,7 @@ const ownOf = (segments: UrlSegment[]) =>
 const isKnown: CanMatchFn = (_, segments) => !!ownOf(segments);
 const toOwn: RedirectFunction = ({ url }) => ownOf(url)!;
 
-/** Redirects an address that this app doesn't have, if `ownAddress()` knows which screen is meant. */
+/** Redirects an address that only the server uses to the right screen. */
 export const namedOtherwise: Route = {
   path: '',
   canMatch: [isKnown],

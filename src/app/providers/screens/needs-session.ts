@@ -4,7 +4,7 @@ import { Session } from '../api-service/session';
 import { NEW_PASSWORD, firstScreen } from './first-screen';
 import { mayLeave } from './screens';
 
-/** Redirects to the user's first screen, if the app is opened without an address, or a guard refuses the address. */
+/** Redirects to the user's first screen. */
 export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(inject(Session)));
 
 /** Guard for the second step of a login: choosing a position, or a new password. */
@@ -14,18 +14,18 @@ export const needsAccount: CanMatchFn = () => !!inject(Session).user() || toFirs
 export const needsOwnPassword: CanMatchFn = () =>
   firstScreen(inject(Session)) !== NEW_PASSWORD || toFirstScreen();
 
-/** Guard: if the user leaves the screen before the login is finished, cancels the login. */
+/** Guard: cancels an unfinished login when the user leaves the screen. */
 export const leavesAccount: CanDeactivateFn<unknown> = () => {
   inject(Session).closeAccount();
   return true;
 };
 
-/** Guard for the login screen: users who are logged in already go to their first screen. */
+/** Guard for the login screen: redirects users who are logged in. */
 export const needsLogin: CanMatchFn = () => !inject(Session).entered() || toFirstScreen();
 
 export const needsSession: CanMatchFn = () => inject(Session).entered() || toFirstScreen();
 
-/** Adds guards to routes: they need a login, and the user is asked before a half-filled form is left. */
+/** Makes routes require a login, and ask before a half-filled form is left. */
 export const behindLogin = (routes: Routes): Routes =>
   routes.map((it) => ({
     ...it,

@@ -2,11 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from '../messages';
 
-/**
- * Guard for addresses that no screen has. If a card, the menu or a push notification leads to one, the user stays on
- * the current screen, and a toast says "Not available yet". If the app was opened at such an address, or a login leads
- * there, a screen says so instead.
- */
+/** Guard for unknown addresses: a toast says so. At the start or after a login, a screen does. */
 export const notAvailable: CanActivateFn = () => {
   const router = inject(Router);
   if (!router.navigated || router.currentNavigation()?.extras.replaceUrl) return true;
@@ -14,10 +10,10 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** Milliseconds to offer "Reload". If the user tries again meanwhile, the screen may open, so the offer closes. */
+/** Milliseconds that the offer to reload stays open. */
 const OFFER_MS = 10_000;
 
-/** Whether the app's web server can be reached. Bypasses the service worker, which replies even when offline. */
+/** Whether the web server can be reached. The service worker would reply even when offline. */
 const isReachable = () =>
   fetch(document.baseURI, {
     method: 'HEAD',
@@ -30,9 +26,8 @@ const isReachable = () =>
   );
 
 /**
- * Tells the user that the code of a screen, or of another part of the app, could not be loaded. Without a connection to
- * the web server, they can only try again later. With one, a newer version has probably replaced the missing file, so a
- * reload is offered.
+ * Tells the user that a part of the app could not be loaded. If the web server can be reached, a newer version has
+ * probably replaced the file, and a reload helps.
  */
 export async function notLoaded(messages: Messages, text = 'Failed to open the screen.') {
   if (!(await isReachable()))
@@ -41,5 +36,5 @@ export async function notLoaded(messages: Messages, text = 'Failed to open the s
   if (await offer) location.reload();
 }
 
-/** Call it if not even the first screen could be loaded: `src/missing.js`, a part of index.html, tells the user. */
+/** Call it if not even the first screen could be loaded: `src/missing.js` tells the user. */
 export const nothingLoaded = () => dispatchEvent(new Event('not-loaded'));

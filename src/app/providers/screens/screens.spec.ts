@@ -60,12 +60,12 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   TestBed.inject(Router).initialNavigation();
   await screens.open('/app/list');
   const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
-  /** Reads the chosen town like a screen that was just created. */
+  /** Reads the chosen town like a newly created screen. */
   const town = () => TestBed.runInInjectionContext(() => chosenHere(() => 1, 'town'));
   town().set(51);
   TestBed.tick();
 
-  // The default can come from the user's record, which may change. The user's choice must stay even then.
+  // The default may change with the user's record, but the user's choice must stay.
   const own = signal(1);
   const place = TestBed.runInInjectionContext(() => chosenHere(own));
   place.set(10);

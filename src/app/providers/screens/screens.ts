@@ -37,21 +37,21 @@ type Transition = Parameters<NavController['setDirection']>;
 type Options = Parameters<NavController['navigateForward']>[1];
 
 /**
- * The type of record that each screen is opened with, by address. Each feature adds its own in its route table:
+ * The type of record that each screen is opened with, by address. Features add theirs in their route tables:
  * `declare module '@app/providers/screens/screens' { interface OpenedWith { '/benches/details': BenchRow } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface OpenedWith {}
 
-/** The type of record that the screen at this address is opened with; `unknown` if `OpenedWith` doesn't list it. */
+/** The type of the record for this address; `unknown` if `OpenedWith` doesn't list it. */
 type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
 
-/** What a screen was opened with: a record, the number of the login (`Session.login`) and the day. */
+/** What a screen was opened with, in which login (`Session.login`) and on which day. */
 interface Handed {
   record?: unknown;
   login?: number;
   day?: string;
-  /** True only right after navigating forward to the screen; false after a reload or on the way back. */
+  /** Whether the screen was just opened, not reloaded or returned to. */
   isNew?: boolean;
 }
 
@@ -60,18 +60,17 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
-/** A navigation with this `info` keeps what the user has chosen on the next screen, such as a filter. */
+/** A navigation with this `info` keeps the user's choices on the next screen, such as a filter. */
 export const AS_LEFT = 'as left';
 
 const TAB = /^\/app\/tabs\/([^/?]+)/;
 
 /**
- * Navigates between screens. Use it instead of the router and of the UI kit's `NavController`, which it extends.
+ * Navigates between screens. Use it instead of the router and of the UI kit's `NavController`.
  *
  * - `open()` opens a screen with a record, which that screen reads with `opened()`.
  * - `navigateBack()` returns to a certain screen, `pop()` to the previous one.
- * - When the user comes back to a screen, it finds the same record again, and the choices made there (`chosenHere()`).
- *   The record even survives a reload. When the login ends, both are dropped.
+ * - On the way back, a screen finds its record and the user's choices (`chosenHere()`) again, until the login ends.
  * - Before the user leaves a half-filled form, the route guard `mayLeave` asks them.
  */
 @Injectable({ providedIn: 'root' })
@@ -82,23 +81,23 @@ export class Screens extends NavController {
   private readonly routes = inject(Router);
   private readonly session = inject(Session);
   private readonly trail = inject(Trail);
-  /** True while the app itself goes back in the history, not because of the phone's back button. */
+  /** Whether the current step back comes from the app, not from the phone's back button. */
   private isOwnStep = false;
-  /** The open question whether to leave a half-filled form, after the user has pressed the phone's back button. */
+  /** The open question about a half-filled form, after the phone's back button was pressed. */
   private question?: Promise<unknown>;
-  /** The direction of the latest navigation (forward, back or root), if `setDirection()` was called for it. */
+  /** The direction of the latest navigation: forward, back or root. */
   private currentDirection?: Transition[0];
-  /** The direction and animation for the next navigation, which hasn't started yet. */
+  /** The direction and animation of the next navigation. */
   private nextTransition?: Transition;
-  /** What each screen was opened with, by its path. */
+  /** What each screen was opened with, by path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
-  /** What the user has chosen on each screen, by path and by the choice's name. Opening a screen clears its choices. */
+  /** The user's choices on each screen, by path and name. */
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
   constructor() {
     const platform = inject(Platform);
     super(platform, inject(Location), inject(UrlSerializer), inject(Router));
-    // The phone's back button. The UI kit's own handler would leave the screen even if a modal is open above it.
+    // The UI kit's own handler would leave the screen even if a modal is open.
     platform.backButton.subscribeWithPriority(0, () => this.back());
     this.session.ended.subscribe(() => this.choices.set(new Map()));
     this.routes.events.subscribe((event) => {
@@ -106,7 +105,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // When a navigation is cancelled, the UI kit also forgets the direction of the next one: set it again.
+      // A cancelled navigation makes the UI kit forget the direction of the next one.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -119,21 +118,18 @@ export class Screens extends NavController {
     this.nextTransition = transition;
   }
 
-  /**
-   * Opens a screen with a record, which that screen reads with `opened()`. If it is the current screen, it only gets
-   * the new record.
-   */
+  /** Opens a screen with a record, which that screen reads with `opened()`. */
   open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     const onSameUrlNavigation = record === undefined ? 'ignore' : 'reload';
     return this.navigateForward(address, { onSameUrlNavigation, ...options, state: this.stateWith(record) });
   }
 
-  /** Like `open()`, but closes all screens that were open before. */
+  /** Like `open()`, but closes all other screens. */
   openRoot<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     return this.navigateRoot(address, { ...options, state: this.stateWith(record) });
   }
 
-  /** Steps back to a screen in the browser's history. If it isn't there, opens it in place of the current screen. */
+  /** Goes back to a screen in the browser's history. If it isn't there, opens it in place of the current one. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const steps = this.trail.stepsTo(path);
@@ -142,7 +138,7 @@ export class Screens extends NavController {
     return super.navigateBack(url, { state, ...options, replaceUrl: true });
   }
 
-  /** Goes back to the previous screen, even if the page was reloaded. Returns false if there is none. */
+  /** Goes back to the previous screen, even after a reload. Returns false if there is none. */
   override async pop() {
     const previous = this.trail.before();
     if (!previous) return super.pop();
@@ -150,25 +146,25 @@ export class Screens extends NavController {
     return true;
   }
 
-  /** Leaves the current screen. Opens the previous one; if there is none, the screen's `fallback`, or the dashboard. */
+  /** Goes to the previous screen, or else to the screen's `fallback` or the dashboard. */
   async leave() {
     const address = this.inSight.fallback?.();
     if (await this.pop()) return true;
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
-  /** Returns what the screen at this path was opened with; `{}` if that was before the current login. */
+  /** Returns what the screen at this path was opened with; `{}` if an earlier login opened it. */
   handedTo(path: string): Handed {
     const handed = this.handed().get(path);
     return handed?.login === this.session.login ? handed : {};
   }
 
-  /** Returns the record that the screen at this path was opened with; undefined if an earlier login opened it. */
+  /** Returns the record that the screen at this path was opened with. */
   recordOf(path: string) {
     return this.handedTo(path).record;
   }
 
-  /** Whether the screen at this path was opened by another screen, not from the menu or by typing its address. */
+  /** Whether another screen opened the one at this path, not the menu or a typed address. */
   isLedTo(path: string) {
     return this.handed().get(path)?.login !== undefined;
   }
@@ -177,18 +173,15 @@ export class Screens extends NavController {
     return this.choices().get(path);
   }
 
-  /**
-   * Resolves to whether the user can leave the current screen. Asks first if they would lose a half-filled form. If the
-   * next screen opens above this one, the form stays open, so there is no question.
-   */
+  /** Resolves to whether the user can leave the screen. Asks them first if a half-filled form would be lost. */
   async mayLeave(next: string, isOwnStep = this.isOwnStep): Promise<boolean> {
     const isBackButton = this.isHistoryStep() && !isOwnStep;
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
-    // While the user waits for the result of a tap, such as a save, they can't go back.
+    // The user can't go back while they wait, for example for a save.
     if (this.cover.holds() && goesBack) return false;
-    // `stepBack()` has already asked the user whether to leave a half-filled form.
+    // `stepBack()` has already asked the user.
     if (this.isOwnStep) return true;
-    // The phone's back button first closes an open modal, or goes up one level on the same screen.
+    // The phone's back button first closes a modal, or goes up a level.
     if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
@@ -201,21 +194,19 @@ export class Screens extends NavController {
     return staysOpen || this.inSight.mayLeave(switchesTab, isSame);
   }
 
-  /**
-   * After the phone's back button was pressed: asks about a half-filled form, and goes back if the user agrees. The
-   * browser has already changed the address, so the method first waits until the router has restored it.
-   */
+  /** After the phone's back button: asks about a half-filled form, and goes back if the user agrees. */
   private async askBefore(next: string) {
+    // The browser has already changed the address: wait until the router has restored it.
     await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
     await this.navigateBack(next);
   }
 
-  /** Whether the current navigation is a step in the browser's history, such as by the phone's back button. */
+  /** Whether the current navigation is a step in the browser's history. */
   private isHistoryStep() {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Stores the record for the next screen. If the user goes back there, keeps their choices, such as a filter. */
+  /** Stores the next screen's record. On the way back, keeps the user's choices there. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const isFirst = id === 1;
@@ -228,22 +219,16 @@ export class Screens extends NavController {
     tabMemory.keep(path, state);
   }
 
-  /**
-   * Adds the opened screen to the trail. If only its record or its query parameters have changed, the UI kit doesn't
-   * send `ionViewWillEnter`, on which screens load their data. So this method does.
-   */
+  /** Adds the opened screen to the trail. If only its parameters have changed, makes it load its data again. */
   private arrive(path: string) {
     this.trail.add(path, this.isHistoryStep());
     const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
     if (!previousUrl || pathOf(previousUrl) !== path) return;
-    // Wait a moment, until the screen has got the query parameters of the new address.
+    // Wait until the screen has got its new query parameters.
     setTimeout(() => this.inSight.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
   }
 
-  /**
-   * Goes back in the browser's history. If the user would lose a half-filled form, they are asked before the step,
-   * because the browser changes the address right away.
-   */
+  /** Goes back in the browser's history, after asking about a half-filled form. */
   private async stepBack(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
     const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
@@ -264,25 +249,22 @@ export class Screens extends NavController {
   }
 }
 
-/** The record that this screen was opened with. The signal changes if the same screen is opened with another record. */
+/** The record that this screen was opened with. It changes if the same screen is opened again. */
 export function opened<Address extends keyof OpenedWith>(): Signal<OpenedWith[Address] | undefined>;
-/** If a screen has several addresses, pass the type of its record instead of an address: `opened<Bench>()`. */
+/** For a screen with several addresses, pass the record's type: `opened<Bench>()`. */
 export function opened<Record>(): Signal<Record | undefined>;
 export function opened(): Signal<unknown> {
   const handed = handedHere();
   return computed(() => handed().record);
 }
 
-/**
- * Like `opened()`, but for records that are soon out of date, such as figures: returns `undefined` after a reload, and
- * when the user comes back to the screen.
- */
+/** Like `opened()`, but `undefined` after a reload or on the way back. For data that is soon out of date. */
 export function justOpened<Record>(): Signal<Record | undefined> {
   const handed = handedHere();
   return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
 }
 
-/** The day on which this screen was opened, as `YYYY-MM-DD`. It stays the same after midnight and after a reload. */
+/** The day on which this screen was opened, as `YYYY-MM-DD`. */
 export function openedOn(): Signal<string | undefined> {
   const handed = handedHere();
   return computed(() => handed().day);
@@ -295,9 +277,8 @@ function handedHere(): Signal<Handed> {
 }
 
 /**
- * A signal for what the user chooses on this screen, such as a filter. It starts with `first()` whenever the screen is
- * opened, and keeps its value when the user comes back to the screen. With a `name`, that works even if the screen was
- * closed meanwhile and has to be created again.
+ * A signal for the user's choice on this screen, such as a filter. It starts with `first()`, and keeps its value when
+ * the user comes back. With a `name`, even a closed screen remembers it.
  */
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
@@ -311,5 +292,5 @@ export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> 
   return chosen;
 }
 
-/** Route guard: asks the user before they leave a half-filled form. */
+/** Route guard: asks before the user leaves a half-filled form. */
 export const mayLeave: CanActivateChildFn = (_, { url }) => inject(Screens).mayLeave(url);

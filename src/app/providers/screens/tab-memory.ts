@@ -1,7 +1,7 @@
-/** Prefix of the session storage keys that are deleted when the login ends. */
+/** Prefix of the keys that are deleted when the login ends. */
 const OPENED = 'opened ';
 
-/** Values in session storage: they survive a reload of this tab, and are deleted when the login ends. */
+/** Values in session storage: they survive a reload, but not the end of the login. */
 export const tabMemory = {
   read: <T>(name: string): T | null => JSON.parse(sessionStorage.getItem(`${OPENED}${name}`) ?? 'null'),
 

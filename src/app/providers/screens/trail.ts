@@ -3,30 +3,30 @@ import { Injectable, inject } from '@angular/core';
 import { placeInHistory } from '../privates';
 import { tabMemory } from './tab-memory';
 
-/** The number of screens that a browser keeps in its history. The app can't step back to older ones. */
+/** The number of screens that a browser keeps in its history. */
 const MAX_ENTRIES = 50;
 
-/** Remembers which screens the user has opened, so that `Screens` can go back several steps to one of them. */
+/** Remembers the opened screens, so that `Screens` can go back to one of them. */
 @Injectable({ providedIn: 'root' })
 export class Trail {
   private readonly history = inject(Location);
   private readonly currentIndex = () => placeInHistory(this.history);
-  /** The paths of the screens, by their index in the browser's history. */
+  /** The paths of the opened screens, by their index in the browser's history. */
   private readonly paths = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
-  /** Returns the path of the previous screen; `undefined` if there is none. */
+  /** Returns the path of the previous screen. */
   before(): string | undefined {
     return this.paths()[this.currentIndex() - 1];
   }
 
-  /** Returns the steps to the latest screen with this path, such as -2; `undefined` if there is none. */
+  /** Returns the number of steps to the latest screen with this path, such as -2. */
   stepsTo(path: string): number | undefined {
     const here = this.currentIndex();
     const found = Object.entries(this.paths()).findLast(([index, it]) => Number(index) < here && it === path);
     return found && Number(found[0]) - here;
   }
 
-  /** Adds the current screen. If it was newly opened, forgets the screens after it, as the browser does. */
+  /** Adds the current screen. A newly opened one replaces those after it, as in the browser. */
   add(path: string, isHistoryStep: boolean) {
     const here = this.currentIndex();
     const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;

@@ -22,7 +22,7 @@ import { PageComponent } from '@app/ui/page/page.component';
 import { AreaFigures, AreaQuestion, Wanted } from './area-figures';
 import { Area } from './area.records';
 
-/** An area that the user has opened, such as a town, with the search text and the data that belong to it. */
+/** An opened area, such as a town, with its search text and data. */
 interface Step<Row, Shown, Sums> {
   place: Partial<Row>;
   search: WritableSignal<string>;
@@ -31,9 +31,9 @@ interface Step<Row, Shown, Sums> {
 }
 
 /**
- * A screen with figures by area, configured by an `AreaFigures` object. A tap on a row opens a smaller area, for
- * example a town and then one of its secretariats, or another screen. The back button, also the phone's own, returns to
- * the larger area. Projected content is inserted between the totals and the rows.
+ * A screen with figures by area, configured by an `AreaFigures` object. A tap on a row opens a smaller area, such as a
+ * town, or another screen. The back button returns to the larger area. Projected content appears between the totals and
+ * the rows.
  */
 @Component({
   selector: 'app-area-figures',
@@ -49,7 +49,7 @@ interface Step<Row, Shown, Sums> {
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
-      <!-- During a search, hide the totals to make room, unless one is selected and filters the rows. -->
+      <!-- A search hides the totals, unless one of them filters the rows. -->
       @if (!step().search() || chosen()) {
         @if (settings().sums; as sums) {
           <app-day-figures
@@ -66,7 +66,7 @@ interface Step<Row, Shown, Sums> {
         }
         <ng-content />
       }
-      <!-- Create a new table for each area. In a new one, the second of two quick taps is ignored and opens no row. -->
+      <!-- A new table for each area ignores the second of two quick taps. -->
       @for (place of [step()]; track place) {
         @if (level().columns.length) {
           <app-area-table
@@ -103,9 +103,9 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   readonly settings = input.required<AreaFigures<Row, Shown, Sums>>();
 
-  /** Emits each time the screen is entered, right before the figures are loaded. */
+  /** Emits when the screen is entered, before the figures are loaded. */
   readonly entered = output();
-  /** Emits once the figures are requested. If the screen needs other data, it can request that now. */
+  /** Emits after each request for the figures. Load less urgent data then. */
   readonly asked = output();
 
   /** The area that the screen starts with. */
@@ -113,13 +113,13 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const record = this.session.record();
     return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
-  /** If a state officer starts with a town: the whole state, so that they can go up to it. Otherwise empty. */
+  /** State officers who start with a town can go up to the whole state. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
     this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [this.settings().state ?? {}]
       : [],
   );
-  /** The opened areas, from the largest to the smallest: for example the state and a town. The last one is shown. */
+  /** The opened areas, such as the state and a town. The last one is shown. */
   protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() =>
     [...this.areasAbove(), this.own()].map((place) => this.stepTo(place)),
   );
@@ -146,7 +146,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
     return sums?.figures(from, this.place()) ?? [];
   });
-  /** Label of the selected total, such as "Visited". Only the rows that this total counts are shown. */
+  /** Label of the selected total, such as "Visited", which filters the rows. */
   protected readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
   protected readonly figures = computed(() =>
     this.sums().map(({ counts, ...figure }): Figure =>
@@ -165,10 +165,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /**
-   * Counts how often the screen was entered. An effect on it loads the figures: an event handler could run too early,
-   * before `settings` is set.
-   */
+  /** Counts how often the screen was entered. Each time, an effect loads the figures, once `settings` is set. */
   protected readonly entries = signal(0);
 
   constructor() {
@@ -188,7 +185,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     this.asked.emit();
   }
 
-  /** Shows an area that was chosen outside the table, such as in a list of towns. Default: the whole state. */
+  /** Shows an area that was chosen outside the table. Default: the whole state. */
   choose(place?: Area) {
     const state: Area = { ulb_id: '' };
     this.way.set((place ? [state, place] : [state]).map((it) => this.stepTo(it as Partial<Row>)));
@@ -209,7 +206,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   }
 
   protected open(row: Row) {
-    // Ignore a quick second tap that still hits a row of the previous level.
+    // Ignore a quick second tap on a row of the previous area.
     if (!this.rows().includes(row)) return;
     const { into, opens } = this.level();
     if (opens) {

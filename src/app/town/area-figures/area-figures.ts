@@ -12,7 +12,7 @@ export interface Wanted<Row> {
   day: string;
 }
 
-/** A route that figures are loaded from, with its options. `as` converts the data of the reply. */
+/** The route that figures are loaded from. `as` converts the data of the reply. */
 export type AreaQuestion<Shown> = readonly [
   rte: string,
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each route has data of its own
@@ -21,72 +21,69 @@ export type AreaQuestion<Shown> = readonly [
 
 /** A figure above the rows. */
 export interface AreaSum<Row> extends Figure {
-  /** If set, a tap on the figure shows only the rows for which this returns true. */
+  /** Whether the figure counts a row. A tap on the figure hides all other rows. */
   counts?: (row: Row) => boolean;
 }
 
-/** How the rows of one level are shown, such as all towns. Rows can only be tapped if `into` or `opens` is set. */
+/** How the rows of one level are shown, such as all towns. */
 interface AreaLevel<Row> {
   heading?: string;
   /** replaces the screen's heading */
   title?: string;
-  /** name of the area that the rows belong to, such as their town */
+  /** name of the area that the rows are in, such as a town */
   within?: string;
-  /** label of the button that leads back to the first level. Default: `reset` */
+  /** label of the button back to the first level. Default: `reset` */
   out?: string;
-  /** heading of the column with the row numbers. Default: `Sno`. With an empty text, rows have no numbers */
+  /** heading of the row numbers. Default: `Sno`; empty: no numbers */
   number?: string;
-  /** If empty, there is no table: the projected content shows the rows. */
+  /** If empty, there is no table, only projected content. */
   columns: readonly AreaColumn<Row>[];
   /** number of figures per line on a phone. Default: up to three */
   across?: number;
-  /** Splits a row into several lines, such as a town into its types of roads. The second column names the lines. */
+  /** Splits a row into several lines, such as a town's types of roads. */
   parts?: (row: Row) => readonly Row[];
-  /** For rows that open a smaller area on the same screen: returns that area. */
+  /** Returns the smaller area that a tap on the row opens. */
   into?: (row: Row) => Partial<Row>;
-  /** For rows that open another screen: returns its address, and the record to open it with. */
+  /** Returns the screen that a tap on the row opens, and the record for it. */
   opens?: (row: Row, wanted: Wanted<Row>) => readonly [address: string, record?: unknown];
 }
 
-/** Configuration of `<app-area-figures>`: a screen with figures of the state, its towns and their secretariats. */
+/** Configures `<app-area-figures>`, a screen with figures by town or secretariat. */
 export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = Shown> {
   heading: string;
-  /** address that the back button of the first level opens. Default: the dashboard */
+  /** where the first level's back button leads. Default: the dashboard */
   back?: string;
   /** shows the menu button in place of the back button */
   menu?: true;
-  /** Returns the area that the screen starts with. Default: the one that the user works for. */
+  /** Returns the area that the screen starts with. Default: the user's own. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** the area that stands for the whole state, if state officers start with a town. Default: an empty record */
+  /** the area that stands for the whole state. Default: an empty record */
   state?: Partial<Row>;
   /**
-   * Settings of the day picker. `ago`: the default day, as the number of days before today. `upToToday`: later days
-   * can't be chosen. `resets`: "Reset" shows the default day at once, without a confirmation.
+   * The day picker. `ago`: the default day, in days before today. `upToToday`: no later days. `resets`: "Reset" needs
+   * no confirmation.
    */
   day?: { ago?: number; upToToday?: true; resets?: true };
-  /** the action after which the screen returns to the area that it started with. Default: none */
+  /** the action that leads back to the starting area */
   restarts?: 'another day' | 'refresh';
-  /** Returns the server route that the rows are loaded from. */
+  /** Returns the route that the rows are loaded from. */
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
-  /** Returns the figures if the previous screen has passed them on: then they aren't requested again. */
+  /** Returns the figures if the previous screen has passed them on. */
   given?: (opened: unknown) => Shown | undefined;
-  /** Returns the rows that the server's data contains. Not needed if the data itself is an array of rows. */
+  /** Returns the rows in the server's data. Default: the data itself. */
   rows?: (shown: Shown) => readonly Row[];
   /** Filters the rows, for example by a choice on the screen. */
   only?: (row: Row) => boolean;
   /** the figures above the rows, such as totals */
   sums?: {
     heading: string;
-    /** Returns the route of these figures. Default: they are calculated from the data of the rows. */
+    /** Returns these figures' own route. Default: that of the rows. */
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
-    /** whether the rows are requested first, and the figures above them afterwards */
+    /** whether these figures are requested after the rows */
     last?: true;
-    /** Returns the figures. Until their data is loaded, `sums` is undefined: then return labels without values. */
+    /** Returns the figures. Until `sums` is loaded, return labels without values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];
-    /**
-     * Returns the label of the figure that is selected when the screen opens, as if the user had tapped it: the table
-     * shows only the rows that it counts.
-     */
+    /** Returns the label of the figure that is selected at first. */
     chosen?: (opened: unknown) => string | undefined;
   };
   level: (place: Partial<Row>, shown: Shown | undefined) => AreaLevel<Row>;

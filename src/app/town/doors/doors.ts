@@ -7,7 +7,7 @@ export interface ClusterItem {
   tu_nm: string;
 }
 
-/** The door of a household. To change it, send the whole row back, with fields that aren't declared here. */
+/** A household's door. To change it, send the whole row back, including undeclared fields. */
 export interface GateItem {
   gte_id: number;
   /** code of the household */
@@ -17,16 +17,16 @@ export interface GateItem {
   /** who lives there: name and phone */
   cntct_nm: string;
   cntct_mble_nu: string;
-  /** number of the tag on the door; "Not Mapped" if it has none */
+  /** number of the tag on the door, or "Not Mapped" */
   zelt_tge_nu?: string | null;
-  /** id of its apartment building, if the server sends one */
+  /** id of the apartment building; not always sent */
   aprtmnt_id?: number | null;
   svm_nm: string;
   /** name of the cluster */
   tu_nm: string;
 }
 
-/** The leading slash of some of these routes is intended: the server knows them that way. */
+/** The server expects exactly these routes, some with a leading slash. */
 export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
 export const apartmentsOf = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
 export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;

@@ -24,7 +24,7 @@ import { Register, listedIn, sharedRow } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
-/** The list of a `Register`, with the entries of the secretariat in use. Adds, opens and deletes them. */
+/** The list of a `Register`. Adds, opens and deletes its entries. */
 @Component({
   selector: 'app-register-list',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -73,7 +73,7 @@ export class RegisterListComponent<Row extends object> {
     return this.load();
   }
 
-  /** Clears the search and scrolls to the top, so that a new entry is visible. */
+  /** Clears the search and scrolls to the top, to show a new entry. */
   private showAll() {
     this.search.set('');
     this.page().toTop();

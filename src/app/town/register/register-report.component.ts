@@ -13,7 +13,7 @@ import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { Report, TAKE, sharedRow } from './register';
 
-/** Shows one entry of a register, with a form to report on it and the earlier reports. Configured by a `Report`. */
+/** Shows an entry of a register, earlier reports on it, and the form for a new one. */
 @Component({
   selector: 'app-register-report',
   imports: [BLOCKS, RecordFormComponent],
@@ -85,25 +85,25 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // With `isTold`, reports aren't loaded at first. But if those of another entry are still there, replace them.
+      // With `isTold`, reports are only loaded to replace those of another entry.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** Returns the entry in its present state. If reports change the entry (`renews`), the latest one has that state. */
+  /** Returns the entry's present state, which can be in the latest report. */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
 
-  /** Tells `Records` how to re-read the entry before a report is sent: a colleague might have changed or deleted it. */
+  /** Tells `Records` how to re-read the entry before sending a report. */
   private under(row: Row): Under<Row> {
     const { of, history, renews, isTold, form } = this.report();
     const { read } = sharedRow(of, this.owner(), row);
     const readLatest = async (look: Look) => {
       const reports = await look.list<Past>(history(row));
       if (reports?.length) return this.updated(row, reports);
-      // There are no reports yet. So check in the register's list whether the entry still exists.
+      // Without any report, only the register's list tells whether the entry still exists.
       const listedRow = reports && (await read(look));
       return listedRow && this.updated(row);
     };
@@ -116,8 +116,8 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   }
 
   /**
-   * Describes the list of reports. If the reply to a new report gets lost, the form looks for the report there. Reports
-   * have no ids, so the whole report serves as its id.
+   * Tells the form where to look for a new report after a lost reply. Reports have no ids, so their content identifies
+   * them.
    */
   private listed(row: Row): Listed {
     const { history, past, renews } = this.report();
@@ -133,7 +133,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     };
   }
 
-  /** Reloads the reports after a new one was saved. If the screen shows the entry's state, it is updated at once. */
+  /** Shows the entry's new state at once, and reloads the reports. */
   protected renew(answers: Values) {
     const { renews } = this.report();
     const loading = this.load({ quiet: true });

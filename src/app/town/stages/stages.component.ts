@@ -21,8 +21,8 @@ import { Stage } from './stages';
 addIcons({ checkmark, chevronDown });
 
 /**
- * The stages of a task. One of them is expanded, with its photos, a comment and "Save". To show more in the expanded
- * stage, project a template: `<ng-template let-stage>…</ng-template>`.
+ * The stages of a task. The expanded one has photos, a comment and "Save". To show more in it, project `<ng-template
+ * let-stage>…</ng-template>`.
  */
 @Component({
   selector: 'app-stages',
@@ -43,13 +43,13 @@ export class StagesComponent<S extends Stage> {
   private readonly items = viewChildren<ElementRef<HTMLElement>>('item');
 
   constructor() {
-    // Scroll the expanded stage into view as it grows. Otherwise new photos would push its "Save" off the screen.
+    // Keep "Save" in view when new photos make the expanded stage grow.
     const resizes = new ResizeObserver(([{ target }]) => target.scrollIntoView({ block: 'nearest' }));
     let previous: HTMLElement | undefined;
     afterRenderEffect((onCleanup) => {
       const expanded = this.items()[this.current()]?.nativeElement;
       if (expanded) resizes.observe(expanded);
-      // The previous stage has closed, and with it the focused "Save" button: move the focus to the new stage.
+      // If the focused "Save" has disappeared with its stage, focus the new stage.
       if (previous && expanded !== previous && isFocusLost()) expanded?.querySelector('button')?.focus();
       previous = expanded;
       onCleanup(() => resizes.disconnect());

@@ -4,9 +4,8 @@ import { chosenHere, opened } from '@app/providers/screens/screens';
 import { Area } from '@app/town/area-figures/area.records';
 
 /**
- * Returns the `owner` of the records that a screen shows: the secretariat in use. If there is none, as for state
- * officers, the user chooses a secretariat on the screen, with `<app-svm-choice [(place)]="here.place" />`. Pass
- * `owner` on to the next screen, so that it shows the same secretariat.
+ * Returns the `owner` of the records on a screen: the secretariat in use, or the one that the user chooses with
+ * `<app-svm-choice [(place)]="here.place" />`. Pass `owner` on to the next screen.
  */
 export function ownerHere(): { place: WritableSignal<Area>; owner: Signal<Owner> } {
   const { id, owner } = inject(SvmInUse);

@@ -8,7 +8,7 @@ import { Loaded } from '@app/providers/loaded';
 import { Area } from '@app/town/area-figures/area.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Asks users without a secretariat, such as state officers, to choose one: first the town, then the secretariat. */
+/** Asks users without a secretariat, such as state officers, to choose one. */
 @Component({
   selector: 'app-svm-choice',
   imports: [BLOCKS],
@@ -60,7 +60,7 @@ export class SvmChoiceComponent {
   protected readonly isOpen = computed(() => !this.inUse.id());
   protected readonly towns = new Loaded<Area[]>([]);
   protected readonly svms = new Loaded<Area[]>([]);
-  /** Id of the user's town. Undefined for users who work for several towns, such as state officers. */
+  /** Id of the user's town. Undefined for users with several towns. */
   protected readonly own = computed(() => this.session.workplace()?.ulb_id);
   protected readonly town = computed(() => this.own() ?? this.place().ulb_id);
 
@@ -86,10 +86,7 @@ export class SvmChoiceComponent {
     this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 
-  /**
-   * Loads all towns, or all secretariats of a town. The route is meant for figures about road medians, but returns
-   * every town and secretariat.
-   */
+  /** Loads all towns, or a town's secretariats. The route for road medians happens to list them. */
   private load(into: Loaded<Area[]>, ulb_id?: number | string) {
     return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
   }

@@ -20,16 +20,13 @@ export interface FilterSettings {
   heading: string;
   /** server route that returns the categories */
   categories: string;
-  /**
-   * Whether users filter by category, not by sub-category. Then they can't filter by source, and no days are
-   * preselected.
-   */
+  /** whether users filter by category, not by sub-category and source */
   whole?: boolean;
 }
 
 type Ids = readonly (number | string)[];
 
-/** A modal that filters a list of grievances by days, sub-categories and source. Returns a `GrievanceFilter`. */
+/** A modal with the filter of a grievance list. Returns a `GrievanceFilter`. */
 @Component({
   selector: 'app-grievance-filter',
   imports: [BLOCKS],
@@ -41,7 +38,7 @@ export class GrievanceFilterPage implements OnInit {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  /** The filter in use. Its values are preselected. */
+  /** The filter in use. */
   readonly excludedTracks = input<GrievanceFilter>();
   readonly settings = input.required<FilterSettings>();
 
@@ -80,7 +77,7 @@ export class GrievanceFilterPage implements OnInit {
   };
 
   constructor() {
-    // A period needs two days: if only one is picked, the other is set to today.
+    // A period needs two days: a missing one becomes today.
     effect(() => {
       const [from, to] = [this.from(), this.to()];
       if (!from !== !to) (from ? this.to : this.from).set(localDay());
@@ -101,12 +98,12 @@ export class GrievanceFilterPage implements OnInit {
     return (tckt_sb_ctgry ?? []).map(({ tckt_sb_ctgry_id }) => tckt_sb_ctgry_id);
   }
 
-  /** Whether the checkbox of a category or sub-category is ticked: if all of its ids are selected. */
+  /** Whether a checkbox is ticked. A category's checkbox stands for all its sub-categories. */
   protected has(ids: Ids) {
     return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
   }
 
-  /** Ticks or unticks a checkbox. That of a category can stand for several ids: those of its sub-categories. */
+  /** Ticks or unticks the checkbox that stands for these ids. */
   protected turn(ids: Ids) {
     const others = this.chosen().filter((id) => !ids.includes(id));
     const missing = ids.filter((id) => !this.chosen().includes(id));
@@ -129,10 +126,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /**
-   * Called after "Reset" in a day picker. Removes the whole filter and closes the modal. If users filter by category
-   * (`whole`), "Reset" only resets the day.
-   */
+  /** "Reset" in a day picker removes the whole filter, unless users filter by category. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

@@ -2,7 +2,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { TicketHistoryGroup, TicketHistoryItem } from './tickets.records';
 import { Component, input } from '@angular/core';
 
-/** The pictures and recordings that were added to a ticket in one action, such as a comment. */
+/** The pictures and recordings of one action in a ticket's history. */
 @Component({
   selector: 'app-grievance-images',
   imports: [BLOCKS],

@@ -4,7 +4,7 @@ import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
-/** Id of the status "Closed". Some open tickets have it, too. So use `isClosed()` to find out if a ticket is closed. */
+/** Id of the status "Closed". Some open tickets have it, so use `isClosed()` instead. */
 export const CLOSED = 3;
 
 export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
@@ -16,23 +16,20 @@ export interface TicketNow {
   history?: readonly TicketHistoryGroup[];
 }
 
-/** Returns what a colleague might have changed before the user closes, escalates or re-opens the ticket. */
+/** Returns the state of a ticket that colleagues might have changed. */
 export const stateOf = ({ ticket, history }: TicketNow) => ({
   closed: isClosed(ticket),
   escalated: ticket.prsnt_escln_user ?? '',
   reopened: reopenings(history ?? []),
 });
 
-/** What `Records` needs to change a ticket, for example how to re-read it right before that. */
+/** What `Records` needs to change a ticket. */
 export interface SharedTicket extends Shared<TicketNow> {
-  /** For a new comment: reads only the ticket again, without its history, to see whether it is still open. */
+  /** For a new comment: only checks whether the ticket is still open. */
   open: Under<TicketState>;
 }
 
-/**
- * What `Records` needs to change an open ticket: how to read it again, and when it can't be changed any more. `seen`
- * returns the ticket as the screen shows it.
- */
+/** Tells `Records` how to re-read an open ticket before changing it. `seen` returns the ticket on the screen. */
 export function sharedTicket(id: () => number | string, seen: () => TicketNow | undefined): SharedTicket {
   const open: Under<TicketState> = {
     seen: () => seen()?.ticket,
@@ -51,7 +48,7 @@ export function sharedTicket(id: () => number | string, seen: () => TicketNow | 
     },
     whyNot: ({ ticket }) => open.whyNot!(ticket),
     values: stateOf,
-    // Compared together: if a colleague has escalated the ticket, for example, the user is asked before closing it.
+    // If a colleague has escalated the ticket, for example, ask before closing it.
     together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
     words: (keys, { closed, escalated, remarks }) =>
       [

@@ -15,9 +15,9 @@ import { sameId, sameValue } from '@app/providers/same';
 import { byEitherName } from '@app/providers/stored';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
-/** Filters that each request for a list of tickets contains. With these values, all tickets pass. */
+/** Filters for a list of tickets. These values let all tickets pass. */
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
-/** A filter to find a new ticket: only tickets of the last 30 days. The whole list would have thousands. */
+/** A filter to find a new ticket among those of the last 30 days. */
 export const newTickets = (tckt_ctgry_id: number | '' = '') => ({
   tckt_sb_ctgry_id: '',
   tckt_ctgry_id,
@@ -33,7 +33,7 @@ export interface SupportAssignee {
   /** team */
   tm_id?: number;
   pstn_id?: number;
-  /** the name, in two fields. The server might fill in only one of them; `findAssignee()` fills in both */
+  /** name; `findAssignee()` fills in both fields */
   fst_nm?: string;
   usr_nm?: string;
   svm_id?: number;
@@ -45,8 +45,8 @@ export interface CreatedTicket {
 }
 
 /**
- * For a list that only has the tickets of the secretariat `svm_id`. A ticket for another secretariat never appears
- * there, so nobody can tell whether it has arrived. `find()` then returns undefined instead of false.
+ * For a list with the tickets of one secretariat. For a ticket of another one, `find()` returns undefined instead of
+ * false: the ticket might have arrived.
  */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
@@ -57,7 +57,7 @@ export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   },
 });
 
-/** Creates tickets: finds out who receives a ticket, sends it, and shows its number. See docs/sending.md. */
+/** Creates tickets, and finds out who receives them. See docs/sending.md. */
 @Injectable({ providedIn: 'root' })
 export class TicketApi {
   private readonly ask = inject(Ask);
@@ -83,15 +83,13 @@ export class TicketApi {
     });
   }
 
-  /**
-   * Waits until `findAssignee()` has loaded who receives the ticket. If that fails, tells the user and returns false.
-   */
+  /** Waits for `findAssignee()`. If that fails, tells the user and returns false. */
   knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
     const count = () => list.value().length;
     return this.cover.settled(from, { name: 'Who receives the ticket', list, its: count, again });
   }
 
-  /** Sends a new ticket. If it isn't created, tells the user why and returns undefined. */
+  /** Sends a new ticket. If that fails, tells the user and returns undefined. */
   async create(
     ticket: NewTicket,
     options: Omit<SendOptions<CreatedTicket>, 'finder'> & { from: Form },
@@ -106,8 +104,8 @@ export class TicketApi {
   }
 
   /**
-   * If the server's reply to a new ticket gets lost, the returned finder looks for the ticket among the recent ones of
-   * its category. `public_in`: 1 for tickets of citizens, 0 for internal ones.
+   * Returns a finder that looks for a new ticket after a lost reply. `public_in`: 1 for citizens' tickets, 0 for
+   * internal ones.
    */
   finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {
     const svm_id = () => (public_in ? this.svm.id() : this.session.workplace()?.svm_id) ?? '';

@@ -11,9 +11,7 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 const ESCALATED = 11;
 const ALL_CODES = [ESCALATED, 1, 10, 8, REGISTERED];
 
-/**
- * The cards that count tickets by status. `code`: the server's id. `count`: the key of the number in `TicketCounts`.
- */
+/** The cards that count tickets by status. */
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 1, label: 'In Progress', count: 'inprogress' },
   { code: 10, label: 'Redressed', count: 'closed' },
@@ -23,21 +21,19 @@ const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
 ];
 
 interface Settings {
-  /** Returns the route of the counts, and the body if they are requested by POST. */
+  /** Returns the counts' route, and the body of a POST request. */
   counts: () => [rte: string, post?: object];
   /** route of the list */
   list: string;
-  /**
-   * Returns values for the list's request, such as a filter. The user and the selected card are added automatically.
-   */
+  /** Returns more values for the list's request, such as a filter. */
   query: () => object;
   /** message if the list can't be loaded */
   failed: string;
   /** 2: grievances (default), 3: service requests */
   type?: 2 | 3;
-  /** codes of the cards; the first one is selected at first. Default: all cards */
+  /** codes of the cards, the preselected one first. Default: all cards */
   cards?: readonly number[];
-  /** address of the screen that shows a ticket. Default: that of a grievance */
+  /** address of a ticket's screen. Default: that of grievances */
   details?: string;
 }
 
@@ -48,18 +44,16 @@ export interface ListedGroup extends TicketGroup {
 }
 
 /**
- * The tickets on a screen, of any type: cards that count them by status, and the list of the selected card.
+ * The tickets on a screen: cards that count them by status, and the list of the selected card.
  *
- * A screen creates its board as a field, with its own routes, and passes it to `<app-ticket-cards>` and
- * `<app-ticket-list>`. It calls `refresh()` whenever it is entered, and `load()` if only the list has to change, for
- * example after a new filter. A tap on a card loads the list of that card. The selected card stays when the user comes
- * back from a ticket.
+ * A screen creates its board as a field, and passes it to `<app-ticket-cards>` and `<app-ticket-list>`. It calls
+ * `refresh()` when it is entered, and `load()` to reload only the list, such as after a new filter.
  */
 export class TicketBoard {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
 
-  /** Whether the card for escalated tickets is shown: only users of towns and districts receive such tickets. */
+  /** Only users of towns and districts receive escalated tickets. */
   private readonly receivesEscalations = computed(
     () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
   );
@@ -68,7 +62,7 @@ export class TicketBoard {
     (this.settings.cards ?? ALL_CODES).filter((code) => code !== ESCALATED || this.receivesEscalations()),
   );
   private readonly selectedCard = chosenHere(() => this.codes()[0]);
-  /** The count cards. Their numbers are undefined until the counts are loaded. */
+  /** The cards. Their numbers are undefined until the counts are loaded. */
   readonly cards = computed(() => {
     const counts = this.counts.value().at(0);
     return CARDS.filter(({ code }) => this.codes().includes(code)).map(({ code, label, count }): Figure => ({
@@ -79,12 +73,12 @@ export class TicketBoard {
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** The body of the latest request for the list. When it changes, all categories but the first one collapse. */
+  /** The body of the latest request for the list. A new one resets which categories are expanded. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}
 
-  /** Reloads the counts, and the list of the selected card. */
+  /** Reloads the counts and the list. */
   refresh() {
     const [rte, post] = this.settings.counts();
     this.ask.load(this.counts, rte, { post, quiet: true });
@@ -110,7 +104,7 @@ export class TicketBoard {
   }
 }
 
-/** Returns the visible categories. Several can have the same name, so their keys are numbered. */
+/** Returns the visible categories with unique keys, because names can occur twice. */
 function withKeys(all: TicketGroup[] | null): ListedGroup[] {
   const names = new Map<string, number>();
   return (all ?? [])

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { TicketBoard } from './ticket-board';
 
-/** The count cards of a `TicketBoard`. A tap on one loads its tickets into the board's list. */
+/** The cards of a `TicketBoard`. A tap on a card lists its tickets. */
 @Component({
   selector: 'app-ticket-cards',
   imports: [BLOCKS],

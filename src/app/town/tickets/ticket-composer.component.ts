@@ -25,10 +25,7 @@ type SheetKind = 'comment' | 'reopen';
 
 const ALREADY_OPEN = 'This ticket is already open again. Nothing was sent this time.';
 
-/**
- * The form for a comment on a ticket, with photos and the location. It also re-opens a closed ticket, which needs a
- * comment. See docs/sending.md.
- */
+/** The form for a comment on a ticket, which can also re-open the ticket. See docs/sending.md. */
 @Component({
   selector: 'app-ticket-composer',
   imports: [BLOCKS, PhotoPreviewsComponent, PhotoSourcesComponent],
@@ -43,18 +40,15 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /** Tells whether the ticket is still open. Undefined for service requests: they can always be commented on. */
+  /** Tells whether the ticket is still open. Not needed for service requests. */
   readonly shared = input<SharedTicket>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
-  /** Whether documents can be attached, too. */
+  /** Whether documents can be attached. */
   readonly files = input(false);
-  /** What the bottom sheet is open for; undefined while it is closed. */
+  /** What the bottom sheet is open for. Undefined if closed. */
   readonly sheet = model<SheetKind>();
-  /**
-   * Emits after each attempt to save, so that the screen reloads the ticket: even if nothing was saved, a colleague
-   * might have changed it. The value is the new state of a re-opened ticket, otherwise `{}`.
-   */
+  /** Emits after each attempt to save: reload the ticket then. The value is a re-opened ticket's new state, or `{}`. */
   readonly changed = output<Pick<TicketState, 'clse_in' | 'tckt_sts_nm'>>();
 
   private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
@@ -79,9 +73,8 @@ export class TicketComposerComponent {
     },
   );
   /**
-   * Describes the ticket for `Records` when the user re-opens it. `said` is the user's comment in the ticket's history.
-   * If no reply comes, only this comment proves that the request has arrived: a colleague might have re-opened the
-   * ticket.
+   * Tells `Records` how to re-open the ticket. `said` is the user's comment if the ticket's history contains it: then
+   * the request has arrived.
    */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
@@ -99,22 +92,19 @@ export class TicketComposerComponent {
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
-  /** The running search for the location; undefined if there is none. */
+  /** The running search for the location, if any. */
   private locating?: Promise<Point | undefined>;
   private readonly photoCount = computed(() => this.photos.all().length);
   protected readonly attached = computed(() => this.photoCount() + (this.place() ? 1 : 0));
 
-  /** What the bottom sheet shows. Stays set when the sheet closes, so that it isn't empty while it slides away. */
+  /** What the bottom sheet shows, even while it closes. */
   protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (now, before) => now ?? before?.value,
   });
-  /** Whether the sheet shows the map with the location, or a spinner until that is found. */
+  /** Whether the sheet shows the map. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /**
-   * Whether the buttons for adding photos are hidden. A photo from the camera hides them. They come back when the user
-   * removes a photo and fewer than three are left.
-   */
+  /** A photo from the camera hides the buttons for more photos. Removing photos brings the buttons back. */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),
@@ -138,7 +128,7 @@ export class TicketComposerComponent {
     if (!cmnt_tx.trim()) return this.messages.toast('Please add comment.', 2000, { dismiss: true });
     const photos = await this.photos.settled();
     if (!photos) return this.sheet.update((open) => open ?? 'comment');
-    // Wait for the location: if it came later, it would be sent with the next comment instead.
+    // Wait for the location. Otherwise it would be sent with the next comment.
     if (this.locating && !(await this.cover.beforeSending(async () => this.locating, this.entry))) return;
     const tckt_id = this.tckt_id();
     const { lat = null, lng = null } = this.place() ?? {};
@@ -161,7 +151,7 @@ export class TicketComposerComponent {
       : await this.records.add({ ...common, under: this.shared()?.open ?? 'nothing' });
     const { whyNot } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
-    // Also close the sheet "Reopen" if a colleague has re-opened the ticket. The text stays, for a normal comment.
+    // Also close the sheet if a colleague has re-opened the ticket.
     if (saved || whyNot()) this.sheet.set(undefined);
     whyNot.set(undefined);
     this.changed.emit(saved && r_in ? { clse_in: 0, tckt_sts_nm: 'Re-opened' } : {});

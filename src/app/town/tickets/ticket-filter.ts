@@ -10,11 +10,11 @@ import { Modals } from '@app/ui/page/modals';
 
 addIcons({ funnel, funnelOutline });
 
-/** The filter of a screen's tickets, which the user changes in a modal. Create it in an injection context. */
+/** The filter of a screen's tickets. Create it in an injection context. */
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  /** The filter that the user has chosen last, and the secretariat (`place`) whose tickets it applies to. */
+  /** The user's latest filter, and the secretariat (`place`) that it applies to. */
   private readonly latest = chosenHere(
     (): { filter: GrievanceFilter; place: string } | undefined => undefined,
     'filter',
@@ -23,14 +23,14 @@ export class TicketFilter {
     const latest = this.latest();
     return latest?.place === this.place() ? latest.filter : undefined;
   });
-  /** The first and last day of the filter. The default ones, 30 days ago and today, move on at midnight. */
+  /** The first and last day of the filter. Default: the last 30 days. */
   private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
   private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
     const filter = this.filter();
     return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };
   });
-  /** The filter as the list's request contains it. */
+  /** The filter as sent to the server. */
   readonly query = computed(() => ({
     tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
     tckt_ctgry_id: this.filter()?.tckt_ctgry_id ?? '',
@@ -43,8 +43,7 @@ export class TicketFilter {
   });
 
   /**
-   * `changed` is called after the user has changed the filter. `place` identifies the secretariat whose
-   * tickets are shown, if the screen can switch to another one.
+   * `changed` is called after each change. `place` identifies the secretariat, if the screen can switch to another one.
    */
   constructor(
     private readonly settings: FilterSettings,

@@ -24,9 +24,9 @@ export class TicketHistoryComponent {
   private readonly modals = inject(Modals);
 
   readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
-  /** Set this for a service request: the timeline then shows names without positions. */
+  /** For service requests: shows names without positions. */
   readonly isService = input(false);
-  /** Emits when the user closes the map of a location, so that the screen reloads the ticket: it might have changed. */
+  /** Emits when the user closes a map. Reload the ticket then. */
   readonly returned = output();
 
   protected readonly entries = computed(() =>

@@ -8,10 +8,10 @@ import { ticketTexts } from './ticket-texts';
 
 type FoundTickets = Matches<ListedGroup, TicketRow>[];
 
-/** A search expands the first categories in which it finds tickets, up to this number. */
+/** A search expands at most this many categories. */
 const EXPANDED_RESULTS = 5;
 
-/** The list of a `TicketBoard`, by category. Projected content is shown below the text of an empty list. */
+/** The list of a `TicketBoard`, by category. Projected content appears if the list is empty. */
 @Component({
   selector: 'app-ticket-list',
   imports: [BLOCKS, TicketRowComponent],
@@ -23,21 +23,18 @@ export class TicketListComponent {
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
-  /** Returns the heading of a category. If it is an empty text, the tickets are always shown, without a heading. */
+  /** Returns a category's heading. If empty, the tickets are always shown. */
   readonly headed = input(categoryHeading);
 
   private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
   protected readonly shown = computed(() => this.matching(this.search()));
-  /**
-   * The rendered tickets. If a search finds none, the last ones stay rendered but hidden, because it would take long to
-   * render them again.
-   */
+  /** The rendered tickets. If a search finds none, the last ones stay hidden: rendering them again is slow. */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>
       before && !shown.length && this.board().groups.value().length ? before.value : shown,
   });
-  /** Keys of the expanded categories. Default: the first one; during a search, the first few with matches. */
+  /** Keys of the expanded categories: at first one, or several during a search. */
   protected readonly open = linkedSignal<string, ReadonlySet<string> | undefined>({
     source: () => this.board().asked() + this.search().trim(),
     computation: (asked, before) => {
@@ -52,7 +49,7 @@ export class TicketListComponent {
     52 + (this.open()?.has(group.key) ? rows.length * this.rowHeight : 0);
 
   constructor() {
-    // Search once while the browser is idle: that caches all texts, so that the user's first search is fast.
+    // Search once while idle: the cached texts make the user's first search fast.
     effect(() => {
       this.texts();
       window.requestIdleCallback?.(() => this.matching('any'));

@@ -4,7 +4,6 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { TicketRow } from './tickets.records';
 
-/** A ticket in a list. A tap opens it. */
 @Component({
   selector: 'app-ticket-row',
   imports: [BLOCKS],
@@ -15,14 +14,11 @@ export class TicketRowComponent {
   private readonly screens = inject(Screens);
 
   readonly ticket = input.required<TicketRow>();
-  /**
-   * `grievance`: a grievance in the list of its category. `found`: a grievance among search results. `escalation`: an
-   * internal ticket. `service`: a service request.
-   */
+  /** `found`: a grievance among search results. `escalation`: an internal ticket. `service`: a service request. */
   readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
-  /** Name of the ticket's category, for the ticket's own screen. Only needed if `ticket` doesn't contain it. */
+  /** Name of the ticket's category, if `ticket` doesn't contain it. */
   readonly category = input<string | null>();
-  /** Address of the screen that shows the ticket. Default: that of a grievance. */
+  /** Address of the ticket's screen. Default: that of grievances. */
   readonly details = input<string>();
 
   /** Whether the ticket number starts with "#". */

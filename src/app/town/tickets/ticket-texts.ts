@@ -3,11 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { TicketRow } from './tickets.records';
 
 /**
- * Returns the texts of a ticket that a search looks through, such as its number, its description, and its status in
- * English and in the user's language. Call this in an injection context.
- *
- * The result is a signal with a function. It has a new function after a change of language, because the search caches
- * the texts that the old one returned.
+ * Returns a function that lists a ticket's texts for a search, such as its number and status. It is a signal because
+ * the texts depend on the language. Call this in an injection context.
  */
 export function ticketTexts(
   tickets: () => readonly TicketRow[],

@@ -3,7 +3,7 @@ import { Mark } from '@app/providers/api-service/session.records';
 /** A ticket as lists show it. */
 export interface TicketRow {
   tckt_id: number;
-  /** status: "In-Progress", "Assigned", "Escalated", "Closed", "Re-opened" */
+  /** status, such as "Assigned" or "Closed" */
   tckt_sts_nm?: string;
   tckt_ctgry_nm?: string;
   tckt_sb_ctgry_nm?: string;
@@ -12,9 +12,9 @@ export interface TicketRow {
   prty_nm?: string;
   /** description of the problem */
   lng_dscn_tx?: string;
-  /** when it was created, formatted for display */
+  /** date of creation, formatted for display */
   tckt_dt?: string;
-  /** address of its attachment */
+  /** address of the attachment */
   atcht_url_tx?: string;
   lat?: number | string | null;
   lng?: number | string | null;
@@ -22,7 +22,7 @@ export interface TicketRow {
   unviewed_ct?: number;
   /** 1: open for longer than promised */
   sla_brcd_in?: Mark;
-  /** 1: escalated, to the users of levels 1 to 3 below */
+  /** 1: escalated, to the users below */
   escld_in?: Mark;
   lvl1_usr?: string;
   lvl2_usr?: string;
@@ -30,25 +30,25 @@ export interface TicketRow {
   hide?: boolean;
 }
 
-/** A ticket with its present state, as the ticket's own screen loads it. */
+/** A ticket as its own screen loads it. */
 export interface TicketState extends TicketRow {
-  /** 3: closed */
+  /** id of the status, see `CLOSED` */
   tckt_stts_id?: number;
   /** 1: closed */
   clse_in?: Mark;
-  /** the user that it is escalated to at present */
+  /** user to whom the ticket is escalated now */
   prsnt_escln_user?: string;
 }
 
-/** What tickets are about, such as broken street lights. Passed to screens that list or create such tickets. */
+/** What tickets are about, such as broken street lights. */
 export interface TicketTopic {
   tckt_ctgry_id?: number;
   /** sub-category: id and name */
   tckt_sb_ctgry_id?: number;
   tckt_sb_ctgry_nm?: string;
-  /** name of the dashboard card that the screen was opened from, if any */
+  /** name of the dashboard card that opened the screen */
   optn_nm?: string;
-  /** 1: tickets on this topic are created with the form for building works */
+  /** 1: new tickets need the form for building works */
   hndlr_in?: Mark;
 }
 
@@ -59,7 +59,7 @@ export interface GrievancesOf {
   svm_nm?: string;
 }
 
-/** Who a ticket is created for: 1 for citizens, 0 for the staff (an internal ticket). */
+/** Who a ticket is for: 1 citizens, 0 the staff. */
 export interface TicketAudience {
   public_in: 0 | 1;
 }
@@ -80,7 +80,7 @@ export interface TicketCounts {
   total?: number;
 }
 
-/** The users that a ticket can be escalated to, one for each level. If a level has none, its id is empty or 0. */
+/** The users for each escalation level. If a level has none, the id is empty or 0. */
 export interface EscalationUsers {
   lvl1_usr_id?: number | string | null;
   lvl1_usr?: string;
@@ -90,14 +90,14 @@ export interface EscalationUsers {
   lvl3_usr?: string;
 }
 
-/** A photo that is on the server already: the request contains its address instead of the photo itself. */
+/** An uploaded photo. The request contains its address instead of the photo. */
 interface UploadedAttachment {
   url: string;
   fl_type: string;
   fl_name: string;
 }
 
-/** The body of the request that creates a ticket. Each screen fills in what it knows. */
+/** The request that creates a ticket. Each screen fills in what it knows. */
 export interface NewTicket {
   attachments?: readonly UploadedAttachment[];
   tckt_ctgry_id?: number;
@@ -121,15 +121,15 @@ export interface NewTicket {
   wrd_nu?: number | string;
   lat?: number;
   lng?: number;
-  /** if the ticket is escalated as soon as it is created: to which level and user */
+  /** level and user, if the new ticket is escalated at once */
   escln_lvl?: number;
   escln_usr_id?: number | string;
 }
 
-/** The filter of a list of tickets. Fields that are null or an empty text filter nothing. */
+/** The filter of a list of tickets. Empty fields filter nothing. */
 export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
-  /** set instead of the sub-categories if the user filters by category */
+  /** set instead of sub-categories if users filter by category */
   tckt_ctgry_id?: readonly (number | string)[];
   /** first and last day, as "2025-01-31" */
   date1: string | null;
@@ -138,8 +138,8 @@ export interface GrievanceFilter {
 }
 
 /**
- * What a user has done with a ticket in one go, such as escalating it with a comment. `atchmnts` lists the changes,
- * comments and files. For service requests, the group itself can have a change or a comment, too.
+ * One action on a ticket, such as escalating it with a comment. For service requests, the group itself can contain the
+ * change or comment.
  */
 export interface TicketHistoryGroup extends Pick<
   TicketHistoryItem,
@@ -150,7 +150,7 @@ export interface TicketHistoryGroup extends Pick<
   /** location of the action */
   lat?: number | string | null;
   lng?: number | string | null;
-  /** who did it: the user's name and position */
+  /** name and position of the acting user */
   fst_nm?: string;
   pstn_nm?: string;
   /** assigned user and their mobile number */
@@ -160,14 +160,14 @@ export interface TicketHistoryGroup extends Pick<
   chng_dt?: string;
 }
 
-/** A change, a comment or a file in the history of a ticket. */
+/** A change, comment or file in a ticket's history. */
 export interface TicketHistoryItem {
   /** what was changed, such as "Status" */
   ky_nm?: string;
   /** value before and after a change */
   prvsname?: string;
   crntname?: string;
-  /** how satisfied the citizen is. 1: happy, 3: neutral, 0: unknown, others: unhappy */
+  /** the citizen's mood. 0: unknown, 1: happy, 3: neutral, others: unhappy */
   sntmnt_id?: number;
   cmnt_tx?: string;
   /** attached file and its type */
@@ -185,23 +185,23 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_id: number;
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
-  /** 1: tickets of this sub-category are created with the form for building works */
+  /** 1: new tickets need the form for building works */
   hndlr_in?: Mark;
 }
 
-/** The texts in which a search for categories looks: the names of categories and sub-categories. */
+/** A search for categories looks through these texts. */
 export const CATEGORY_TEXTS = {
   name: 'tckt_ctgry_nm',
   row: ({ tckt_sb_ctgry_nm }: TicketSubCategory) => [tckt_sb_ctgry_nm],
 } as const;
 
-/** How tickets reach the town, such as through the app, a portal or a call. */
+/** How a ticket reached the town, such as through a portal. */
 export interface TicketSource {
   tckt_srce_id: number;
   tckt_srce_nm: string;
 }
 
-/** Passed to the screen for feedback on a ticket. Its questions depend on the ticket's category. */
+/** Passed to the screen for feedback on a ticket. */
 export interface FeedbackTopic {
   session: TicketRow;
   category: Pick<TicketCategory, 'tckt_ctgry_id' | 'tckt_ctgry_nm'>;

@@ -71,7 +71,7 @@ export class WardSvmComponent {
   private readonly injector = inject(Injector);
 
   readonly chosen = input.required<WardSvm>();
-  /** Whether a ward is always required. Default: only for users who have to choose one, see `asksWard()`. */
+  /** Whether a ward is required even if `asksWard()` is false. */
   readonly always = input(false, { transform: booleanAttribute });
 
   protected readonly asked = signal(false);
@@ -88,11 +88,11 @@ export class WardSvmComponent {
     for (const list of this.failed()) list.again?.();
   }
 
-  /** Returns whether all required fields are filled in. Otherwise shows errors, and focuses the first missing one. */
+  /** Returns false and shows errors if a required field is empty. */
   complete(): boolean {
     this.asked.set(true);
     const firstMissing = this.missing().indexOf(true);
-    // Focus the field after the next render: until then, a blocking overlay might be in the way.
+    // Wait for the next render: a blocking overlay might prevent the focus.
     afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
     return firstMissing < 0;
   }

@@ -87,7 +87,7 @@ describe('WardSvm', () => {
     wardSvm.pickWard(WARDS[0]);
     await answer('open/ward/sachivalayams/11', [NEXT]);
     expect(choice()).toEqual([11, 503]);
-    // If the user chooses another ward, the secretariat of the old one is no longer selected.
+    // Choosing another ward clears the secretariat.
     wardSvm.pickSvm(NEXT);
     wardSvm.pickWard(WARDS[1]);
     await answer('open/ward/sachivalayams/13', [LAKE, OWN]);

@@ -17,17 +17,17 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** The user's choice of a ward and a secretariat. While a value is undefined, the default is selected. */
+/** The user's choice of a ward and a secretariat. Undefined stands for the default. */
 export interface Picked {
-  /** null: no ward is selected, not even the default one. Example: the user's location is in no ward */
+  /** null: no ward, for example because the location is in none */
   ward?: Ward | null;
-  /** null: no secretariat is selected, not even the default one. Example: the user has changed the ward */
+  /** null: no secretariat, for example after a change of the ward */
   svm?: SvmItem | null;
 }
 
 /**
- * A ward and one of its secretariats, for a form that asks for them with `<app-ward-svm [chosen]="wardSvm" />`. At
- * first, the user's own are selected. Before sending, wait for `settled()`. Create it in an injection context.
+ * The ward and secretariat that a form asks for with `<app-ward-svm [chosen]="wardSvm" />`. Create it in an injection
+ * context, and wait for `settled()` before sending the form.
  */
 export class WardSvm implements Held {
   private readonly ask = inject(Ask);
@@ -36,18 +36,15 @@ export class WardSvm implements Held {
   private readonly svmInUse = inject(SvmInUse).svm;
 
   readonly wards = new Loaded<Ward[]>([]);
-  /** The secretariats of the chosen ward. If a user of a district has chosen no ward: all those of the district. */
+  /** The secretariats of the chosen ward or, without one, of the user's district. */
   readonly svms = new Loaded<SvmItem[]>([]);
   private readonly picked = signal<Picked>({});
-  /**
-   * For users who work for a district: the ids of all its secretariats, which the server sends in place of a single id.
-   * Undefined for all other users.
-   */
+  /** Ids of all secretariats in the district, if the user works for one. */
   private readonly districtSvmIds = computed((): unknown => {
     const ids: unknown = this.session.workplace()?.svm_id;
     return isAt('district', this.session.role()) && typeof ids !== 'number' ? ids || undefined : undefined;
   });
-  /** Whether the user has to choose a ward. Users of a district don't: they can choose among all its secretariats. */
+  /** Whether the user has to choose a ward. District users don't. */
   readonly asksWard = computed(() => this.wards.value().length > 0 && !this.districtSvmIds());
 
   readonly ward = computed((): Ward | undefined => {
@@ -56,7 +53,7 @@ export class WardSvm implements Held {
     if (ward) return ward;
     if (this.picked().ward === null) return undefined;
     if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
-    // If the list of wards isn't loaded, returns the user's own ward without a name: only its id is known.
+    // Until the wards are loaded, only the id of the user's own ward is known.
     return wrd_id ? { wrd_id, wrd_nm: '' } : undefined;
   });
   private readonly wrd_id = computed(() => this.ward()?.wrd_id);
@@ -75,7 +72,7 @@ export class WardSvm implements Held {
     return !ward && Number(known?.svm_id) ? known : undefined;
   });
 
-  /** `defaults` returns what is selected at first, such as the ward at the user's location. Default: the user's own. */
+  /** `defaults` returns what is selected at first. Default: the user's own ward and secretariat. */
   constructor(private readonly defaults: () => Picked = () => ({})) {
     this.ask.load(this.wards, 'open/wards', { quiet: true });
     effect(() => {
@@ -86,7 +83,7 @@ export class WardSvm implements Held {
 
   pickWard(ward: Ward | null) {
     const { svm } = this.picked();
-    // If the user changes from one ward to another, clear the secretariat: it belongs to the old ward.
+    // Clear the secretariat if the user changes the ward.
     const keepsSvm = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
     this.restore({ ward, svm: keepsSvm ? svm : svm && null });
   }
@@ -95,12 +92,9 @@ export class WardSvm implements Held {
     this.restore({ ward: this.defaults().ward, ...this.picked(), svm });
   }
 
-  /**
-   * Waits until the lists are loaded, before the form `from` is sent. Returns false if a ward or secretariat is missing
-   * because its list couldn't be loaded: the user has then been told.
-   */
+  /** Waits for the lists before the form `from` is sent. If a needed list fails, tells the user and returns false. */
   settled(from: Form): Promise<boolean> {
-    // Always wait for the list of wards: some forms also send the name of the ward, which only the list has.
+    // Always wait for the wards: some forms also send the ward's name.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };
     const svm = { name: 'The Sachivalayams', list: this.svms, its: this.svm };
     return this.cover.settled(from, ward, ...(this.svm() ? [] : [svm]));
@@ -113,7 +107,7 @@ export class WardSvm implements Held {
   restore(picked: unknown) {
     const wardBefore = this.wrd_id();
     this.picked.set(picked as Picked);
-    // Clear the old ward's secretariats at once: the effect that loads the new list only runs later.
+    // Don't offer the old ward's secretariats while the new ones are loading.
     if (this.wrd_id() !== wardBefore) this.svms.clear();
   }
 
