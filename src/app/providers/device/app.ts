@@ -3,15 +3,15 @@ import { App } from '@capacitor/app';
 import { Platform } from '@ionic/angular/platform';
 import { environment } from '@environment';
 
-/** The installed app: its version, its events (pause, resume, back button) and its page in the app store. */
+/** The installed app: its version, its events and its page in the app store. */
 @Injectable({ providedIn: 'root' })
 export class DeviceApp {
   private readonly platform = inject(Platform);
 
-  /** The operating system as the server names it: `md` stands for everything except iPhones and iPads. */
+  /** The operating system in the server's words: `ios`, or `md` for all others. */
   readonly os = this.platform.is('ios') ? 'ios' : 'md';
 
-  /** Returns the app's version; an empty string if it is unknown, as in a browser. */
+  /** Returns the app's version; an empty string in a browser. */
   async version(): Promise<string> {
     try {
       return (await App.getInfo()).version;
@@ -28,7 +28,7 @@ export class DeviceApp {
     return App.addListener('resume', act);
   }
 
-  /** Calls `act` once, the next time the user returns to the app: for example from the phone's settings. */
+  /** Calls `act` once, when the user next returns to the app. */
   async onNextResume(act: () => void) {
     const resumed = await this.onResume(() => {
       resumed.remove();
@@ -36,9 +36,7 @@ export class DeviceApp {
     });
   }
 
-  /**
-   * Opens this app's page in the phone's app store. Android needs the `packageId`, iPhones `environment.appStoreId`.
-   */
+  /** Opens this app's page in the app store. Only Android needs the `packageId`. */
   openStore(packageId: string) {
     const { appStoreId } = environment;
     location.href =
@@ -47,12 +45,9 @@ export class DeviceApp {
         : `market://details?id=${encodeURIComponent(packageId)}`;
   }
 
-  /**
-   * Calls `act` when the user taps the phone's back button. If there are several listeners, only the one with the
-   * highest priority is called.
-   */
+  /** Calls `act` when the user taps the phone's back button. Only the listener with the highest priority is called. */
   onBackButton(priority: number, act: () => unknown) {
-    // `void`: if the UI kit got a promise here, it would ignore the back button until the promise resolves.
+    // The UI kit ignores the back button while a returned promise is pending. So return nothing.
     return this.platform.backButton.subscribeWithPriority(priority, () => void act());
   }
 

@@ -9,10 +9,7 @@ import { inFrontFor } from './in-front';
 const NO_CAMERA = 'No camera was found.';
 const CAMERA_DENIED = 'This app is not allowed to use the camera. Allow it in the settings.';
 
-/**
- * Messages for the user, by the error code of the camera plugin, or by its error text if there is no code. Empty if the
- * user has cancelled: then no message is shown.
- */
+/** Messages for the user, by the camera plugin's error code or text. Empty if the user has cancelled. */
 const REASONS: Record<string, string> = {
   'OS-PLUG-CAMR-0003': CAMERA_DENIED,
   'OS-PLUG-CAMR-0005': 'This app is not allowed to open your photos. Allow it in the settings.',
@@ -27,37 +24,31 @@ const REASONS: Record<string, string> = {
   'no-picture': "This file can't be read as a picture. Please choose another one.",
 };
 
-/** Another tap within this many milliseconds is ignored as a double tap: a camera takes up to a second to open. */
+/** A second tap within this many milliseconds is ignored as a double tap. */
 const DOUBLE_TAP_MS = 2000;
-/**
- * Milliseconds to wait for a photo that is still missing when the user taps the camera button again. After that, the
- * camera opens again: the user has probably cancelled the first photo.
- */
+/** Milliseconds to wait for an unfinished photo before a new tap opens the camera again. */
 const EARLIER_PHOTO_MS = 3000;
 
-/**
- * A callback that runs right before the camera or gallery opens. It has to call `open()`, or throw `Stopped` if the
- * photo is no longer wanted, for example because the user has left the form.
- */
+/** A callback that opens the camera with `open()`, or throws `Stopped` if the photo is no longer wanted. */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
-/** A use of the camera or gallery, until it returns a photo or an error. There is only one at a time. */
+/** A request for a photo. There is only one at a time. */
 interface Call {
-  /** when the camera or gallery opened, by `performance.now()`; `Infinity` before that */
+  /** when the camera opened, by `performance.now()`; `Infinity` before that */
   opened: number;
   over: Promise<unknown>;
   giveUp: () => void;
 }
 
-/** Returns the message that explains why there is no photo; an empty string if the user has cancelled. */
+/** Returns why there is no photo, for the user; an empty string if they have cancelled. */
 export function whyNoPhoto(error: unknown): string {
   const { code, message = '' } = error as { code?: string; message?: string };
   return REASONS[code ?? message] ?? 'The photo could not be taken. Please try again.';
 }
 
 /**
- * The camera (`take()`) and the photo library (`choose()`). Both return a JPEG as data URL, and reject if there is no
- * photo. Screens should use `PhotoService` instead, which also tells the user why.
+ * Takes a photo (`take()`), or lets the user choose one (`choose()`). Returns a JPEG as data URL, and rejects if there
+ * is no photo. Screens should use `PhotoService` instead.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceCamera {
@@ -65,7 +56,7 @@ export class DeviceCamera {
   readonly isNative = Capacitor.isNativePlatform();
   private call?: Call;
 
-  /** Whether the user has to tap again before the camera can open: browsers only open it shortly after a tap. */
+  /** Whether the user has to tap again: browsers only open the camera right after a tap. */
   get needsTap(): boolean {
     return !this.isNative && !navigator.userActivation.isActive;
   }
@@ -73,7 +64,7 @@ export class DeviceCamera {
   async take(size: PhotoSize, around?: Around): Promise<string> {
     if (Capacitor.getPlatform() === 'android') return this.oneAtATime(() => this.takeOnAndroid(size), around);
     const photo = await this.oneAtATime(() => {
-      // The plugin reuses this file input. If it is still reading the last photo, the new one would be lost.
+      // Remove the plugin's old file input: it may still be reading the last photo.
       document.getElementById('_capacitor-camera-input-takephoto')?.remove();
       return Camera.takePhoto(optionsFor(size));
     }, around);
@@ -85,10 +76,7 @@ export class DeviceCamera {
     return this.read(results[0], size);
   }
 
-  /**
-   * Opens the camera or gallery, but never twice at once: phones only return the photo of the latest call. The second
-   * tap of a double tap is ignored. A later tap waits up to 3 s for the earlier photo, then opens the camera again.
-   */
+  /** Opens the camera or gallery, but never twice at once: phones only return the photo of the latest call. */
   private async oneAtATime<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
     const tapped = performance.now();
     while (this.call) {
@@ -112,33 +100,24 @@ export class DeviceCamera {
     return photo;
   }
 
-  /**
-   * If Android closed the app while the camera was open, returns the photo or the error after the restart. Otherwise
-   * returns undefined.
-   */
+  /** Returns the photo or error if Android closed the app while the camera was open; undefined otherwise. */
   async late(): Promise<{ photo?: string; error?: unknown } | undefined> {
     let restored: RestoredListenerEvent | undefined;
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // The phone reports a restored photo before it replies to any request. So send one and wait for its reply.
+    // The phone reports a restored photo before it replies to this request.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }
 
-  /**
-   * Uses the plugin's older method `getPhoto`: with `takePhoto`, the photo is lost if Android closes the app while the
-   * camera is open. The result is a data URL, because a file would stay on the phone.
-   */
+  /** Uses the plugin's older `getPhoto`, whose photo isn't lost if Android closes the app. */
   private async takeOnAndroid(size: PhotoSize): Promise<string> {
     const resultType = CameraResultType.DataUrl;
     return (await Camera.getPhoto({ ...size, resultType, source: CameraSource.Camera })).dataUrl!;
   }
 
-  /**
-   * Returns the photo as a JPEG data URL. If the app can't read the photo's file format, it uses the `thumbnail` from
-   * the phone. Rejects if there is no picture, for example because the user has chosen another kind of file.
-   */
+  /** Returns the photo as JPEG data URL. If its file format can't be read, uses the phone's `thumbnail`. */
   private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
     const { webPath, thumbnail } = result ?? {};
     for (const address of [webPath, thumbnail && `data:image/jpeg;base64,${thumbnail}`]) {
@@ -155,7 +134,7 @@ async function fileAt(address: string): Promise<Blob> {
   return file;
 }
 
-/** Phones scale the photo down themselves, which saves the web view memory. Browsers return it in full size. */
+/** Lets the phone scale the photo down, which saves memory. */
 function optionsFor({ width, height }: PhotoSize) {
   return {
     quality: 100,

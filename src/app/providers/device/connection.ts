@@ -8,23 +8,23 @@ export interface HttpRequest {
   headers: Record<string, string>;
   /** sent as JSON */
   body?: object;
-  /** Whether the request changes data on the server, and so must not arrive twice. */
+  /** whether the request must not arrive twice, because it changes data */
   once?: boolean;
-  /** timeout in milliseconds, which restarts whenever a part of the reply arrives; large bodies get extra time */
+  /** timeout in milliseconds, which restarts whenever a part of the reply arrives */
   ms: number;
   signal?: AbortSignal;
-  /** called with the upload progress in percent; never called in the phone app, or if the body is streamed */
+  /** called with the upload progress in percent, where that is known */
   onProgress?: (percent: number) => void;
 }
 
 /** A request while it is being sent. */
 interface Call extends HttpRequest {
   signal: AbortSignal;
-  /** called whenever a part of the reply arrives: the timeout then starts again */
+  /** restarts the timeout when a part of the reply arrives */
   onPiece: () => void;
 }
 
-/** A reply of the server, which can also be a refusal. */
+/** The server's reply, which can be a refusal. */
 export interface Received {
   status: number;
   body: string;
@@ -32,23 +32,20 @@ export interface Received {
   token?: string | null;
 }
 
-/** Even a very weak network sends this many bytes per millisecond. Used to extend the timeout for large bodies. */
+/** Even a very weak network sends this many bytes per millisecond. */
 const MIN_BYTES_PER_MS = 10;
-/** The phone app never sends a request with more characters than this twice at once: see `largeRequests`. */
+/** Requests with more characters than this count as large: see `largeRequests`. */
 const LARGE_REQUEST = 100_000;
 /** The HTTP status with which a server refuses a streamed body. */
 const LENGTH_REQUIRED = 411;
-/** With these HTTP statuses, some proxies refuse streamed bodies. But they can also mean that the request is wrong. */
+/** Some proxies refuse streamed bodies with these HTTP statuses, which can also mean other errors. */
 const MAYBE_NO_STREAMS = [400, 501];
 /** A streamed body is sent in pieces of this many bytes. */
 const PIECE_BYTES = 64 * 1024;
-/** Timeout in milliseconds for each request with which `probeStreams()` tests a server. */
+/** Timeout in milliseconds for the test requests of `probeStreams()`. */
 const PROBE_MS = 10_000;
 
-/**
- * Whether this browser can stream a request's body. Browsers that can't either ignore the option `duplex`, or convert
- * the stream to text and add a `Content-Type`.
- */
+/** Whether this browser can stream a request's body. */
 function canStream() {
   let readsDuplex = false;
   const init = {
@@ -63,29 +60,26 @@ function canStream() {
 }
 
 /**
- * Sends one HTTP request and returns the server's reply, which can also be a refusal. Only `HTTPService` calls it.
+ * Sends HTTP requests and returns the server's replies. Only `HTTPService` uses it.
  *
- * In the phone app the phone's system sends the request (`sendNative()`), in a browser the page does (`sendWeb()`).
- * Both might resend a request on their own if the connection breaks, and a record would be stored twice. So requests
- * that change data (`once`) are sent in a way that prevents this, as long as the server supports it.
+ * If the connection breaks, phones and browsers may resend a request on their own. A record would then be stored twice.
+ * So requests that change data (`once`) are sent in ways that prevent this.
  *
- * `send()` rejects if no reply arrives in time, or if the caller aborts. The request might have reached the server all
- * the same: docs/sending.md explains how the app finds out.
+ * `send()` rejects if no reply comes in time. The request may have arrived all the same: see docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Connection {
   readonly native = environment.production && Capacitor.isNativePlatform();
   private readonly canStream = !this.native && canStream();
-  /** Origins of the servers that use HTTP/2. Browsers only stream a body to these. */
+  /** Origins of the servers that use HTTP/2. Browsers only stream to these. */
   private readonly http2Origins = new Set<string>();
   /** Whether the server at an origin accepts streamed bodies. No entry: not known yet. */
   private readonly acceptsStreams = new Map<string, boolean>();
-  /** Origins that `probeStreams()` is testing at the moment. */
+  /** Origins that `probeStreams()` is testing. */
   private readonly probing = new Set<string>();
   /**
-   * Large requests, such as photos, that the phone is still sending. The key is their content. A phone can't abort
-   * them. So if the user stops waiting and saves again, the app waits for the first request instead of sending a second
-   * one.
+   * Large requests that the phone is still sending, by their content. If the user saves again, the app waits for the
+   * first request, because phones can't abort it.
    */
   private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
 
@@ -100,7 +94,7 @@ export class Connection {
 
   async send(request: HttpRequest): Promise<Received> {
     const { body, signal, once, onProgress } = request;
-    // In older web views, `reason` is always undefined. Then throw a general error.
+    // Older web views give no `reason`.
     if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');
     const ms = request.ms + (body ? JSON.stringify(body).length / MIN_BYTES_PER_MS : 0);
     const stop = new AbortController();
@@ -110,7 +104,7 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // In the phone app, reading data has no timeout: a reply only arrives as a whole, and a large one takes long.
+    // When the phone app reads data, the phone's own timeout is enough: see `readTimeout`.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -128,11 +122,11 @@ export class Connection {
       CapacitorHttp.request({
         method,
         url,
-        // Without `close`, Android resends a request if its reused connection breaks: a record might be stored twice.
+        // Without `close`, Android may resend the request, and store a record twice.
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // Milliseconds to wait for the connection, and for each part of the reply. iPhones use the first one for both.
+        // iPhones use `connectTimeout` as both timeouts.
         connectTimeout: ms,
         readTimeout: ms,
       });
@@ -159,10 +153,7 @@ export class Connection {
     return onProgress ? this.upload(call) : this.fetch(call);
   }
 
-  /**
-   * Sends the body as a stream, so that no record is stored twice: if the connection breaks, browsers may repeat a
-   * normal request, but not a stream.
-   */
+  /** Sends the body as a stream, because browsers never resend a stream on their own. */
   private async sendStream(call: Call, origin: string): Promise<Received> {
     const bytes = new TextEncoder().encode(JSON.stringify(call.body));
     let offset = 0;
@@ -179,7 +170,7 @@ export class Connection {
       const isUnclear = MAYBE_NO_STREAMS.includes(status) && !this.acceptsStreams.get(origin);
       if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
-      // If the server replies differently without a stream, it was the stream that it refused, not the request.
+      // If the reply without a stream differs, the server doesn't accept streams.
       if (second.status !== status) this.acceptsStreams.set(origin, false);
       return second;
     } catch (error) {
@@ -189,9 +180,8 @@ export class Connection {
   }
 
   /**
-   * Called if a streamed request got no reply: finds out whether the server doesn't accept streams, or the network
-   * failed. Sends an empty request, which changes nothing, as text, as a stream, and as text again. If only the stream
-   * gets no reply, bodies are no longer streamed to this server.
+   * Finds out whether a server accepts streams. Sends an empty request as text, as a stream, and as text again: if only
+   * the stream gets no reply, the server doesn't accept streams.
    */
   private async probeStreams({ url }: Call) {
     const { origin, pathname } = new URL(url);
@@ -210,7 +200,7 @@ export class Connection {
     this.probing.delete(origin);
   }
 
-  /** Sends the request with `fetch`, without caching: the next user could find the session's token in the cache. */
+  /** Sends the request without caching: the reply may contain the session's token. */
   private async fetch(call: Call, stream?: ReadableStream): Promise<Received> {
     const { method, url, headers, signal, onPiece } = call;
     const body = stream ?? JSON.stringify(call.body);
@@ -226,7 +216,7 @@ export class Connection {
     return { status: reply.status, body: text, token: reply.headers.get('x-access-token') };
   }
 
-  /** Sends the request with `XMLHttpRequest`, because `fetch` doesn't report the upload progress. */
+  /** Uses `XMLHttpRequest`, because `fetch` doesn't report the upload progress. */
   private upload({ method, url, headers, body, signal, onProgress }: Call): Promise<Received> {
     return new Promise((resolve, reject) => {
       const request = new XMLHttpRequest();

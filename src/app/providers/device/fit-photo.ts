@@ -5,12 +5,12 @@ export interface PhotoSize {
   quality: number;
 }
 
-/** Thrown by `fitPhoto()` if the worker's code couldn't be loaded. The photo itself may be fine. */
+/** The worker that reads photos couldn't be loaded. The photo itself may be fine. */
 export class NoReader extends Error {}
 
 /**
- * Scales a photo down to `size` and returns it as JPEG data URL, rotated upright. Returns undefined if the file isn't a
- * readable picture. Runs in a worker, so that the screen doesn't freeze and the memory is freed afterwards.
+ * Returns the photo as JPEG data URL, scaled down to `size`; undefined if the file isn't a readable picture. Runs in a
+ * worker, so that the screen doesn't freeze.
  */
 export async function fitPhoto(file: Blob, size: PhotoSize): Promise<string | undefined> {
   const worker = new Worker(new URL('./fit-photo.worker', import.meta.url));

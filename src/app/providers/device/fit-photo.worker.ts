@@ -5,7 +5,7 @@ async function fit(file: Blob, { width, height, quality }: PhotoSize): Promise<B
   const scale = Math.min(1, width / picture.width, height / picture.height);
   const canvas = new OffscreenCanvas(Math.round(picture.width * scale), Math.round(picture.height * scale));
   const context = canvas.getContext('2d')!;
-  // JPEG has no transparency: without a background, transparent areas would turn black.
+  // Without a white background, transparent areas turn black.
   context.fillStyle = 'white';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.imageSmoothingQuality = 'high';

@@ -1,12 +1,12 @@
 import { Injectable } from '@angular/core';
 import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 
-/** Default timeout in milliseconds for the phone's storage. Some phones open it slowly, or never. */
+/** Default timeout in milliseconds: some phones open their storage slowly, or never. */
 const TIMEOUT_MS = 5000;
-/** Timeout in milliseconds once the storage has failed to respond: it will probably not respond this time either. */
+/** Timeout in milliseconds once the storage has failed to respond. */
 const SHORT_TIMEOUT_MS = 100;
 
-/** Opens the database of the package `idb-keyval` through another window, because this one has lost access to it. */
+/** Opens the database of `idb-keyval` through another window, because this one has lost access. */
 function storeIn({ indexedDB }: Window): UseStore {
   const opening = indexedDB.open('keyval-store');
   const opened = promisifyRequest(opening);
@@ -14,27 +14,21 @@ function storeIn({ indexedDB }: Window): UseStore {
 }
 
 /**
- * Stores on the phone what must survive a restart and isn't part of the session, such as drafts. No method rejects: if
- * the phone's storage fails, new values are kept in memory until the app is closed.
+ * Stores values on the phone, such as drafts. No method rejects: if the storage fails, new values stay in memory until
+ * the app is closed.
  */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
-  /** Values that aren't stored on the phone yet, or couldn't be. They are lost when the app is closed. */
+  /** Values that aren't stored on the phone yet, or couldn't be. */
   private readonly inMemory = new Map<string, unknown>();
-  /** The longest time in milliseconds that the app has waited for the storage in vain; 0 once it responds again. */
+  /** The longest timeout that has run out, in milliseconds; 0 once the storage responds again. */
   private longestTimeout = 0;
   private hasWorked = false;
-  /**
-   * An iPhone may end the app's access to the storage while the app is in the background. A new iframe still has
-   * access. So `store` is then opened through this iframe.
-   */
+  /** An iPhone may end the app's access to the storage. A new iframe still has access. */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
 
-  /**
-   * Reads a value; undefined if there is none. `ms`: timeout, by default 5 s. `fallback`: returned if the value can't
-   * be read in time.
-   */
+  /** Returns a value; undefined if there is none, `fallback` if it can't be read within `ms` milliseconds. */
   async get<T, L = undefined>(
     key: string,
     ms?: number,
@@ -50,8 +44,8 @@ export class KeyValueStore {
   }
 
   /**
-   * Stores a value. Resolves to true once it is stored, to false if the phone can't store it, for example because it is
-   * full, and to 'late' if the phone hasn't confirmed it after 5 s.
+   * Stores a value. Returns true once it is stored, false if the phone can't store it, and 'late' if the phone hasn't
+   * responded after 5 s.
    */
   async set(key: string, value: unknown): Promise<boolean | 'late'> {
     this.inMemory.set(key, value);
@@ -63,7 +57,7 @@ export class KeyValueStore {
     return this.withTimeout(write(), 'late', TIMEOUT_MS).catch(() => false);
   }
 
-  /** Removes several values in one transaction: if the app is closed meanwhile, either all or none are gone. */
+  /** Removes all these values, or none if the app is closed meanwhile. */
   async remove(...keysToRemove: string[]): Promise<void> {
     for (const key of keysToRemove) this.inMemory.delete(key);
     return this.withTimeout(
@@ -81,10 +75,7 @@ export class KeyValueStore {
     return [...new Set([...stored, ...this.inMemory.keys()])];
   }
 
-  /**
-   * Removes all values, except those whose keys `keysToKeep` returns. Resolves to false if the phone hasn't confirmed
-   * it in time; a slow phone still removes them later.
-   */
+  /** Removes all values, except those whose keys `keysToKeep` returns. Returns whether that has worked. */
   async clear(keysToKeep: (keys: string[]) => string[] = () => []): Promise<boolean> {
     const withoutKept = (all: string[]) => {
       const kept = keysToKeep(all);
@@ -95,15 +86,13 @@ export class KeyValueStore {
       await delMany(withoutKept(await keys<string>(store)), store);
       return true;
     });
-    // If the storage has never worked, nothing was ever stored in it. So clearing it counts as successful.
+    // A storage that has never worked contains nothing to clear.
     return this.withTimeout(clearing, false).catch(() => !this.hasWorked);
   }
 
-  /**
-   * Shortens a timeout to 100 ms if the storage has already failed to respond for that long. Timeouts over 5 s are for
-   * drafts: they are shortened only if the storage has never worked.
-   */
+  /** Shortens the timeout if the storage has already failed to respond for that long. */
   private timeoutFor(ms = TIMEOUT_MS): number {
+    // Timeouts over 5 s are for drafts. Wait for these if the storage has ever worked.
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);
     return isFullTimeout ? ms : SHORT_TIMEOUT_MS;
   }

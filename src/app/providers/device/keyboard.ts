@@ -2,10 +2,7 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Keyboard } from '@capacitor/keyboard';
 
-/**
- * Adds the class `keyboard-open` to the page's body while the phone's on-screen keyboard is open. Styles use it to save
- * room.
- */
+/** Sets the class `keyboard-open` on the page's body while the on-screen keyboard is open. */
 @Injectable({ providedIn: 'root' })
 export class DeviceKeyboard {
   constructor() {

@@ -1,23 +1,17 @@
 import { Injectable, computed, signal } from '@angular/core';
 
-/**
- * The screen height, in pixels at normal text size, below which a page's footer scrolls with the content. Otherwise the
- * content would have too little room.
- */
+/** Screens lower than this, in pixels at normal text size, count as `crowded`. */
 const LOW_PX = 500;
 
 /**
- * Measures how much the phone's text size setting enlarges the app's text. The web view applies that setting on top of
- * all styles. So styles for text that must fit into a limited space divide its size by `--app-zoom`.
+ * Measures how much the phone's text size setting enlarges the app. Where text must fit into a limited space, styles
+ * divide its size by `--app-zoom`.
  */
 @Injectable({ providedIn: 'root' })
 export class Letters {
   private readonly zoom = signal(1);
   private readonly height = signal(innerHeight);
-  /**
-   * Whether the screen has little height: in landscape, above an open keyboard, or with large text. Then a page's
-   * footer, and the counts below its heading, scroll with the content instead of staying visible.
-   */
+  /** Whether the screen has little height, for example in landscape. A page's footer then scrolls with the content. */
   readonly crowded = computed(() => this.height() / this.zoom() < LOW_PX);
 
   constructor() {

@@ -1,7 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Network } from '@capacitor/network';
 
-/** Whether the device is online. */
 @Injectable({ providedIn: 'root' })
 export class DeviceNetwork {
   /** Returns whether the device is online; false if that is unknown. */

@@ -3,10 +3,7 @@ import { until } from '@testing/server';
 import { DevicePosition, Fix, NoFix } from './position';
 import { SystemQuestions } from './system-questions';
 
-/**
- * Mocks a browser's geolocation on a device that doesn't move: a request only gets a location if no other request or
- * watch is open. Otherwise it times out.
- */
+/** Mocks a browser on a device that doesn't move: a location request times out while another one is open. */
 class StillBrowser {
   private openRequests = 0;
   private id = 0;
@@ -19,7 +16,7 @@ class StillBrowser {
     const reply = () => {
       if (isFirst) found({ coords } as GeolocationPosition);
       else failed({ code: 3 } as GeolocationPositionError);
-      // As in a browser, a request ends only after its callback. If the callback starts another request, that fails.
+      // As in a browser, a request ends only after its callback.
       setTimeout(end);
     };
     this.timeouts.set(id, setTimeout(reply, isFirst ? 1 : 300));
@@ -160,7 +157,7 @@ describe('a question of the system', () => {
   const coords = { latitude: 16, longitude: 80, accuracy: 5 };
   let isOpen: boolean;
 
-  /** Mocks a permission prompt that the user answers after 5 s. A second prompt during that time is refused. */
+  /** Mocks a permission prompt that the user answers after 5 s. A second one is refused meanwhile. */
   const askUser = () => {
     if (isOpen) return Promise.reject({ code: 1 });
     isOpen = true;

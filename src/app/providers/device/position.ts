@@ -8,27 +8,19 @@ import { SystemQuestions } from './system-questions';
 
 /** A location of the device at a certain time. */
 export interface Fix extends Point {
-  /** radius in metres around the point: the device is somewhere within */
+  /** the device is at most this many metres away from the point */
   accuracy: number;
   /** when the device was there, in milliseconds like `Date.now()` */
   time: number;
 }
 
-/**
- * Why there is no location. `denied`: the app has no permission. `off`: location is switched off, and the user hasn't
- * switched it on. `missing`: the device hasn't found its location.
- */
+/** Why there is no location. `denied`: no permission. `off`: switched off on the device. `missing`: not found. */
 export type NoFix = 'denied' | 'off' | 'missing';
 
 const FIND_MS = 10_000;
-/**
- * Milliseconds after which a location request is given up. Without this it might never end: some browsers hide the
- * permission prompt from the user, and a phone might drop a request.
- */
+/** Milliseconds after which a location request is given up: some never get a reply. */
 const GIVE_UP_MS = 30_000;
-/**
- * An iPhone's first reading is outdated if it is older than this many milliseconds: it was made for an earlier request.
- */
+/** An iPhone's first reading is outdated if it is older than this many milliseconds. */
 const MAX_AGE_MS = 15_000;
 
 const OPTIONS: PositionOptions = {
@@ -39,11 +31,11 @@ const OPTIONS: PositionOptions = {
   interval: 5_000,
 };
 
-/** Reasons by the error codes of browsers and of the phones' plugin. All other codes mean `missing`. */
+/** Reasons by error code of the browser or plugin. All other codes mean `missing`. */
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is off. An iPhone can't offer to switch it on: the user has to open the settings, as for `denied`.
+  // Location is switched off. iPhone users have to open the settings, as for `denied`.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
@@ -51,8 +43,8 @@ const REASONS: Record<string, NoFix> = {
 };
 
 /**
- * Converts a reading of the device to a `Fix`. Its `time` comes from the phone's clock: the reading's own time comes
- * from the satellites, and the two can differ by minutes.
+ * Converts a reading to a `Fix`. Its `time` comes from the phone's clock, which can differ from the satellites' by
+ * minutes.
  */
 function fixOf({ coords }: Position): Fix | NoFix {
   const at = pointOf({ lat: coords.latitude, lng: coords.longitude });
@@ -62,8 +54,8 @@ function fixOf({ coords }: Position): Fix | NoFix {
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
 /**
- * An iPhone might first repeat an old location. Returns a function that recognises such readings by their age. A
- * reading whose timestamp differs from the previous one is always new: if it looks old, the phone's clock is wrong.
+ * Returns a function that recognises the old location that an iPhone may report first. If a later, different reading
+ * looks old, the phone's clock is wrong.
  */
 function outdatedReadings(platform: string) {
   let previous: number | undefined;
@@ -74,21 +66,19 @@ function outdatedReadings(platform: string) {
   };
 }
 
-/**
- * Waits `ms` milliseconds. Default: just long enough for a browser to close the previous location request.
- */
+/** Waits `ms` milliseconds. Even 0 lets a browser close the previous location request. */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Resolves when the user taps in the app. That shows that no permission prompt covers it any more. */
+/** Resolves at the next tap in the app: no permission prompt is open then. */
 async function nextTap() {
-  // The user may have just double-tapped a button. Wait, so that the second of these taps doesn't count.
+  // Ignore the second tap of a double tap.
   await pause(1000);
   await firstValueFrom(fromEvent(document, 'pointerdown'));
 }
 
 /**
- * Reads the device's location, once (`fix()`) or continuously (`watch()`). If the permission is missing or location is
- * switched off, the phone's system asks the user. Screens should use `Whereabouts` or `LocationFetchService` instead.
+ * Reads the device's location, once (`fix()`) or continuously (`watch()`). Screens should use `Whereabouts` or
+ * `LocationFetchService` instead.
  */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
@@ -98,9 +88,7 @@ export class DevicePosition {
   private readonly watchers = new Set<Subscriber<Fix | NoFix>>();
   private watchId?: Promise<string>;
 
-  /**
-   * Requests the location. If a request is already running, returns its result: the system would refuse another one.
-   */
+  /** Requests the location, or joins the running request: the system would refuse a second one. */
   fix(): Promise<Fix | NoFix> {
     this.pendingFix ??= this.ask().finally(() => {
       this.pendingFix = undefined;
@@ -109,16 +97,13 @@ export class DevicePosition {
     return this.pendingFix;
   }
 
-  /** Requests the location of this moment, such as for a photo. Never shares the result of an earlier request. */
+  /** Like `fix()`, but never returns the result of an earlier request. */
   async ownFix(): Promise<Fix | NoFix> {
     while (this.pendingFix) await this.pendingFix;
     return this.fix();
   }
 
-  /**
-   * Whether the app can read the location without a permission prompt. False if only the approximate location is
-   * allowed, because the system would ask for the exact one.
-   */
+  /** Whether the app can read the exact location without a permission prompt. */
   async isAllowed(): Promise<boolean> {
     try {
       return (await Geolocation.checkPermissions()).location === 'granted';
@@ -127,7 +112,7 @@ export class DevicePosition {
     }
   }
 
-  /** Emits the location whenever the device reports it, and the reason whenever it can't be found. */
+  /** Emits each location that the device reports, or the reason why there is none. */
   watch(): Observable<Fix | NoFix> {
     return new Observable((readings) => {
       this.watchers.add(readings);
@@ -139,10 +124,7 @@ export class DevicePosition {
     });
   }
 
-  /**
-   * Requests the location once. While a browser watches a device that doesn't move, it doesn't respond to such
-   * requests. So in a browser the watch is closed during the request, and the watchers get its result.
-   */
+  /** Requests the location. In a browser, the watch is closed meanwhile: it could block the request. */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
       return (await this.isAllowed())
@@ -183,13 +165,13 @@ export class DevicePosition {
 
   private async openWatch(): Promise<string> {
     const isOutdated = outdatedReadings(this.platform);
-    // If only the approximate location is allowed, high accuracy would make Android show the permission prompt again.
+    // With high accuracy, Android asks again if the user has only allowed the approximate location.
     const enableHighAccuracy = this.platform !== 'android' || (await this.isAllowed());
     return Geolocation.watchPosition({ ...OPTIONS, enableHighAccuracy }, (position, error) => {
       if (position && isOutdated(position)) return;
       const reading = position ? fixOf(position) : reasonOf(error);
       this.emit(reading);
-      // While a device doesn't move, a browser's watch finds no location. So request it: `watch()` emits the result.
+      // A browser's watch finds no location while the device doesn't move. So request it.
       if (reading === 'missing' && this.platform === 'web') this.fix();
     });
   }
@@ -198,7 +180,7 @@ export class DevicePosition {
     const watchId = this.watchId;
     this.watchId = undefined;
     const id = await watchId;
-    // An iPhone cancels open location requests when the app stops following the location. So let them finish first.
+    // Ending the watch would cancel open location requests on an iPhone.
     while (this.platform === 'ios' && this.pendingFix) await this.pendingFix;
     if (id) await Geolocation.clearWatch({ id });
   }

@@ -4,10 +4,7 @@ import { PushNotifications } from '@capacitor/push-notifications';
 import { environment } from '@environment';
 import { SystemQuestions } from './system-questions';
 
-/**
- * The phone's push notifications. In a browser, or in a build without them, `allowed()` returns false and no listener
- * is ever called.
- */
+/** The phone's push notifications. Where there are none, as in a browser, `allowed()` returns false. */
 @Injectable({ providedIn: 'root' })
 export class DevicePush {
   private readonly questions = inject(SystemQuestions);
@@ -22,15 +19,12 @@ export class DevicePush {
     return receive === 'granted';
   }
 
-  /** Registers the phone for notifications. The result arrives through `onRegistered()` or `onRegistrationError()`. */
+  /** Registers the phone. `onRegistered()` or `onRegistrationError()` reports the result. */
   register() {
     return PushNotifications.register();
   }
 
-  /**
-   * Stops all notifications to this phone. Does nothing in a build without push notifications: there the plugin has no
-   * configuration file, and would crash the app.
-   */
+  /** Stops all notifications. In a build without them, the plugin would crash the app. */
   async unregister() {
     if (this.available) await PushNotifications.unregister();
   }
@@ -48,7 +42,7 @@ export class DevicePush {
     if (this.available) PushNotifications.addListener('pushNotificationReceived', act);
   }
 
-  /** Calls `act` when the user taps a notification in the phone's list. */
+  /** Calls `act` when the user taps a notification. */
   onTapped(act: () => void) {
     if (this.available) PushNotifications.addListener('pushNotificationActionPerformed', act);
   }

@@ -1,17 +1,14 @@
 import { Injectable } from '@angular/core';
 
-/** Milliseconds to wait for the user's answer. After that, the next permission prompt is requested anyway. */
+/** Milliseconds to wait for the user's answer before the next permission prompt opens anyway. */
 const MAX_WAIT_MS = 60_000;
 
-/**
- * Queues the phone's permission prompts. A phone only shows one at a time, and silently refuses any other permission
- * that the app requests meanwhile.
- */
+/** Queues the phone's permission prompts. Phones only show one at a time, and refuse any other. */
 @Injectable({ providedIn: 'root' })
 export class SystemQuestions {
   private previous: Promise<unknown> = Promise.resolve();
 
-  /** Calls `ask`, which opens a permission prompt, once the user has answered the previous one. */
+  /** Opens a permission prompt with `ask` once the previous one is answered. */
   inTurn<T>(ask: () => Promise<T>): Promise<T> {
     const answer = this.previous.then(ask);
     const maxWait = () => new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));

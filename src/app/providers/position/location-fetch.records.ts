@@ -6,20 +6,17 @@ export interface PositionSample {
   time: string;
   latitude: number;
   longitude: number;
-  /** name of the town, if the server knows it */
+  /** name of the town */
   ulb_nm?: string;
-  /** name of the secretariat, if the server knows it */
+  /** name of the secretariat */
   svm_nm?: string;
-  /** radius in metres around the point: the device is somewhere within */
+  /** the device is at most this many metres away from the point */
   accuracy: number;
 }
 
 export interface LocationStatus {
   /** whether the first location is still being requested */
   isLocationFetching: boolean;
-  /**
-   * green: the latest sample is current; orange: there is none, or it is old; red: no permission, or the screen doesn't
-   * use the location
-   */
+  /** green: the location is current; orange: it is missing or old; red: not allowed, or not used on this screen */
   locationStatus: 'red' | 'orange' | 'green';
 }

@@ -37,19 +37,19 @@ import { Point, distance } from './point';
 import { Stopped } from '../stopped';
 import { stopwatch } from '../stopwatch';
 
-/** Minimum time in milliseconds between two samples: for each, the server is asked for the names of the area. */
+/** Minimum milliseconds between two samples, because each one needs a request. */
 const PAUSE_MS = 10_000;
 /** If the device reports nothing for this many milliseconds, watching it is restarted. */
 const SILENCE_MS = 15_000;
-/** After this many milliseconds, a location is out of date: the user might have walked on. */
+/** After this many milliseconds, a location is out of date. */
 const OLD_MS = 30_000;
 
-/** Locations that are less than this many metres apart are taken to be in the same town and secretariat. */
+/** Locations less than this many metres apart get the same town and secretariat. */
 const NEAR_M = 100;
 /** The readings of a device that doesn't move can be this many metres apart. */
 const STILL_M = 30;
 
-/** Whether the user has to act before there is a location: allow it (`denied`) or switch it on (`off`). */
+/** Whether the user has to allow the location (`denied`) or switch it on (`off`). */
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
   reading === 'denied' || reading === 'off';
 
@@ -71,7 +71,7 @@ function sampleAt(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-/** Random locations around one point, for development. Production builds use the device's real location. */
+/** Random locations around one point, for development. */
 const testFixes = timer(0, PAUSE_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
@@ -80,17 +80,14 @@ const testFixes = timer(0, PAUSE_MS).pipe(
 );
 
 /**
- * The user's current location, and the names of the town and secretariat there. Screens only inject this service and
- * read its signals. Forms that save a location use `Whereabouts` instead.
+ * The user's current location, and the names of the town and secretariat there. Forms that save a location use
+ * `Whereabouts` instead.
  *
- * While the app is in the foreground, it follows the device's location on forms that call `followHere()`, and on
- * screens whose route has `data: { followed: true }`. At most every 10 s, it asks the server for the names of the area,
- * and stores them with the location as a sample. If there is no location because the user has to allow it or switch it
- * on, `refusal()` says so.
+ * The device is followed on screens whose route has `data: { followed: true }`, and on forms that call `followHere()`.
  *
- * - `at()` is the latest location, `lctndtas$()` the latest sample. Both can be old: the user might have moved on.
- * - `stillAt()` returns `at()`, and `here()` returns `lctndtas$()`, but only if the user is probably still there.
- *   Otherwise they return undefined.
+ * - `at()` is the latest location. `stillAt()` returns the same, or undefined if it is old.
+ * - `lctndtas$()` is the latest sample: a location with these names. `here()` returns the same, or undefined if the
+ *   user has probably moved on.
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {
@@ -104,21 +101,16 @@ export class LocationFetchService {
   private readonly latest = signal<TimedSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly retries = new Subject<void>();
-  /**
-   * The device's latest location, or the reason why there is none. Undefined on screens that don't follow the location.
-   */
+  /** The latest location, or the reason why there is none. Undefined on screens that need none. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
   private readingAge = () => Infinity;
   /** URLs of the forms that have called `followHere()`. */
   private readonly followedForms = new Set<string>();
   private readonly formOpened = new Subject<void>();
-  /**
-   * What the user has already been told, such as the server's error message or `denied`. It isn't shown again until the
-   * user retries or a sample arrives.
-   */
+  /** Errors that were shown to the user, such as `denied`. They aren't repeated. */
   private readonly shown = new Set<string>();
 
-  /** The latest location with the names of its town and secretariat. Current only while `locationStatus$` is green. */
+  /** The latest location with the names of its town and secretariat. It may be old: see `here()`. */
   readonly lctndtas$ = computed(() => this.latest()?.sample);
   readonly locationStatus$ = this.status.asReadonly();
   /** The latest location; undefined once the device can't find it any more. */
@@ -126,7 +118,7 @@ export class LocationFetchService {
     const reading = this.reading();
     return typeof reading === 'object' ? reading : undefined;
   });
-  /** `denied` if the app has no permission for the location, `off` if location is switched off, otherwise undefined. */
+  /** `denied` if the app has no permission for the location, `off` if location is switched off. */
   readonly refusal = computed(() => {
     const reading = this.reading();
     return isRefusal(reading) ? reading : undefined;
@@ -154,26 +146,26 @@ export class LocationFetchService {
       });
   }
 
-  /** For forms whose route doesn't have `followed: true`: follows the device's location on the current screen, too. */
+  /** Follows the device's location on the current screen, for forms whose route lacks `followed: true`. */
   followHere() {
     this.followedForms.add(this.router.url);
     this.formOpened.next();
   }
 
-  /** Returns the latest sample if the device is still there, or was there less than 30 s ago; otherwise undefined. */
+  /** Returns the latest sample if the device is probably still there; otherwise undefined. */
   here(): PositionSample | undefined {
     const latest = this.latest();
     const isThere = latest && (this.isWithin(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
     return isThere ? latest.sample : undefined;
   }
 
-  /** Returns the latest location if the device has reported it within the last 15 s; undefined otherwise. */
+  /** Returns the latest location; undefined if it is older than 15 s. */
   stillAt(): Fix | undefined {
     const at = this.at();
     return at && this.readingAge() < SILENCE_MS ? { ...at, time: Date.now() } : undefined;
   }
 
-  /** Adds the names of the town and secretariat to a location that a record will store, if the server knows them. */
+  /** Adds the names of the town and secretariat to a location. */
   async sampleOf(fix: Fix): Promise<PositionSample> {
     const near = this.isWithin(NEAR_M, fix) ? this.lctndtas$() : undefined;
     const names = near ?? (await this.namesAt(fix));
@@ -190,11 +182,11 @@ export class LocationFetchService {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    // A route with `followed: true` follows the user's location, but not if its address has a query or a fragment.
+    // `followed: true` doesn't apply to addresses with a query or a fragment.
     return this.followedForms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
-  /** Whether a point is less than `metres` away from `lctndtas$()`, the latest location with the names of its area. */
+  /** Whether a point is less than `metres` away from the latest sample. */
   private isWithin(metres: number, point: Point | undefined): boolean {
     const { latitude: lat, longitude: lng } = this.lctndtas$() ?? {};
     return !!point && !!lat && !!lng && distance(point, { lat, lng }) < metres;
@@ -215,11 +207,11 @@ export class LocationFetchService {
   }
 
   /**
-   * Emits the current location with the names of its town and secretariat, and again as the device moves. If the server
-   * refuses to return the names, emits its message instead.
+   * Emits samples as the device reports its location. If the server refuses to name the town and secretariat, emits its
+   * message instead.
    *
-   * Completes if the user has to allow the location or switch it on, and when the login ends. After any other error,
-   * such as 15 s without a reading, it starts again.
+   * Completes if the user has to allow the location or switch it on. After an error, such as 15 s without a reading,
+   * starts again.
    */
   private follow(): Observable<TimedSample | string> {
     return defer(() => {
@@ -239,15 +231,15 @@ export class LocationFetchService {
     }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
-  /** Emits the device's location, or the reason if there is none: once at first, then whenever the device moves. */
+  /** Emits the device's location, or the reason if there is none, at once and whenever the device moves. */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
-    // After a refusal, wait until the user retries: otherwise the system would ask them again on each screen.
+    // After a refusal, don't ask the user again on each screen.
     const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.shown.has(it));
     const answer = from(refusal ? [refusal] : this.device.fix()).pipe(
       tap((reading) => this.report(reading)),
       shareReplay(1),
     );
-    // The system shows one permission prompt at a time. So without permission, watching starts after the first request.
+    // Don't watch before the permission prompt is answered: the system only shows one at a time.
     const canWatch: Observable<unknown> = isAllowed ? of(true) : answer;
     const moves = canWatch.pipe(
       switchMap(() => this.device.watch().pipe(timeout({ each: SILENCE_MS }))),
@@ -257,8 +249,8 @@ export class LocationFetchService {
   }
 
   /**
-   * Returns the names of the town and secretariat at a point. If the server refuses, returns its message; if no reply
-   * comes, an empty text.
+   * Returns the names of the town and secretariat at a point. If that fails, returns the server's message, or an empty
+   * text.
    */
   private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {

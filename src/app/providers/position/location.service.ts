@@ -2,22 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { Messages } from '../messages';
 import { DevicePosition, Fix, NoFix } from '../device/position';
 
-/**
- * Messages that a screen shows instead of the usual ones: `off` if location is switched off, `failed` if there is no
- * location for another reason.
- */
+/** A screen's own messages: `off` if location is switched off, `failed` for all other reasons. */
 interface PermissionTexts {
   off?: string;
   failed?: string;
 }
 
-/**
- * If the user declines to open the settings, `orTell()` doesn't ask them again for this many milliseconds. Otherwise
- * each photo would ask them.
- */
+/** After the user has declined to open the settings, don't ask again for this many milliseconds. */
 const DECLINED_MS = 5 * 60_000;
 
-/** Explains how to allow the location, on platforms where the app can't open the settings. */
+/** How to allow the location where the app can't open the settings. */
 const SETTINGS = {
   ios: [
     'iOS Settings',
@@ -29,7 +23,6 @@ const SETTINGS = {
   ],
 } as const;
 
-/** Requests the user's location once. If there is none, tells the user why. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
   private readonly device = inject(DevicePosition);
@@ -38,12 +31,12 @@ export class LocationService {
   private declinedAt = -Infinity;
   private question?: Promise<boolean | undefined>;
 
-  /** Returns the user's location. If there is none, tells the user why and returns undefined. */
+  /** Returns the user's location. If there is none, tells them why. */
   async getLocationCoordinates(texts: PermissionTexts = {}): Promise<Fix | undefined> {
     return this.orTell(await this.device.fix(), texts);
   }
 
-  /** Returns `found` if it is a location. Otherwise tells the user why there is none, and returns undefined. */
+  /** Returns `found` if it is a location. Otherwise tells the user why there is none. */
   orTell(found: Fix | NoFix, { off, failed }: PermissionTexts = {}): Fix | undefined {
     if (typeof found === 'object') return found;
     if (found === 'denied' && Date.now() - this.declinedAt > DECLINED_MS) {
@@ -57,10 +50,7 @@ export class LocationService {
     return undefined;
   }
 
-  /**
-   * After the permission was refused, offers to open the settings. Resolves to true if the user agrees. If the alert is
-   * already open, no second one appears, and all callers get the same answer.
-   */
+  /** Offers to open the settings, so that the user can allow the location. Returns true if they agree. */
   showSettingsAlert(): Promise<boolean | undefined> {
     this.question ??= this.offerSettings().finally(() => (this.question = undefined));
     return this.question;

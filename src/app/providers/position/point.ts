@@ -4,10 +4,7 @@ export interface Point {
   lng: number;
 }
 
-/**
- * Returns a record's location; undefined if it has none. The server sends coordinates as numbers or as text, and null
- * or 0 if it doesn't know them.
- */
+/** Returns a record's location; undefined if it has none. The server sends null or 0 for unknown coordinates. */
 export function pointOf(record: { lat?: unknown; lng?: unknown } | null | undefined): Point | undefined {
   const lat = Number(record?.lat);
   const lng = Number(record?.lng);

@@ -46,12 +46,12 @@ describe('Whereabouts', () => {
         TestBed.tick();
         expect(form.entry.unsaved()).toBe(true);
       });
-    /** Returns the location that the record is saved with, in metres north of `at(0)`. */
+    /** Returns the record's location, in metres north of `at(0)`. */
     const save = async () => {
       const place = await form.here.settled();
       return place && Math.round((place.lat! - 16) * 111_195);
     };
-    /** Waits until the draft is stored: from then on, nothing is lost if the phone closes the app. */
+    /** Waits until the draft is stored. */
     const leave = () =>
       until(async () => {
         TestBed.tick();
@@ -75,8 +75,8 @@ describe('Whereabouts', () => {
   });
 
   /**
-   * Each row: what happens before the user saves the record, and which location it gets: in metres north of the
-   * starting point, for each kind of `Following`.
+   * What happens before the record is saved, and the location that it gets: in metres north of `at(0)`, for each kind
+   * of `Following`.
    */
   const rows: [
     what: string,

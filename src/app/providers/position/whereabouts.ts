@@ -15,13 +15,13 @@ const REASONS: Record<NoFix, string> = {
   missing: 'Your location was not found.',
 };
 
-/** Locations that are at most this many metres apart count as the same. */
+/** Locations up to this many metres apart count as the same. */
 const NEAR_M = 100;
-/** Milliseconds in which more exact locations replace the first one: GPS is inexact right after it is switched on. */
+/** For this many milliseconds, more exact locations replace the first one: GPS is inexact at first. */
 const REFINING_MS = 60_000;
-/** A location that is accurate to this many metres is exact enough: the app stops looking for a better one. */
+/** A location that is accurate to this many metres is exact enough. */
 const SURE_M = 10;
-/** Milliseconds that the last known location stays usable, if the device can't find a newer one during a save. */
+/** Milliseconds that the last known location stays usable if no newer one is found. */
 const RECENT_MS = 120_000;
 
 /**
@@ -33,23 +33,20 @@ const RECENT_MS = 120_000;
 export type Following = 'following' | 'once' | 'sending';
 
 /**
- * A record's location. It no longer changes once the user has left the form or tried to save it.
- *
- * `entered` is what the form contained at that moment. If the user changes the form later, in another place, they are
- * asked which location is right.
+ * A record's location. `entered`: what the form contained when the user left it or tried to save it. From then on, the
+ * location is fixed.
  */
 type RecordLocation = Fix & { entered?: string };
 
 /**
- * The location of the record that the user enters in a form. `Following` says which location that is.
+ * The location of the record in a form. `Following` says which location that is.
  *
- * As a part of the form's `Entry`, it is stored with the draft. Once the user has left the form or tried to save it,
- * the location no longer changes: a bench that is only sent later, from the office, still gets its location in the
- * street. If the user has also changed the form in the office, they are asked which of the two locations is right.
+ * The location is fixed once the user has left the form or tried to save it: a bench that is sent later, from the
+ * office, keeps its location in the street. If the user has changed the form since, they are asked which location is
+ * right.
  *
- * Right before sending, forms call `settled()`, or `required()` if the record can't be sent without a location. Both
- * return undefined if nothing should be sent; the user then knows why. docs/sending.md explains the other steps of
- * saving.
+ * Before sending, forms call `settled()`, or `required()` if the record needs a location. Both return undefined if
+ * nothing should be sent. docs/sending.md explains the other steps of saving.
  *
  *     readonly here = new Whereabouts('following');
  *     readonly entry = new Entry(() => 'new bench', { typed: this.typed, here: this.here });
@@ -78,15 +75,10 @@ export class Whereabouts implements Held {
   /** Milliseconds since the device last reported its location. */
   private sinceReading = () => Infinity;
   private refining?: Subscription;
-  /**
-   * Identifies the latest location request. If an earlier request ends after it, its result is ignored: it belongs to
-   * another record, or to a form that was closed.
-   */
+  /** Identifies the latest location request. The results of earlier ones are ignored. */
   private latestRequest?: object;
 
-  /**
-   * `kind`: which location to save. A function if it depends on the record: undefined then means that none is saved.
-   */
+  /** `kind`: which location to save; undefined if none. Use a function if that depends on the record. */
   constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
     inject(DestroyRef).onDestroy(() => this.stopLocating());
@@ -100,10 +92,10 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Returns the location for a record that is about to be sent. If there is none, asks the user whether to send the
-   * record without it, and returns `{}` if they agree. Returns undefined if nothing should be sent.
+   * Call this before sending. Returns the location, `{}` if the user agrees to send without one, or undefined if
+   * nothing should be sent.
    *
-   * `tapped`: where the user was when they tapped "Save". Needed if the form has waited for something else since.
+   * `tapped`: where the user was when they tapped "Save".
    */
   async settled(tapped = this.followed.stillAt()): Promise<Partial<Fix> | undefined> {
     if (!this.kind()) return {};
@@ -118,9 +110,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Returns the location of a record that can't be sent without one. If there is none, shows the message `missing` for
-   * `ms` milliseconds and returns undefined. `unfound`: shown instead if location is allowed and switched on, but
-   * wasn't found.
+   * Like `settled()`, for records that can't be sent without a location. If location is off or not allowed, shows the
+   * message `missing`; if the search fails, `unfound`.
    */
   async required(
     missing: string,
@@ -139,15 +130,12 @@ export class Whereabouts implements Held {
     return undefined;
   }
 
-  /**
-   * Call this if the user has tapped "Save" but the record can't be sent yet, for example because a photo is missing.
-   * The record then keeps its location, even if the user walks on.
-   */
+  /** Keeps the location, even if the user walks on. Call this if the record can't be sent yet after a tap on "Save". */
   stay() {
     this.recordLocation.update((at) => at && { entered: this.entered(), ...at });
   }
 
-  /** Changes the record's location to where the user is now. If it can't be found, tells them why. */
+  /** Sets the record's location to where the user is now. */
   async takeAnew(): Promise<Fix | undefined> {
     const found = this.followed.stillAt() ?? (await this.cover.over(() => this.device.ownFix()));
     const at = found && this.location.orTell(found);
@@ -159,7 +147,7 @@ export class Whereabouts implements Held {
     return this.recordLocation();
   }
 
-  /** Restores the location from a draft. Without `data`, a new record begins, and gets a new location. */
+  /** Restores the location from a draft. Without `data`, finds the location for a new record. */
   async restore(data: unknown) {
     this.stopLocating();
     const request = (this.latestRequest = {});
@@ -187,8 +175,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Returns the location to save: the one that the record already has, or the user's current one. If either might be
-   * right, asks the user, and returns undefined if they don't answer. If no location is found, returns the reason.
+   * Returns the record's location or the user's current one. If either may be right, asks the user, and returns
+   * undefined if they don't answer.
    */
   private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
     const previous = this.recordLocation();
@@ -196,7 +184,7 @@ export class Whereabouts implements Held {
     const isOnce = this.kind() === 'once';
     if (previous && (isFixed ? previous.entered === this.entered() : isOnce)) return previous;
     const current = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
-    // The user might have just given the permission: follow the device from now on.
+    // The user may have just given the permission to follow the device.
     if (!tapped && typeof current === 'object' && this.kind() === 'following')
       this.followed.checkGPSPermission();
     if (typeof current !== 'object')
@@ -215,8 +203,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Replaces the record's location by a new reading, and returns the result. Keeps the old one if the user has left the
-   * form or tried to save it, or if the reading is too inexact to show that they have moved.
+   * Replaces the record's location by a new reading, unless that location is fixed or the reading is too inexact.
+   * Returns the location to use.
    */
   private update(reading: Fix): Fix {
     const previous = this.recordLocation();
@@ -230,7 +218,7 @@ export class Whereabouts implements Held {
     return isVague ? previous : reading;
   }
 
-  /** Replaces an inexact first location by the more exact ones that usually follow soon. */
+  /** Replaces an inexact first location by the more exact ones that follow. */
   private refine() {
     const isVague = (at = this.recordLocation()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
     if (!isVague()) return;

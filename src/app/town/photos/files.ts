@@ -2,7 +2,7 @@ import { PhotoSize, fitPhoto } from '@app/providers/device/fit-photo';
 
 const OFFICE = 'application/vnd.openxmlformats-officedocument';
 
-/** The MIME types of documents that can be attached, by file extension: some phones don't know all of them. */
+/** MIME types of documents, by file extension: some phones don't know them all. */
 const DOCUMENTS: Readonly<Record<string, string>> = {
   csv: 'text/csv',
   docx: `${OFFICE}.wordprocessingml.document`,
@@ -13,7 +13,7 @@ const DOCUMENTS: Readonly<Record<string, string>> = {
 
 const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((extension) => `.${extension}`)];
 
-/** Lets the user choose a picture or a document. If they cancel, the promise usually never settles. */
+/** Lets the user choose a picture or a document. Usually never settles if they cancel. */
 export function chooseFile(): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: ACCEPTED.join() });
   return new Promise((resolve) => {
@@ -22,10 +22,7 @@ export function chooseFile(): Promise<File | undefined> {
   });
 }
 
-/**
- * Reads a file as a data URL. A picture becomes a JPEG that fits into `size`. Returns undefined if the file can't be
- * read or isn't accepted.
- */
+/** Reads a file as data URL; a picture as JPEG that fits into `size`. Returns undefined if that fails. */
 export async function readFile(file: File, size: PhotoSize): Promise<string | undefined> {
   const type = DOCUMENTS[file.name.split('.').at(-1)!.toLowerCase()];
   if (!type) return fitPhoto(file, size);

@@ -10,7 +10,7 @@ import { PhotoService } from '@app/providers/photo.service';
 import { LatePhoto } from './late-photo';
 import { Photos } from './photos';
 
-/** Android has closed the app while the camera was open, and hands over the photo after the next start. */
+/** Android closes the app while the camera is open, and returns the photo after the restart. */
 describe('A late photo', () => {
   let photos: Photos;
   let screen: EnvironmentInjector;

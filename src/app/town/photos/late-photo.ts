@@ -9,22 +9,16 @@ import { Messages } from '@app/providers/messages';
 import { closeModals } from '@app/providers/screens/close-modals';
 import { PhotoData, withLate } from './photo';
 
-/**
- * A photo that the user is taking: which form it is for, and when and where it is taken. The phone stores this while
- * the camera or gallery is open, because Android might close the app meanwhile.
- */
+/** A photo that is being taken. Stored on the phone, because Android may close the app meanwhile. */
 interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
-  /** key under which the phone stores the form's photos */
+  /** storage key of the form's photos */
   keptAt: string;
 }
 
 /** The photos of an open form. */
 interface OpenPhotos {
   keptAt: Signal<string>;
-  /**
-   * Adds a photo that was taken earlier, for example before a restart. Returns false if the form has been closed, or
-   * shows another record by then.
-   */
+  /** Adds a photo that arrives late. Returns false if the form is closed or shows another record by then. */
   receive(photo: PhotoData): Promise<boolean>;
 }
 
@@ -34,9 +28,8 @@ export const NOT_KEPT = 'Your photo could not be kept. Please add it again.';
 const OFFER_MS = 20_000;
 
 /**
- * Recovers photos after a phone has closed the app while its camera or gallery was open. At the next start, Android
- * hands over a photo from the camera, which this service adds to the form or draft that it was taken for. If there is
- * no photo, a message asks the user to add it again.
+ * Recovers photos if the phone closes the app while the camera is open. After the restart, adds the photo to the form
+ * or draft that it was taken for, or asks the user to add it again.
  */
 @Injectable({ providedIn: 'root' })
 export class LatePhoto {
@@ -49,10 +42,7 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /**
-   * If Android has closed the app while the camera was open, gets the photo after the restart, and adds it to its form
-   * or draft. Resolves once that is done.
-   */
+  /** Recovers a photo from before the restart, if there is one. Resolves once that is done. */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }
@@ -71,8 +61,8 @@ export class LatePhoto {
   }
 
   /**
-   * Opens the camera or gallery with `open()`. Meanwhile, the phone stores which form the photo is for (`wanted`), and
-   * the user's location once it is `found`. If the phone closes the app, the photo can still be added to its form.
+   * Opens the camera or gallery. Meanwhile, the phone stores what the photo is for (`wanted`), and the location once it
+   * is `found`.
    */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;
@@ -89,8 +79,7 @@ export class LatePhoto {
   }
 
   /**
-   * Adds a photo to the form that it was taken for. If that form is closed, adds the photo to its draft. Returns false
-   * if the form has no drafts, or if the phone can't read the draft.
+   * Adds a photo to the form that it was taken for, or to its draft if the form is closed. Returns false if that fails.
    */
   async keepFor(keptAt: string, photo: PhotoData): Promise<boolean> {
     if (!keptAt) return false;
@@ -98,7 +87,7 @@ export class LatePhoto {
     const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
-    // If the user has just opened the form, it may show the draft without this photo. So add it to the form, too.
+    // The user may have just opened the form, from the draft without this photo.
     await this.handOver(keptAt, photo);
     return true;
   }
@@ -111,7 +100,7 @@ export class LatePhoto {
     return this.formOf(keptAt)?.receive(photo);
   }
 
-  /** Tells the user what has happened to a photo. If its form is closed but has a draft, offers to open it. */
+  /** Tells the user what has happened to a photo, and offers to open its form if that is closed. */
   private async tell(text: string, keptAt: string) {
     if (this.formOf(keptAt)) return this.messages.toast(text, 5000, { outcome: 'news' });
     const form = keptAt.slice(0, keptAt.lastIndexOf('/') + 1);

@@ -19,7 +19,7 @@ import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline });
 
-/** Shows the photos of a form, and a button to add one until the limit is reached. */
+/** Shows a form's photos, and a button to add one. */
 @Component({
   selector: 'app-photo-field',
   imports: [BLOCKS, PhotoPreviewComponent, PhotoSourcesComponent],
@@ -117,21 +117,21 @@ export class PhotoFieldComponent {
   private readonly previews = viewChildren(PhotoPreviewComponent);
 
   readonly photos = input.required<Photos>();
-  /** The names of the photos, such as "Before" and "After", if the form asks for one of each. */
+  /** Names of the photos that the form asks for, such as "Before" and "After". */
   readonly slots = input<readonly string[]>([]);
-  /** The names of the required photos. */
+  /** Names of the required photos. */
   readonly needed = input<readonly string[]>([]);
-  /** Button texts, for a form with a single photo. If `change` is empty, there is no button to replace that photo. */
+  /** Button texts for a form with a single photo. An empty `change` hides the button to replace it. */
   readonly words = input<{ take: string; change: string }>();
-  /** A hint below the name of a photo that hasn't been taken yet. */
+  /** Hint below the name of a missing photo. */
   readonly take = input<string>();
-  /** Where new photos come from. With `sheet` or `menu`, the user chooses between the camera and the gallery. */
+  /** Where new photos come from. With `sheet` or `menu`, the user chooses. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
-  /** If the user chooses between camera and gallery (`from` is `sheet`): text of the button for the gallery. */
+  /** Text of the gallery button, if `from` is `sheet`. */
   readonly gallery = input('Attachments');
   /** Whether each photo shows when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });
-  /** Error messages to show below the photos, if required ones are missing. */
+  /** Error messages about missing photos. */
   readonly missing = input<readonly string[]>([]);
 
   /** The tiles of the grid: photos, and buttons that add one. */
@@ -143,7 +143,7 @@ export class PhotoFieldComponent {
       return photos.length ? photos : [{ slot }];
     });
   });
-  /** The name of the photo for which the user is choosing between camera and gallery; undefined if there is none. */
+  /** Name of the photo to add, while the user chooses between camera and gallery; otherwise undefined. */
   protected readonly choosing = signal<string | undefined>(undefined);
 
   protected add(slot: string, old?: Photo) {
@@ -155,7 +155,7 @@ export class PhotoFieldComponent {
         .then((isAdded) => isAdded && this.focusLast(slot));
   }
 
-  /** Moves the focus to the new photo, because it may have replaced the button that was tapped. */
+  /** Moves the focus to the new photo: the button that was tapped may be gone. */
   protected focusLast(slot = '') {
     const photo = this.photos()
       .all()

@@ -23,13 +23,13 @@ addIcons({ close, refresh });
 
 const dateOf = (taken?: Date | string) => writtenDay(taken, 'work');
 
-/** One photo of a form, with the progress of its upload, and buttons to remove it or to retry a failed upload. */
+/** One photo of a form, with its upload progress and its buttons. */
 @Component({
   selector: 'app-photo-preview',
   imports: [BLOCKS],
   templateUrl: './photo-preview.component.html',
   styleUrl: './photo-preview.component.css',
-  // When a photo is removed, the next one moves under the finger. `app-opened` ignores an accidental second tap there.
+  // `app-opened` ignores the second tap of a double tap, which would remove the next photo, too.
   host: { class: 'app-opened' },
 })
 export class PhotoPreviewComponent {
@@ -43,7 +43,7 @@ export class PhotoPreviewComponent {
   readonly photo = input.required<Photo>();
   /** Whether the photo shows when it was taken. */
   readonly timed = input(false);
-  /** Whether a heading above the photo already shows its name. If so, the caption leaves the name out. */
+  /** Whether a heading already shows the photo's name, so that the caption leaves it out. */
   readonly headed = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
@@ -64,12 +64,12 @@ export class PhotoPreviewComponent {
       .join(', ');
   });
 
-  /** Moves the focus to the photo, unless the user is already typing somewhere else. */
+  /** Moves the focus to the photo, unless the user is typing. */
   focus() {
     if (!document.activeElement?.matches('input, textarea')) this.button().nativeElement.focus();
   }
 
-  /** Removes the photo, and moves the focus to what takes its place: the next photo, or the button that adds one. */
+  /** Removes the photo, and moves the focus to what takes its place. */
   protected remove() {
     const tiles = this.host.parentElement!.children;
     const i = [...tiles].indexOf(this.host);

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PhotoPreviewComponent } from './photo-preview.component';
 import { Photos } from './photos';
 
-/** Shows the photos of a form that has its own buttons for adding them. Most forms use `<app-photo-field>` instead. */
+/** Shows photos without a button to add one. Most forms use `<app-photo-field>` instead. */
 @Component({
   selector: 'app-photo-previews',
   imports: [PhotoPreviewComponent],

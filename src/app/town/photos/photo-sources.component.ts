@@ -8,7 +8,7 @@ import { PhotoSource, Photos } from './photos';
 
 addIcons({ cameraOutline, imagesOutline });
 
-/** Large buttons that add a photo from the gallery or the camera. Projected buttons need the class `app-choice`. */
+/** Buttons that add a photo from the gallery or the camera. Projected buttons need the class `app-choice`. */
 @Component({
   selector: 'app-photo-sources',
   imports: [BLOCKS],
@@ -36,11 +36,11 @@ export class PhotoSourcesComponent {
   readonly into = input.required<Photos>();
   /** The name of the photo to add, such as "Before". */
   readonly slot = input<string>();
-  /** Text of the button that opens the gallery. */
+  /** Text of the gallery button. */
   readonly gallery = input('Attachments');
   /** Whether the gallery button also accepts documents. */
   readonly files = input(false, { transform: booleanAttribute });
-  /** Emits `gallery` or `camera` once a photo from there has been added. */
+  /** Emits the source of each photo that was added. */
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {

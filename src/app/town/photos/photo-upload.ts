@@ -8,7 +8,7 @@ export type UploadTexts = Pick<ReplyTexts, 'failed' | 'unexplained' | 'ms'>;
 
 const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
 
-/** Uploads photos one after the other. On a weak network, several at the same time would all run into the timeout. */
+/** Uploads photos one after the other: on a weak network, several at once would all time out. */
 @Injectable({ providedIn: 'root' })
 export class PhotoUpload {
   private readonly ask = inject(Ask);
@@ -16,10 +16,7 @@ export class PhotoUpload {
   /** Settles once all uploads so far have ended. */
   private earlierUploads: Promise<unknown> = Promise.resolve();
 
-  /**
-   * Uploads a photo, and returns its address on the server. If that fails, shows a message and returns undefined. Also
-   * returns undefined if `signal` was aborted.
-   */
+  /** Uploads a photo and returns its address on the server. If that fails, shows a message and returns undefined. */
   upload(
     photo: string,
     onProgress: (percent: number) => void,

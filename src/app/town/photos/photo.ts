@@ -3,26 +3,23 @@ import { Fix } from '@app/providers/device/position';
 import { typeOf } from './files';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 
-/** A photo or document in a form, with its name, time and location. */
+/** A photo or document in a form. */
 export interface PhotoData {
-  /** the picture or document as a data URL. For a photo that came with the record: its address on the server */
+  /** the picture as data URL; its address on the server if the photo came with the record */
   image: string;
-  /** what the record stores: the photo's address on the server, or the picture itself; undefined before the upload */
+  /** what the record stores: the photo's address, or the picture itself; undefined before the upload */
   url?: string;
   /** the name of the chosen file */
   name?: string;
-  /** the photo's name in a form that asks for several, such as "Before" */
+  /** the photo's name in the form, such as "Before" */
   slot?: string;
-  /** when it was taken. If the record already has the photo, this is the date and time as the server writes it */
+  /** when the photo was taken; a text if the time comes from the server */
   taken?: Date | string;
-  /** where it was taken */
+  /** where the photo was taken */
   at?: Fix;
 }
 
-/**
- * Adds a photo that arrived late, for example after a restart. If there is no room, it replaces an older photo, but
- * never a newer one.
- */
+/** Adds a late photo. If there is no room, it replaces an older photo, but never a newer one. */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,
@@ -39,7 +36,7 @@ export function withLate(
 /** One photo of a form, with the state of its upload. */
 export class Photo {
   readonly data: WritableSignal<PhotoData>;
-  /** The progress of the upload, from 0 to 100; undefined while it isn't known. */
+  /** Upload progress from 0 to 100; undefined while it isn't known. */
   readonly percent = signal<number | undefined>(undefined);
   private readonly sending = signal(false);
   readonly state = computed(() => {
@@ -47,7 +44,7 @@ export class Photo {
     return this.sending() ? 'uploading' : 'failed';
   });
 
-  /** Whether the app is still finding the location where the photo was taken. */
+  /** Whether the photo's location is still being found. */
   readonly placing = signal(false);
 
   private readonly removed = new AbortController();
@@ -55,7 +52,7 @@ export class Photo {
 
   constructor(
     data: PhotoData,
-    /** Whether the photo came with the record. If not, the user has added it. */
+    /** Whether the photo came with the record. */
     readonly isStored = false,
   ) {
     this.data = signal(data);
@@ -74,7 +71,7 @@ export class Photo {
     );
   }
 
-  /** Adds the location where the photo was taken, once it is found. */
+  /** Adds the photo's location once it is found. */
   locate(found: Promise<Fix | undefined>) {
     this.placing.set(true);
     this.pending.push(
@@ -85,7 +82,7 @@ export class Photo {
     );
   }
 
-  /** Aborts the upload: the user has removed the photo, or the form is closed. */
+  /** Aborts the upload. */
   stop() {
     this.removed.abort();
   }
@@ -96,12 +93,12 @@ export class Photo {
   }
 }
 
-/** Returns what a record stores of an uploaded photo: its address, type and name. */
+/** Returns what a record stores of an uploaded photo. */
 export const uploaded = ({ url, image, name = '' }: { url: string; image?: string; name?: string }) => ({
   url,
   fl_type: typeOf(image),
   fl_name: name,
 });
 
-/** Describes a photo for a request that contains the picture itself. `url` is then a data URL, not an address. */
+/** Describes a photo for a request that contains the picture itself. `url` is a data URL here. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

@@ -18,44 +18,40 @@ import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 import { Takes, unlessAborted } from './takes';
 
-/** Where a photo comes from. With `menu`, the user chooses between the other two. */
+/** Where a photo comes from. With `menu`, the user chooses. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** The maximum number of photos in the form. A function if it depends on loaded data. */
+  /** Maximum number of photos. Default: no limit. */
   limit?: number | (() => number | undefined);
-  /** The message if the user taps "Add photo" at the limit, and its duration in ms. Default: the button disappears. */
+  /** Message if the user taps "Add photo" at the limit, and its duration in ms. Default: the button disappears. */
   full?: () => readonly [text: string, ms: number] | undefined;
-  /**
-   * Whether the request contains the pictures themselves, not their addresses. Then photos aren't uploaded separately.
-   */
+  /** Whether the request contains the pictures themselves, not their addresses. */
   inline?: boolean | (() => boolean | undefined);
-  /**
-   * Whether the form can be sent even if the upload of a photo fails, because the request contains the picture itself.
-   */
+  /** Whether a photo whose upload fails is sent inside the request. */
   carried?: () => boolean | undefined;
-  /** The messages after a photo was taken (`taken`) and uploaded (`stored`), and after a failed upload (`lost`). */
+  /** Messages after a photo was taken, was uploaded (`stored`) or failed to upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
   /** Whether the form can be sent without photos. */
   optional?: () => boolean;
   /** The size of the photos. Default: `USUAL`. */
   size?: PhotoSize;
-  /** Whether photos get the location where the camera was opened. A function if it depends on the record. */
+  /** Whether photos get the location where the camera was opened. */
   located?: boolean | (() => boolean | undefined);
   /**
-   * For photos that must be taken at the place of work. Before the camera opens, this function gets the user's location
-   * (`here`) and the number of photos so far (`others`). If it returns a message, the user reads that instead.
+   * Returns a message if no photo can be taken `here`, for example too far from the place of work. `others`: number of
+   * photos so far.
    */
   refuse?: (here: Fix, others: number) => string | undefined;
-  /** Whether the message that `refuse` returns is shown with a button "Dismiss". */
+  /** Whether the message of `refuse` has a button "Dismiss". */
   dismiss?: boolean;
-  /** If this returns false, `refuse` is ignored: photos can then be taken anywhere, even without a location. */
+  /** Returns false if photos can be taken anywhere: `refuse` is ignored then. */
   fenced?: () => boolean;
-  /** The message if the location can't be found because it is switched off on the phone. */
+  /** Message if location is switched off on the phone. */
   off?: string;
-  /** Returns the name that the user reads for a photo's `slot`. Default: the slot itself, such as "Before". */
+  /** Returns the name to show for a `slot`. Default: the slot itself. */
   nameOf?: (slot: string) => string;
-  /** Called when the user removes a photo that came with the record. If it resolves to false, the photo stays. */
+  /** Called when the user removes a photo that came with the record. Return false to keep the photo. */
   drop?: (url: string) => Promise<boolean>;
 }
 
@@ -65,10 +61,9 @@ interface PhotosOptions {
  *     readonly photos = new Photos({ limit: 3 }); // in the template: <app-photo-field [photos]="photos" />
  *
  * Each photo is uploaded as soon as it is taken. Before the form is sent, `settled()` waits for the uploads, and
- * returns what to save in the record. As a part of an `Entry`, photos are stored with its draft. If the form shows
- * another record by the time a photo is ready, the photo is added to the draft of the record that it was taken for.
+ * returns what to save in the record. As a part of an `Entry`, photos are stored with its draft.
  *
- * docs/sending.md explains how the app uses photos to find out whether a new record has arrived.
+ * docs/sending.md explains how photos help to find a new record after a lost reply.
  */
 export class Photos implements HeldPhotos {
   private readonly device = inject(PhotoService);
@@ -83,12 +78,9 @@ export class Photos implements HeldPhotos {
   private readonly late = inject(LatePhoto);
 
   private readonly list = signal<readonly Photo[]>([]);
-  /** The photos that the user has added, without those that came with the record. */
+  /** The photos that the user has added, without those of the record. */
   readonly added = computed(() => this.list().filter((it) => !it.isStored));
-  /**
-   * The photos to show: the record's, and those that the user has added. If both have a photo with the same name, such
-   * as "Before", only the user's is shown.
-   */
+  /** The photos to show. A new photo hides the record's photo of the same name, such as "Before". */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
     return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
@@ -97,10 +89,10 @@ export class Photos implements HeldPhotos {
   readonly isBack = signal(false);
   private readonly isBack$ = toObservable(this.isBack);
   private readonly takes = new Takes(this.keptAt);
-  /** The names of the photos that are still being taken, or prepared by the phone. */
+  /** Names of the photos that are still being taken. */
   readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
-  /** Whether a photo will probably arrive soon. False after 20 s: the user has probably cancelled the camera. */
+  /** Whether a photo will probably arrive. False after 20 s: the user has probably cancelled. */
   readonly expected = computed(() => this.takes.expected() > 0);
   readonly addresses = () => {
     const { optional } = this.options;
@@ -113,16 +105,16 @@ export class Photos implements HeldPhotos {
     return (typeof limit === 'function' ? limit() : limit) ?? Infinity;
   });
   readonly full = computed(() => this.all().length >= this.limit());
-  /** Whether the button to add a photo disappears once the limit is reached. */
+  /** Whether the button to add a photo disappears at the limit. */
   readonly endsFull = computed(() => !this.options.full?.());
-  /** The slots of the photos that the user has removed since the form was last emptied or restored. */
+  /** Names of the photos that the user has removed. */
   readonly removed = new Set<string | undefined>();
 
   constructor(private readonly options: PhotosOptions = {}) {
     this.late.open.add(this);
     this.life.onDestroy(() => {
       this.late.open.delete(this);
-      // Abort the uploads. Photos that are in the draft are uploaded when the form is opened again.
+      // Photos in the draft are uploaded when the form is opened again.
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -141,8 +133,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Lets the user take or choose a photo, and adds it to the `slot`. `old`: the photo to replace, if the slot already
-   * has one. Returns false if no photo was added; the user then knows why.
+   * Lets the user take or choose a photo for the `slot`. `old`: the photo to replace. Returns whether a photo was
+   * added.
    */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takes.expected();
@@ -159,7 +151,7 @@ export class Photos implements HeldPhotos {
     const keptAt = this.keptAt();
     const screen = placeNow();
     const { login } = this.session;
-    // If the session ends while the photo is being taken, the form closes. The photo is then added to its draft.
+    // The session may end while the photo is being taken. The photo then goes into the draft.
     const isCutOff = () => this.life.destroyed && login !== this.session.login;
     const hasLeft = () => keptAt !== this.keptAt() || isCutOff();
     if (!old && !this.hasRoom(slot)) return false;
@@ -173,12 +165,12 @@ export class Photos implements HeldPhotos {
 
     const { located } = this.options;
     const isLocated = typeof located === 'function' ? located() : located;
-    // Only photos from the camera get the user's location: one from the gallery may have been taken anywhere.
+    // A photo from the gallery may have been taken anywhere.
     const isFromCamera = source === 'camera';
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      // Don't open the camera if the user has left the form meanwhile, or if the form has no room for another photo.
+      // The user may have left the form or added another photo meanwhile.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
       return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
@@ -208,8 +200,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Starts to find the location for a photo. If the phone has to ask for permission, waits until the search has ended:
-   * phones ask for one permission at a time, and the camera may need another one.
+   * Starts to find the photo's location. Waits for the result if the phone asks for permission: the camera may need a
+   * prompt, too.
    */
   private async findLocation() {
     const known = this.followed.stillAt();
@@ -229,7 +221,7 @@ export class Photos implements HeldPhotos {
     return false;
   }
 
-  /** Sets the photos that the record already has. They are shown before those that the user adds. */
+  /** Sets the photos that the record already has. */
   start(stored: (Omit<PhotoData, 'image' | 'url'> & { url: string | null | undefined })[]) {
     const storedPhotos = stored.flatMap(({ url, ...it }) =>
       url ? [new Photo({ ...it, url, image: url }, true)] : [],
@@ -254,8 +246,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Waits until all photos are taken and uploaded, and returns them. If one is missing, shows a message and returns
-   * undefined: the form must not be sent then. `slots`: only these photos count. Default: all.
+   * Waits until all photos are uploaded, and returns them. If one is missing, tells the user and returns undefined: the
+   * form must not be sent then. `slots`: only these photos count.
    */
   async settled(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
@@ -264,7 +256,7 @@ export class Photos implements HeldPhotos {
       if (hasArrived) await Promise.all(wanted().map((it) => it.finished()));
       return hasArrived;
     });
-    // If the user has stopped waiting, photos that are still being taken are given up.
+    // `undefined` means that the user has stopped waiting.
     const isGivenUp = waited === undefined ? this.takes.giveUp() : !waited;
     if (isGivenUp) {
       const next = this.options.optional?.() ? 'Take it again, or send without it.' : 'Take it again.';
@@ -280,10 +272,10 @@ export class Photos implements HeldPhotos {
     return undefined;
   }
 
-  /** Returns a different value after the user has added or removed a photo. An upload doesn't change it. */
+  /** Returns a value that changes when the user adds or removes a photo, but not when one is uploaded. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  /** Returns the added photos for the draft. Leaves out `url` if it contains the same picture as `image`. */
+  /** Returns the added photos for the draft, without a `url` that repeats the `image`. */
   held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
@@ -296,8 +288,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Adds a photo that was taken earlier, for example before the app was restarted. Waits until the form's draft is
-   * restored. Returns false if the form is closed or shows another record by then.
+   * Adds a photo that arrives late, once the form's draft is restored. Returns false if the form is closed or shows
+   * another record by then.
    */
   async receive(photo: PhotoData): Promise<boolean> {
     const keptAt = this.keptAt();

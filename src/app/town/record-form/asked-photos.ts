@@ -5,10 +5,10 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { Photos } from '../photos/photos';
 import { PhotoSlot, RecordForm, slotsOf } from './record-form';
 
-/** The photos that a `RecordForm` asks for, and the locations that they add to its record. */
+/** The photos that a `RecordForm` asks for, and their locations. */
 export class AskedPhotos {
   private readonly messages = inject(Messages);
-  /** The form's settings for several photos without names. Undefined if it doesn't ask for such photos. */
+  /** Settings for photos without names; undefined if the form doesn't ask for such photos. */
   readonly album = computed(() => {
     const { photos } = this.form();
     return photos && 'limit' in photos ? photos : undefined;
@@ -33,7 +33,7 @@ export class AskedPhotos {
     optional: () => !this.album()?.required && !this.slots().some(({ required }) => required),
   });
   readonly isAsked = computed(() => !!this.album() || this.slots().length > 0);
-  /** Error texts for required photos that are missing. */
+  /** Error texts about missing photos. */
   readonly missing = computed(() => {
     const album = this.album();
     const texts = this.slots().map(({ caption, required }) => this.taken.named(caption) || required);
@@ -44,9 +44,7 @@ export class AskedPhotos {
   readonly others = computed(() =>
     this.taken.all().filter((photo) => !this.captions().includes(photo.data().slot ?? '')),
   );
-  /**
-   * Keys of the values that the user's photos will replace in the record, such as a photo's address and coordinates.
-   */
+  /** Keys of the values that new photos replace in the record, such as `['photo', 'lat', 'lng']`. */
   readonly replaced = computed(() => {
     const album = this.album();
     if (album) return this.taken.all().length ? [album.photos] : [];
@@ -58,7 +56,7 @@ export class AskedPhotos {
     ...new Set(this.taken.added().map((photo) => photo.data().slot || this.album()?.label)),
   ]);
   readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
-  /** The location of the latest photo whose location is known. */
+  /** Location of the latest photo that has one. */
   readonly lastPlace = computed(
     () =>
       this.taken
@@ -66,7 +64,7 @@ export class AskedPhotos {
         .findLast((photo) => photo.data().at)
         ?.data().at,
   );
-  /** Locations that the photos add to the record. If several photos set the same location, the latest one counts. */
+  /** Locations that the photos add to the record. */
   readonly spots = computed(() => {
     const spots = new Map<string, { caption: string; at?: Point }>();
     for (const photo of this.taken.all()) {
@@ -83,10 +81,7 @@ export class AskedPhotos {
     private readonly record: Signal<Values>,
   ) {}
 
-  /**
-   * Waits until all photos are uploaded, then returns them as values for the record. If one couldn't be uploaded, tells
-   * the user and returns undefined.
-   */
+  /** Waits until all photos are uploaded, and returns them as values for the record; undefined if that fails. */
   async settled(): Promise<Values | undefined> {
     const album = this.album();
     const { photoAs = ({ url }) => url } = this.form();
@@ -102,19 +97,16 @@ export class AskedPhotos {
     }, removed);
   }
 
-  /**
-   * Returns where a photo was taken, as values for the record. Returns none if the user has moved the pin on the map:
-   * then the pin counts.
-   */
+  /** Returns a photo's location as values for the record, unless the user has moved the pin on the map. */
   private locationOf({ lat, lng }: PhotoSlot, at?: Point): Values {
     const before = this.form().record ?? {};
     if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
     return { [lat]: at.lat, [lng]: at.lng };
   }
 
-  /** Whether the record can be sent. If it lacks the location of a photo, asks the user whether to send it without. */
+  /** Whether the record can be sent. Asks the user if a photo has no location. */
   async mayLackPlaces(record: Values) {
-    // Don't ask if the record already has a location, such as that of a colleague's photo that the user has kept.
+    // The record may have the location of a colleague's photo.
     const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!unlocated.length) return true;
     const photos = unlocated.map(({ caption }) => caption).join(', ');

@@ -2,7 +2,7 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { AskedPhotos } from './asked-photos';
 import { RecordForm } from './record-form';
 
-/** Returns the message for an empty form, or undefined if the user has entered something. */
+/** Returns the message for an empty form; undefined if the form isn't empty. */
 export function saidOfBlank(
   { fields = [], places = [], missing }: RecordForm,
   record: Values,
@@ -14,10 +14,7 @@ export function saidOfBlank(
   return missing?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
 
-/**
- * Whether the form contains input for a certain day, such as a weight or a photo. Choices alone, such as a town, don't
- * count: they are valid on any day.
- */
+/** Whether the form has input for a certain day, such as a weight. Choices, such as a town, are valid on any day. */
 export function isForOneDay(form: RecordForm, record: Values, photos: AskedPhotos): boolean {
   const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
   return photos.taken.busy() || saidOfBlank({ ...form, fields }, record, photos) === undefined;

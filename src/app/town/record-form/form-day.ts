@@ -11,16 +11,15 @@ interface DayForm {
   on?: (day: string) => DayForm;
 }
 
-/** The day that the form belongs to. `entered`: the user's input at the end of that day, to notice later changes. */
+/** The form's day. `entered`: what the form contained when that day ended. */
 interface DayState {
   day: string;
   entered?: string;
 }
 
 /**
- * The day that a form belongs to. If the user begins the form on Monday, it still belongs to Monday when they open it
- * on Tuesday. If they change it on Tuesday, `settled()` asks which day it is for. A form with a date field always
- * belongs to today.
+ * The day that a form belongs to. A form begun on Monday still belongs to Monday on Tuesday. If the user changes it on
+ * Tuesday, `settled()` asks which day it is for.
  */
 export class FormDay implements Held {
   private readonly messages = inject(Messages);
@@ -52,8 +51,8 @@ export class FormDay implements Held {
   }
 
   /**
-   * Call this before sending. If the user began the form on an earlier day and has changed it since, asks which day it
-   * is for. Returns false if they don't answer: then the form must not be sent.
+   * Call this before sending. Asks the user which day the form is for, if that is unclear. Returns false if they don't
+   * answer.
    */
   async settled(): Promise<boolean> {
     const { day, entered } = this.state();
@@ -80,7 +79,7 @@ export class FormDay implements Held {
     this.state.set({ day, entered });
   }
 
-  /** When the form's day is over, remembers its input. After a later change, `settled()` asks for which day it is. */
+  /** Once the form's day is over, remembers its input, to notice later changes. */
   private noteInput() {
     const { day, entered = this.entered() } = this.state();
     if (day !== localDay()) this.state.set({ day, entered });

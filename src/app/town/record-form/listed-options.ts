@@ -15,13 +15,12 @@ export class ListedOptions {
       this.ownOptions,
     );
   });
-  /** Returns the `Loaded` of a field's options, which also knows whether loading has failed. */
+  /** Returns a field's options with their loading state. */
   readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
 
   /**
-   * - `fill` sets values of the record that don't count as the user's input.
-   * - `ownOptions`: the options that the record has now, by field. They stay available even if the server's list no
-   *   longer contains them.
+   * - `fill` sets values that don't count as the user's input.
+   * - `ownOptions`: the record's current options, by field. The server may no longer list them.
    */
   constructor(
     private readonly lists: readonly OptionList[] | Loaded<Choices>,
@@ -39,7 +38,7 @@ export class ListedOptions {
     const currentRoute = computed(() => (typeof rte === 'string' ? rte : rte(this.record())));
     let previousRoute: string | undefined;
     const loadFrom = (route: string | undefined) => {
-      // The options depend on another field, such as the town. It has changed, so the old choice isn't valid any more.
+      // Another field has changed, such as the town. So the old choice isn't valid any more.
       if (previousRoute && route !== previousRoute)
         this.record.update((record) => ({ ...record, [field]: '' }));
       previousRoute = route;

@@ -9,8 +9,8 @@ import { RecordFormComponent } from './record-form.component';
 const TANK = { id: 7, name: 'Oak', litres: 500 };
 
 /**
- * Opens a tank's form, changes its name and taps "Save". `now`: the tank that the server returns when the form re-reads
- * it; null if it was deleted, undefined if no reply comes.
+ * Opens a tank's form, changes the name and taps "Save". `now`: the tank when it is re-read; null if it was deleted,
+ * undefined if no reply comes.
  */
 async function rename(now: Values | null | undefined) {
   const form = (record: Values): RecordForm => ({

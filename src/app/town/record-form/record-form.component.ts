@@ -39,13 +39,10 @@ import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
 import { said, sharedBy, withoutLacking } from './shared-form';
 
-/**
- * For a form that stays open for the next record: milliseconds after saving in which a tap on "Save" is ignored,
- * because it was meant for the saved record.
- */
+/** Milliseconds after saving in which a second tap on "Save" is ignored. */
 const IGNORE_TAP_MS = 1300;
 
-/** Shows a `RecordForm` and sends it. After saving, a modal closes and returns the saved record; a screen goes back. */
+/** Shows a `RecordForm` and sends it. Then closes the modal with the saved record, or goes back. */
 @Component({
   selector: 'app-record-form',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -67,18 +64,16 @@ export class RecordFormComponent implements OnInit {
   readonly back = input<string>();
   /** Where the back button leads if no screen was open before this one. */
   readonly fallback = input<string>();
-  /** Returns the address of the screen that opens once a new record is saved. `id`: the new record's id. */
+  /** Returns the address to open once a new record is saved. `id`: the record's id. */
   readonly next = input<(id: string) => string>();
-  /** Whether the user can leave the form half done, and continue it later on the same day. */
+  /** Whether the user can leave the form half done, and continue on the same day. */
   readonly stays = input(false, { transform: booleanAttribute });
   private readonly owner = computed(() => this.form().owner ?? this.ownerInUse());
-  /** Emits the saved record if the form then stays open for another one. */
+  /** Emits the saved record if the form stays open for another one. */
   readonly saved = output<Values>();
-  /**
-   * Emits if no reply came and nobody can tell whether the record was saved. A list behind the form can then reload.
-   */
+  /** Emits if it is unclear whether the record was saved: reload lists that may contain it. */
   readonly doubted = output();
-  /** Emits the location of the latest photo as soon as it is known; undefined if there is none. */
+  /** Emits the location of the latest photo; undefined if there is none. */
   readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
@@ -89,7 +84,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // Without a button, the form is read-only. It then gets another name, so that no old draft is restored into it.
+    // A form without a button is read-only. The other name keeps old drafts out.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
@@ -102,11 +97,11 @@ export class RecordFormComponent implements OnInit {
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
       words: (touched) => {
-        // The list of unsent forms shows this text. It begins with the record's name, which the heading may lack.
+        // The list of unsent forms shows this text.
         const [[label, value] = []] = this.about();
         const { subheading, anew, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
-        // If the form shows no name for the record, the list of unsent forms shows its first field instead.
+        // If the record has no name, show its first field instead.
         const firstField = anew && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
         const choices = this.options()?.choices() ?? {};
         const enteredText = said(this.form(), choices, [...firstField, ...touched], this.record());
@@ -118,7 +113,7 @@ export class RecordFormComponent implements OnInit {
     const form = this.form();
     return form.anew && sharedBy(form, () => this.options()!.choices());
   });
-  /** Whether the user has tried to send the form. From then on, it shows which photos are missing. */
+  /** Whether the user has tried to send the form, which then shows the missing photos. */
   readonly asked = signal(false);
 
   protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
@@ -171,7 +166,7 @@ export class RecordFormComponent implements OnInit {
     this.put({ [lat]: to.lat, [lng]: to.lng });
   }
 
-  /** Sends the form. A second tap does nothing while the first is being handled, nor right after the form was saved. */
+  /** Sends the form. Ignores further taps until the form is saved, and right after. */
   protected save() {
     const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.entry.unsaved();
     if (isSaved || this.entry.closed()) return;
@@ -223,13 +218,13 @@ export class RecordFormComponent implements OnInit {
     await this.goOn(sentRecord, sent.data?.insertId);
   }
 
-  /** Returns the values of hidden fields as undefined, so that the request leaves them out. */
+  /** Sets the values of hidden fields to undefined, so that the request leaves them out. */
   private hiddenValues(entered: Values): Values {
     const keys = Object.keys(this.record()).filter((key) => !(key in entered));
     return Object.fromEntries(keys.map((key) => [key, undefined]));
   }
 
-  /** Returns what the user has entered. If something is missing, tells them what, and returns undefined. */
+  /** Returns what the user has entered. If something is missing, tells them and returns undefined. */
   private async complete(photos: Values): Promise<Values | undefined> {
     const fields = this.fields();
     const typed = fields ? fields.complete() : this.record();
@@ -257,7 +252,7 @@ export class RecordFormComponent implements OnInit {
     return why !== undefined;
   }
 
-  /** Does the last checks and returns the request. If it can't be sent, tells the user why, and returns undefined. */
+  /** Does the last checks and returns the request; undefined if it can't be sent. */
   private async prepare(form: RecordForm, record: Values, tappedAt?: Fix) {
     if (this.isMissing(form, record)) return undefined;
     const needed = form.needs?.(record);

@@ -4,18 +4,16 @@ import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
-/**
- * Returns the record's values, to compare them with a colleague's version. A value that the server leaves out becomes
- * null. Photos that are sent inside the request are left out: the server returns their addresses instead.
- */
+/** Returns the record's values, to compare them with a colleague's. Values that the server leaves out become null. */
 function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
   if (step) return stored ?? {};
+  // Inline photos can't be compared: the server returns their addresses instead.
   const photos = form.inline ? [] : slotsOf(form).map(({ photo }) => photo);
   const keys = [...fields.map(({ key }) => key), ...photos];
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
 }
 
-/** Removes the nulls that `valuesOf()` has added for keys that the server's record lacks: they must not be sent. */
+/** Removes the nulls that `valuesOf()` has added: they must not be sent. */
 export const withoutLacking = (values: Values, { record, stored }: RecordForm): Values => {
   const known: Values = { ...record, ...stored };
   return Object.fromEntries(
@@ -23,14 +21,12 @@ export const withoutLacking = (values: Values, { record, stored }: RecordForm): 
   );
 };
 
-/** The parts of a form that are needed to describe values of its record in words. */
+/** The parts of a form that describe its record in words. */
 type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
 
 const DIRECTIONS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
 
-/**
- * Describes a location. If it was moved, says how far and in which direction, because people can't read coordinates.
- */
+/** Describes a location, such as "111 m north of where it was". */
 function describeLocation(at?: Point, was?: Point) {
   if (!at) return '–';
   if (!was) return `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}`;
@@ -41,8 +37,8 @@ function describeLocation(at?: Point, was?: Point) {
 }
 
 /**
- * Returns all locations that the user can set on a map. Besides those in `places`, this can be the record's own `lat`
- * and `lng`: some screens have a separate map for these.
+ * Returns the locations that the user can set on a map. Some screens have a separate map for the record's `lat` and
+ * `lng`.
  */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
@@ -50,7 +46,7 @@ function locationsOnMap(form: Named) {
   return hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
 }
 
-/** Groups keys whose values belong together, such as latitude and longitude. Groups that overlap become one. */
+/** Groups keys whose values belong together, such as `['photo', 'lat', 'lng']`. Overlapping groups become one. */
 function togetherIn(form: RecordForm): Together {
   const photos = slotsOf(form).map(({ photo, lat, lng }) =>
     [photo, lat, lng].filter((key) => key !== undefined),
@@ -65,7 +61,7 @@ function togetherIn(form: RecordForm): Together {
   }, []);
 }
 
-/** Returns the keys of all numbers: number fields, and coordinates from photos and maps. */
+/** Returns the keys of all numbers, including coordinates. */
 const numbersOf = (form: RecordForm) => [
   ...numbersIn(form.fields ?? []),
   ...[...locationsOnMap(form), ...slotsOf(form)]
@@ -73,7 +69,7 @@ const numbersOf = (form: RecordForm) => [
     .filter((key) => key !== undefined),
 ];
 
-/** Describes values of a record in words, such as "Name: Hill Tank, Location: 111 m north of where it was". */
+/** Describes values in words, such as "Name: Hill Tank, Location: 111 m north of where it was". */
 export function said(form: Named, choices: Choices, keys: readonly string[], record: Values): string {
   const { fields = [], photos } = form;
   const isWanted = (key?: string) => key !== undefined && keys.includes(key);
@@ -99,10 +95,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
   return [...new Set(lines)].join(', ');
 }
 
-/**
- * Tells `Records` how to re-read and compare the record that a form changes. The re-read record is a whole `RecordForm`
- * here, because that is what `anew` returns.
- */
+/** Tells `Records` how to re-read and compare the record that a form changes. */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, whyNot: undefined }),
   read: form.anew,
@@ -110,7 +103,7 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),
-  // A `step`, such as closing a request, changes a value that has no field, and so no label. Show only the value.
+  // A `step`, such as closing a request, has no field, and so no label.
   words: (keys, values) =>
     form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
 });
