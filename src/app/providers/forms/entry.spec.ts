@@ -19,7 +19,7 @@ import type { Shared } from '../records/shared';
 
 describe('Entry', () => {
   let store: KeyValueStore;
-  /** Id of the ticket in the form. Setting the same id again has the same effect as loading the ticket again. */
+  /** Id of the ticket in the form. Setting the same id simulates loading the ticket again. */
   const ticket = signal(7, { equal: () => false });
 
   const open = (
@@ -93,7 +93,7 @@ describe('Entry', () => {
     expect(toast).not.toHaveBeenCalled();
   });
 
-  /** Makes the phone slow: each read from its storage first waits until `wait` settles. */
+  /** Makes the phone slow: each read first waits for `wait`. */
   const readSlowly = (wait: () => Promise<unknown>) => {
     const get = store.get.bind(store);
     const late = (key: string) => wait().then(() => get(key));
@@ -195,7 +195,7 @@ describe('Entry', () => {
     await store.set(key, 'typed');
     const get = readSlowly(() => settle(ms));
     const { remarks } = open();
-    // If the phone is slow (`ms` > 0), open the next record before the draft of the first one is read.
+    // On a slow phone, open the next record before the first draft is read.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
     ticket.set(8);
     TestBed.tick();
@@ -594,7 +594,7 @@ describe('Entry', () => {
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
-  /** Types a text into a form that the user can leave half done: its draft can stay on the phone. */
+  /** Types a text into a form whose draft can stay on the phone. */
   const typeDraft = async () => {
     const remarks = signal('');
     const entry = TestBed.runInInjectionContext(

@@ -14,7 +14,7 @@ import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
 
-/** The question if the user leaves before the phone has stored the draft. It is still stored if the app stays open. */
+/** The question if the user leaves before the phone has stored the draft. */
 const STILL_STORING = [
   'Not kept on this phone yet',
   'What you entered stays as long as the app is open.',
@@ -22,40 +22,35 @@ const STILL_STORING = [
   'Keep editing',
 ] as const;
 
-/** If reading a draft takes longer than this many milliseconds, an overlay blocks taps until it is restored. */
+/** If reading a draft takes longer than this, in milliseconds, an overlay blocks taps. */
 const COVER_DELAY_MS = 100;
 
 interface FormOptions {
-  /** For a form that changes a record: how to read that record again, and how to compare its values. */
+  /** The record that the form changes. */
   shared?: () => Shared | undefined;
-  /** For a form that adds a record: how to find out whether it has arrived if no reply came. */
+  /** For a new record: checks whether it has arrived although no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
-  /**
-   * Keys of changed values that aren't in `parts` under the same name. Example: a new photo is in the part `photos`,
-   * but replaces the record's `lng_img`.
-   */
+  /** Keys of changed values that have another name in the form, such as `lng_img` for the part `photos`. */
   replaced?: () => readonly string[];
-  /** Which secretariat the draft belongs to, or 'user' if it belongs to none. Default: the secretariat in use. */
+  /** The secretariat that the draft belongs to. Default: the one in use. */
   whose?: Whose;
   /**
-   * Whether the user can leave the form half done and continue later. `true`: they are asked whether to keep the
-   * draft. A text: the same, and the question shows this text. 'unasked': the draft is kept without a question.
+   * Whether the user may keep the draft when they leave the form. Return a text to ask them with it, or 'unasked' to
+   * keep the draft without asking.
    */
   stays?: () => boolean | string | undefined;
-  /** The user's input as people read it, for the list of unsent forms. Default: all texts that they have typed. */
+  /** The user's input in the list of unsent forms. Default: all typed texts. */
   words?: (touched: readonly string[]) => string;
 }
 
 /**
  * A form whose input isn't lost: the phone stores it as a draft until it is sent or discarded.
  *
- * 1. When the form opens, its draft is restored. If it was sent without a reply, the app first checks whether it has
- *    arrived.
+ * 1. When the form opens, its draft is restored, unless it was sent and has arrived.
  * 2. While the user types, each change is stored.
- * 3. When the user leaves, `mayLeave()` asks whether to discard the input. `<app-page [entry]="entry">` makes
- *    sure that it is called.
- * 4. The form is sent through `Records`, with `from: this.entry`. Once it has arrived, `Records` calls `close()`,
- *    which deletes the draft. A form that stays open then calls `begin()`, for the next entry.
+ * 3. When the user leaves a page with `<app-page [entry]="entry">`, `mayLeave()` asks whether to discard the input.
+ * 4. The form is sent through `Records`, with `from: this.entry`. Once it has arrived, `Records` calls `close()`, which
+ *    deletes the draft. A form that stays open then calls `begin()`.
  *
  * docs/sending.md explains how saving works. Example:
  *
@@ -66,39 +61,36 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly messages = inject(Messages);
   private readonly shelf: Shelf;
   private readonly parts: FormParts<Parts>;
-  /** Remembers a request without a reply until it is clear whether it has arrived. */
+  /** Remembers requests without a reply. */
   readonly unconfirmed: Unconfirmed;
-  /** The record as the user has seen it, without the changes that they have made in the form. */
+  /** The record as the user saw it, without their changes. */
   readonly seen: Seen;
-  /** Whether the stored draft has been restored. Until then nothing is stored: it would overwrite that draft. */
+  /** Whether the draft has been restored. Before that, storing anything would overwrite it. */
   private readonly isRestored = signal(false);
   /** Whether the form was sent or discarded. */
   readonly closed = signal(false);
-  /** The form's latest request without a reply; undefined if there is none. */
+  /** The form's latest request without a reply. */
   readonly doubt = computed(() => this.unconfirmed.doubt());
   /** Whether the form was sent without a reply: it may have arrived. */
   readonly unsure = computed(() => !!this.doubt());
-  /** The form's heading, its address and the record that it was opened with. `<app-page>` sets them. */
+  /** The form's heading, address and record, as `<app-page>` sets them. */
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   /** Whether the user has entered something that isn't saved yet. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
-  /** Aborted when the screen is destroyed, so that no overlay or message about its draft appears on the next screen. */
+  /** Aborted when the screen is destroyed: its overlays mustn't appear on the next screen. */
   private readonly destroyed = new AbortController();
-  /** The open question whether to leave. While it is open, the user isn't asked again. */
+  /** The open question whether to leave, so that the user isn't asked twice. */
   private leaveQuestion?: Promise<boolean>;
-  /** Identifies the latest run of `restoreDraft()`. Earlier runs notice that they are outdated, and stop. */
+  /** Identifies the latest run of `restoreDraft()`, so that earlier runs stop. */
   private latestRestore?: object;
   /** Settles once the latest run of `restoreDraft()` has ended. */
   private restoring?: Promise<void>;
-  /**
-   * Keys of the forms that this screen has shown, such as one for each stage of a task. If the user switches back to
-   * one of them, they needn't be told that its draft is restored.
-   */
+  /** Keys of the forms that this screen has shown. When the user switches back, a restored draft needs no message. */
   private readonly shownBefore = new Set<string>();
-  /** The running check whether the form has arrived. If the draft is restored again meanwhile, the check is reused. */
+  /** The running check whether the form has arrived. A second `restoreDraft()` reuses it. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
-  /** `name` identifies the form and its record: it must differ from the names of all other forms. */
+  /** `name` identifies the form and its record. No other form may have the same name. */
   constructor(
     name: () => string,
     parts: Parts,
@@ -112,7 +104,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       return row ? shared!.values(row) : undefined;
     };
     this.seen = new Seen(loadedValues, changed, () => options.shared?.()?.together);
-    // The draft also stores the old values of what the user has changed, to notice a colleague's changes later.
+    // Also store the old values of what the user has changed, to notice a colleague's changes.
     this.parts = new FormParts({ ...parts, before: this.seen });
     const lost = inject(LostReplies);
     const finder = () => {
@@ -124,25 +116,24 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       key: () => this.shelf.key(SENT),
     });
     let shownKey: string | undefined;
-    // Restores the draft of the shown record. If the same record is loaded again, the user's input stays as it is.
+    // Restores the draft when another record is shown. If the same one is loaded again, the input stays.
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // The user may have just emptied the form. Update the draft first, or its old text comes back.
+        // If the user has just emptied the form, its old draft must not come back.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
       });
     });
-    // Stores each part of the form, such as the photos, in the draft whenever it changes.
+    // Stores each part of the form in the draft when it changes.
     for (const part of this.parts.names) effect(() => void this.storePart(part));
-    // Updates the form's row in the list of unsent forms whenever its contents change, such as the user's input.
     effect(() => this.storeSummary());
     inject(DestroyRef).onDestroy(() => this.destroyed.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
-    // If the same form is sent or discarded on another screen of this tab, empties this one, too.
+    // If the same form is closed on another screen of this tab, empties this one.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
-    // If the same form is closed in another tab, empties this one. If it has other input, stores that as a new draft.
+    // If the same form is closed in another tab, empties this one, unless it has other input.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
@@ -153,33 +144,33 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        // Without photos, a new record can be recognised only by its id. So note which ids are in its list already.
+        // Without photos, only a new id in the list shows that the record has arrived.
         if (!isKnownByPhoto) this.unconfirmed.noteIdsThere();
         this.shelf.nameSvm();
       });
     });
   }
 
-  /** Fills in loaded values. What the user has already entered stays. */
+  /** Fills in loaded values. What the user has entered stays. */
   fill(values: ValuesOf<Parts>) {
     this.parts.fill(values);
   }
 
-  /** Empties the form for the next entry. Screens call it after saving, if the form stays open. */
+  /** Empties the form for the next entry. Call it after saving if the form stays open. */
   begin() {
     this.parts.reset();
     this.unconfirmed.begin();
     this.closed.set(false);
   }
 
-  /** Ends the form, because it was sent or discarded: deletes its draft, and empties it wherever else it is open. */
+  /** Closes a form that was sent or discarded: deletes its draft, and empties its other open copies. */
   close() {
     const closing = { key: this.shelf.key(), held: this.parts.text() };
     this.closed.set(true);
     tellClosed(closing, this.deleteDraft());
   }
 
-  /** Whether the user may leave the form. If they would lose something, they are asked first. */
+  /** Whether the user may leave the form. Asks them first if they would lose something. */
   mayLeave(): Promise<boolean> {
     return (this.leaveQuestion ??= this.askToLeave().finally(() => (this.leaveQuestion = undefined)));
   }
@@ -191,7 +182,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // The phone is still reading an older draft. The user hasn't seen that one, so discard only what they have typed.
+      // Don't delete an older draft that the phone is still reading: the user hasn't seen it.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -205,12 +196,12 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   /**
-   * Stores the whole draft before the screen closes, and first waits for photos that are still being taken. Returns:
+   * Stores the whole draft before the screen closes. Returns:
    *
    * - true if the draft is stored, or if the user has stopped waiting for that
    * - false if the phone can't store it
    * - 'late' if the phone is still busy
-   * - undefined if the user has stopped waiting while an older draft was being read
+   * - undefined if an older draft isn't restored yet
    */
   private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
     await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));
@@ -221,8 +212,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   }
 
   /**
-   * Asks whether to discard the input. Returns false if the user wants to keep it, undefined if they closed the
-   * question. `canStay`: whether the phone can keep the draft. If not, the user can only discard it or go on editing.
+   * Asks whether to discard the input. Returns undefined if the user closes the question. `canStay`: whether the draft
+   * can be kept.
    */
   private asksToDiscard(canStay: boolean, problem?: string) {
     const whyNot = this.unconfirmed.whyNot();
@@ -236,55 +227,52 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
-  /**
-   * Empties the form, then restores its draft from the phone. If the draft was sent without a reply and has arrived,
-   * it is deleted instead. Runs when the form opens, and when another record is shown; see the constructor.
-   */
+  /** Empties the form, then restores its draft from the phone. If the draft was sent and has arrived, deletes it. */
   private async restoreDraft(formKey: string) {
     const run = (this.latestRestore = {});
-    // Whether the user has left the screen or opened another record while the draft was being read.
+    // Whether the user has left the screen or opened another record meanwhile.
     const isOutdated = () =>
       run !== this.latestRestore || formKey !== this.shelf.key() || this.destroyed.signal.aborted;
     this.begin();
     this.isRestored.set(false);
-    // Notes the initial values: whatever differs from them later is the user's input.
+    // Notes the initial values, to recognise the user's input later.
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
-    // The draft was read. From now on, what the user removes from the form is also deleted from the phone.
+    // From now on, what the user removes from the form is also deleted from the phone.
     this.shelf.knows(draft);
-    // If a check is still running, use its `sent`: it contains what the user has answered about similar records.
+    // A running check has the newer `sent`, with the user's answers about similar records.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
-    // A form with several requests (`more`) is always restored: even if the first has arrived, the others haven't.
+    // If more requests follow (`more`), restore the form even if the first has arrived.
     const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // The check may have asked the user about similar records. Store their answers, so that they aren't asked again.
+    // Store the user's answers about similar records, so that they aren't asked again.
     if (found === false) this.shelf.set(SENT, sent);
-    // On a slow phone, the user may have sent the form before its draft was read. Then the draft isn't restored.
+    // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
-    // Remember the request without a reply: the next tap on "Save" first checks whether it has arrived.
+    // The next tap on "Save" first checks whether this request has arrived.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
     this.isRestored.set(true);
-    // If the user has gone on to another screen meanwhile, don't show a message about this form there.
+    // Don't show a message about this form on another screen.
     const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
     if (!found && path !== location.pathname) return;
     this.tellRestored(formKey, isBack, found, sent);
     if (!isBack) await this.mentionOtherSvms(isOutdated);
   }
 
-  /** Tells the user whether their draft was restored, or had been saved, or may have been saved. */
+  /** Tells the user whether their draft was restored or had been saved. */
   private tellRestored(formKey: string, isBack: boolean, found: Found, sent?: Sent) {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // The record may still have a value that the user has removed, because an earlier attempt had saved it.
+    // An earlier attempt may have saved a value that the user has removed since.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
-    // Users who only switch between the stages of a task needn't be told that their input is restored.
+    // Say nothing if the user only switches between the stages of a task.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))
@@ -293,10 +281,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
   }
 
-  /**
-   * Reads the draft from the phone. If that takes long, an overlay blocks all taps: otherwise the user might send the
-   * form without its draft. Despite the type, only the part `SENT` is a `Sent`; the others are the user's input.
-   */
+  /** Reads the draft, behind an overlay if that takes long. Despite the type, only the part `SENT` is a `Sent`. */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
     // While the draft is being read, the user can type and go back.
@@ -314,7 +299,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.arrivalCheck.found;
   }
 
-  /** If the user has begun the same form for other secretariats, tells them where to find what they entered. */
+  /** Tells the user if they have begun the same form for other secretariats. */
   private async mentionOtherSvms(isOutdated: () => boolean) {
     const others = await this.shelf.others();
     if (others.length && !isOutdated())
@@ -339,7 +324,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.options.words?.(this.parts.touched()) ?? this.parts.words();
   }
 
-  /** Stores the form's row for the list of unsent forms, or deletes it if there is nothing to send. */
+  /** Updates the form's row in the list of unsent forms. */
   private storeSummary() {
     const shownAt = this.shownAt();
     if (!shownAt || !this.isRestored()) return;
@@ -350,7 +335,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     else this.shelf.drop(ABOUT);
   }
 
-  /** Empties the form after it was closed on another screen or in another tab, which has already deleted the draft. */
+  /** Empties the form after it was closed on another screen or in another tab. */
   private followClosing() {
     this.shelf.emptied();
     this.begin();

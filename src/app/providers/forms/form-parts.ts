@@ -1,32 +1,29 @@
 import { WritableSignal, computed, signal } from '@angular/core';
 
-/** A part of a form that isn't just a value, such as the photos or the user's location. */
+/** A part of a form that isn't a plain value, such as the photos. */
 export interface Held {
-  /** Returns the content as plain data, for the draft. `restore()` accepts the same data. */
+  /** Returns the content as plain data, for the draft. */
   held(): unknown;
   restore(data: unknown): void;
-  /**
-   * True for a part that the user doesn't fill in, such as their location. The phone stores it only if they have filled
-   * in something else. If there is no draft, `restore()` is called with undefined.
-   */
+  /** True if the user doesn't fill in this part, such as their location. It is only stored with other input. */
   readonly goesAlong?: boolean;
-  /** Set by the form if `goesAlong` is true. Returns a text that changes whenever the user changes the form. */
+  /** Set by the form if `goesAlong` is true: returns a text that changes with the user's input. */
   entered?: () => string;
 }
 
-/** The photos of a form. They are taken and uploaded while the user fills in the rest. */
+/** The photos of a form. They are uploaded while the user fills in the rest. */
 export interface HeldPhotos extends Held {
-  /** Returns a value that changes when the user adds or removes a photo, but not when a photo is uploaded. */
+  /** Returns a value that changes when the user adds or removes a photo, but not when one is uploaded. */
   readonly mark: () => unknown;
-  /** Whether a photo is being taken or prepared, and isn't in the form yet. */
+  /** Whether a photo is being taken or prepared. */
   readonly busy: () => boolean;
-  /** Settles once all photos that are being taken are in the form, or were given up. */
+  /** Settles once no photo is being taken or prepared any more. */
   readonly arrival: () => Promise<unknown>;
-  /** Server addresses of the photos that the user has added. Undefined if the form uploads no photos. */
+  /** Server addresses of new photos; undefined if the form uploads no photos. */
   readonly addresses: () => readonly string[] | undefined;
-  /** Storage key of the photos in the form's draft. It also shows which form a photo was taken for. */
+  /** Storage key of the photos in the draft. */
   readonly keptAt: WritableSignal<string>;
-  /** Whether the draft of the shown record has been restored. */
+  /** Whether the draft has been restored. */
   readonly isBack: WritableSignal<boolean>;
 }
 
@@ -43,17 +40,11 @@ const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.s
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
-/**
- * Returns a record with the `changes`: `{ a: 1, b: 2 }` and `{ b: 3 }` give `{ a: 1, b: 3 }`. If one of the two isn't a
- * record, returns the `changes`.
- */
+/** Merges two records: `{ a: 1, b: 2 }` and `{ b: 3 }` give `{ a: 1, b: 3 }`. */
 const merge = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
-/**
- * Adds a draft to the form without overwriting what the user has typed while the phone was reading the draft. `was`:
- * the form's values before the user typed, `now`: those after it.
- */
+/** Merges a draft with what the user has typed meanwhile. `was`: the initial values; `now`: the current ones. */
 const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
   const typed = Object.entries(now).filter(([key, value]) => !same(value, was[key]));
@@ -63,14 +54,11 @@ const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   };
 };
 
-/**
- * Puts the values of all parts into one record: `{ note: 'x', form: { name: 'Oak' } }` becomes
- * `{ note: 'x', name: 'Oak' }`.
- */
+/** Puts all values into one record: `{ note: 'x', form: { name: 'Oak' } }` becomes `{ note: 'x', name: 'Oak' }`. */
 const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
 
-/** Returns values as a text, to compare them. Of a long text, such as a photo, it contains only the length. */
+/** Returns values as a text, to compare them. Of a photo, it contains only the length. */
 const digest = (values: unknown) =>
   JSON.stringify(values, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
 
@@ -79,21 +67,21 @@ const digest = (values: unknown) =>
  *
  * A part is a signal with a value or a record of values, or a `Held`, such as the photos.
  *
- * - `begin()` notes the values that the form starts with. Later values are compared with them.
+ * - `begin()` notes the initial values.
  * - `fill()` adds loaded values, and `restore()` adds the draft. Both leave alone what the user has entered.
- * - `changed()`, `typed()` and `touched()` return what the user has changed: for the draft, and for saving.
+ * - `changed()`, `typed()` and `touched()` return what the user has changed.
  *
- * docs/sending.md explains how saving works.
+ * See docs/sending.md.
  */
 export class FormParts<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly names: readonly string[];
   /** Names of the parts that the user fills in. */
   private readonly enteredNames: readonly string[];
-  /** Names of the parts that the user doesn't fill in, such as the location (see `goesAlong`). */
+  /** Names of the parts that the user doesn't fill in, such as the location. */
   private readonly alongNames: readonly string[];
   /** The parts' values before the user changed anything. */
   private readonly before = signal<Values>({});
-  /** For the photos: what `mark()` returned at first. If it differs later, the user has added or removed one. */
+  /** What `mark()` of the photos returned at first, to notice later changes. */
   private readonly marks = signal<Values>({});
   readonly isChanged = computed(() =>
     this.enteredNames.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
@@ -102,12 +90,12 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   constructor(private readonly parts: Parts) {
     this.alongNames = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.enteredNames = Object.keys(parts).filter((name) => !this.alongNames.includes(name));
-    // Store the day and the location first. If the app is closed halfway, no input is stored without them.
+    // Store the location first: if the app is closed halfway, no input is stored without it.
     this.names = [...this.alongNames, ...this.enteredNames];
     for (const name of this.alongNames) (parts[name] as Held).entered = () => this.text();
   }
 
-  /** Remembers the form's initial values, to notice later what the user has changed. `keyOf`: storage key of a part. */
+  /** Remembers the initial values, to notice what the user changes. */
   begin(keyOf: (name: string) => string) {
     for (const name of this.names) {
       const photos = photosIn(this.parts[name]);
@@ -119,12 +107,12 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     this.before.set(Object.fromEntries(this.names.map((name) => [name, initial(name)])));
   }
 
-  /** Resets all parts to the values that the form started with. */
+  /** Resets all parts to their initial values. */
   reset() {
     for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);
   }
 
-  /** Fills in loaded values. What the user has already entered stays. */
+  /** Fills in loaded values. What the user has entered stays. */
   fill(values: ValuesOf<Parts>) {
     const before = this.before();
     for (const [name, value] of Object.entries(values)) {
@@ -138,13 +126,13 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     }
   }
 
-  /** Restores a draft. What the user has already entered stays. Returns false if nothing was restored. */
+  /** Restores a draft. Returns false if nothing was restored. */
   restore(draft: Values): boolean {
     const isMergeable = (name: string) => !('held' in this.parts[name]) && isRecord(read(this.parts[name]));
     const back = this.enteredNames.filter(
       (name) => draft[name] !== undefined && (this.isUntouched(name) || isMergeable(name)),
     );
-    // A draft has only the values that the user has changed. All others stay as loaded: they may be newer.
+    // A draft has only the user's changes. Other values stay as loaded: they may be newer.
     for (const name of [...back, ...this.alongNames]) {
       const restored = isMergeable(name)
         ? withTyped(draft[name], read(this.parts[name]), this.before()[name])
@@ -157,11 +145,11 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   isUntouched(name: string) {
     const { mark } = photosIn(this.parts[name]);
-    // For photos, compare only what `mark()` returns. This runs at each typed letter, and whole photos take too long.
+    // Comparing whole photos at each typed letter takes too long, so compare what `mark()` returns.
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
-  /** Returns what the user has entered in a part. If the part is a record, returns only the changed values. */
+  /** Returns what the user has entered in a part; of a record, only the changed values. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
@@ -179,19 +167,13 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 
-  /**
-   * Returns all texts that the user has typed, for people to read. Typed numbers are texts, too. Values of the type
-   * `number` are left out, because they are ids of chosen options.
-   */
+  /** Returns all texts that the user has typed. Values of the type `number` are left out: they are ids. */
   words(): string {
     const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
   }
 
-  /**
-   * Returns the user's input as a text. It is stored with each request: if the text differs later, the user has changed
-   * something since. For a draft that isn't restored yet, pass its values as `changes`.
-   */
+  /** Returns the user's input, or that of a draft (`changes`), as a text, to notice later changes. */
   digest(changes = this.changes()) {
     return digest(Object.fromEntries(this.enteredNames.map((name) => [name, changes[name]])));
   }
@@ -202,10 +184,10 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return all.length ? all.flat() : undefined;
   }
 
-  /** Settles once all photos that are being taken are in the form, or were given up. */
+  /** Settles once no photo is being taken any more. */
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
-  /** Returns a text that changes whenever the user changes something, but not when a photo is uploaded. */
+  /** Returns a text that changes with the user's input, but not when a photo is uploaded. */
   text(): string {
     const marks = Object.entries(this.changes()).map(([name, value]) => {
       const { mark } = photosIn(this.parts[name]);

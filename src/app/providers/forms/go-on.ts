@@ -9,7 +9,7 @@ import { KeptForm, homeOf } from './kept-entries';
 const GO_ON =
   "Not sent yet. Open the form here again to go on. If you can't find it, a colleague may have done it already.";
 
-/** Opens the screen of an unsent form, so that the user can continue it. */
+/** Opens the screen of an unsent form. */
 @Injectable({ providedIn: 'root' })
 export class GoOn {
   private readonly messages = inject(Messages);
@@ -23,9 +23,8 @@ export class GoOn {
     const isOtherSvm = !!svm && !sameId(svm.svm_id, this.svm.id());
     if (svm) this.session.chooseSvm(svm);
     if (isOtherSvm) await this.messages.tell(`You are in ${svm.svm_nm} now.`, '', 'OK');
-    // Say that the form isn't sent yet. If a colleague has done the same task since, the screen looks as if it was.
     if (!unsure) this.messages.toast(GO_ON, 8000, { outcome: 'news' });
-    // If the screen is already open, reload it: it may show another secretariat's records.
+    // An open screen may still show another secretariat's records, so reload it.
     return this.screens.open(at, record, { onSameUrlNavigation: 'reload' });
   }
 }

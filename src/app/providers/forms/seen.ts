@@ -3,18 +3,16 @@ import { Together, Values, wholeGroupsOf } from '../records/changes';
 import type { Held } from './form-parts';
 
 /**
- * The record as the user saw it. Right before a save, `judge()` compares it with the record at the server: the
- * differences are what colleagues have changed.
+ * The record as the user saw it. Before a save, `judge()` compares it with the current record, to find colleagues'
+ * changes.
  *
- * Example: the user has changed a park's name from "Lake Park" to "Lake Side Park". `Seen` keeps "Lake Park", also in
- * the draft, even if the screen loads another name later. For all values that the user hasn't changed, `Seen` has what
- * was loaded last.
+ * Example: the user changes a park's name. `Seen` keeps the old name, even if the screen loads another one later.
  */
 export class Seen implements Held {
   readonly goesAlong = true;
-  /** Restored from the draft: the old value of everything that the user had changed. */
+  /** Restored from the draft: the old values of what the user had changed. */
   private readonly kept = signal<Values>({});
-  /** By key, the old value of everything that the user has changed. */
+  /** The old values of what the user has changed. */
   private readonly replaced = linkedSignal({
     source: () => ({
       kept: this.kept(),
@@ -35,17 +33,14 @@ export class Seen implements Held {
   });
   readonly record = computed((): Values => ({ ...this.loaded(), ...this.replaced() }));
 
-  /**
-   * `loaded`: the record as it was loaded last, or undefined. `changed`: the keys that the user has changed.
-   * `together`: groups of keys whose values belong together, such as a photo and its location.
-   */
+  /** `loaded`: the latest loaded record. `changed`: the keys that the user has changed. */
   constructor(
     private readonly loaded: () => Values | undefined,
     readonly changed: () => readonly string[],
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
-  /** Call it once the user has read a colleague's changes, so that they aren't asked about them again. */
+  /** Notes that the user has read a colleague's changes, and needn't be asked again. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
   }

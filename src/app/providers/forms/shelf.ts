@@ -5,36 +5,29 @@ import { KeyValueStore } from '../device/key-value-store';
 import { sameId } from '../same';
 import { ABOUT, KeptEntries, SHELF, SLOW_PHONE_MS, homeOf, ownedBy } from './kept-entries';
 
-/**
- * Which secretariat a draft belongs to. Default: the one in use. 'user': none, so the user finds the same draft in
- * every secretariat. A function returns either the secretariat's id or 'user'.
- */
+/** The secretariat that a draft belongs to. 'user': none, so the user finds the draft in all of them. */
 export type Whose = 'user' | (() => number | 'user' | undefined);
 
 /**
  * Stores the draft of one form on the phone. Each `Entry` has its own `Shelf`.
  *
- * A draft consists of parts, such as the remarks and the photos. Each part has a key that names the user, the
- * secretariat, the form and the part: `entry/12/502/close 7/remarks`. So every user has separate drafts for each
- * secretariat. If the session expires, the draft waits for the user's next login.
+ * Each part of a draft, such as the remarks, has a key that names the user, the secretariat, the form and the part:
+ * `entry/12/502/close 7/remarks`. So every user has separate drafts for each secretariat.
  *
- * Phones can be too slow to read a draft in time. So `drop()` deletes only parts that were read or stored before, and
- * an unread draft survives. `KeptEntries` lists the drafts of all forms. See also docs/sending.md.
+ * Phones can be too slow to read a draft in time. So `drop()` deletes only parts that were read or stored before.
+ * `KeptEntries` lists the drafts of all forms. See also docs/sending.md.
  */
 export class Shelf {
   private readonly kept = inject(KeptEntries);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /**
-   * The user and the secretariat that the draft belongs to, such as `12/502/`. Stays the same when the session expires,
-   * because the user may still be typing.
-   */
+  /** The draft's owner, such as `12/502/`. Stays when the session expires: the user may still be typing. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** Storage keys that were read or written so far. `drop()` deletes only these, so that no unread draft gets lost. */
+  /** Storage keys that were read or written. `drop()` deletes only these, so that no unread draft is lost. */
   private readonly known = new Set<string>();
 
   /** `name` identifies the form and its record, such as `close 7`. */
@@ -43,19 +36,19 @@ export class Shelf {
     private readonly whose?: Whose,
   ) {}
 
-  /** Returns the storage key of a part. Without a part, returns what the keys of all parts begin with. */
+  /** Returns the storage key of a part; without a part, the prefix of all keys. */
   key(part = '') {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
 
-  /** Reads the given parts of the draft. Those that aren't stored are undefined. */
+  /** Reads parts of the draft. Those that aren't stored are undefined. */
   async read<T>(parts: readonly string[]): Promise<Record<string, T | undefined>> {
     const keys = parts.map((part) => this.key(part));
     const values = await Promise.all(keys.map((key) => this.store.get<T>(key, SLOW_PHONE_MS)));
     return Object.fromEntries(parts.map((part, i) => [part, values[i]]));
   }
 
-  /** Call it after reading the draft: `drop()` only deletes parts that were read or stored before. */
+  /** Notes which parts of the draft were read, so that `drop()` may delete them. */
   knows(draft: Record<string, unknown>) {
     const parts = Object.keys(draft).filter((part) => draft[part] !== undefined);
     this.known.clear();
@@ -68,31 +61,28 @@ export class Shelf {
     return this.store.set(key, value);
   }
 
-  /**
-   * Deletes a part of the draft, such as the remarks. If a slow phone hasn't read that part yet, it stays, because the
-   * user hasn't seen it.
-   */
+  /** Deletes a part of the draft, unless the phone hasn't read that part yet. */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
-  /** Deletes parts of the draft from the phone. Unlike `drop()`, also deletes those that the app hasn't read yet. */
+  /** Deletes parts of the draft, also those that the phone hasn't read yet. */
   clear(parts: readonly string[]) {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Call it after another screen or tab has deleted the draft, so that `drop()` doesn't try to delete it again. */
+  /** Call it after another screen or tab has deleted the draft. */
   emptied() {
     this.known.clear();
   }
 
-  /** Stores the name of the secretariat in use on the phone, for the list of unsent forms. */
+  /** Stores the secretariat's name for the list of unsent forms. */
   nameSvm() {
     this.kept.nameSvm(this.svm());
   }
 
-  /** Returns the names of other secretariats for which the user has a draft of the same form. */
+  /** Returns the names of other secretariats that have a draft of the same form. */
   async others(): Promise<string[]> {
     if (this.whoseNow() === 'user') return [];
     const name = this.name();
@@ -107,7 +97,7 @@ export class Shelf {
     return typeof this.whose === 'function' ? this.whose() : this.whose;
   }
 
-  /** Returns the id of the secretariat that the draft belongs to; undefined if it belongs only to the user. */
+  /** Returns the id of the draft's secretariat; undefined if it has none. */
   private home() {
     const whose = this.whoseNow();
     return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);

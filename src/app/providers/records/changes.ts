@@ -3,16 +3,13 @@ import { namesAny, sameValue, textOf } from '../same';
 /** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;
 
-/** Groups of keys whose values belong together, such as `[['photo', 'lat', 'lng']]`: a photo and where it was taken. */
+/** Groups of keys that belong together, such as `[['photo', 'lat', 'lng']]`. */
 export type Together = readonly (readonly string[])[];
 
 /** Whether two values of the field `key` are equal. */
 export type Same = (key: string, a: unknown, b: unknown) => boolean;
 
-/**
- * Returns a function that compares two values of a record. `numbers` lists the keys of numbers: there "4.50" equals
- * "4.5". All other texts are compared as text: house 4.10 isn't house 4.1.
- */
+/** Returns a function that compares two values. Only for the keys in `numbers`, "4.50" equals "4.5". */
 export const sameIn =
   (numbers: readonly string[] = []): Same =>
   (key, a, b) =>
@@ -24,16 +21,16 @@ export const sameIn =
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-/** Adds the keys that belong together with the given ones: to `photo`, for example, also `lat` and `lng`. */
+/** Adds the keys that belong together with the given ones, such as `lat` and `lng` to `photo`. */
 export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
 
 /**
- * Returns the values of `mine` that the user has changed, compared with `before`.
+ * Returns the values of `mine` that the user has changed.
  *
- * Also returns values that they have set back after a save without a reply (`sent`). Example: they have changed a price
- * from 5 to 7 and saved, and now enter 5 again. The server might have stored the 7, so the 5 has to be sent.
+ * That includes values that they have set back since an attempt without a reply (`sent`). Example: they have changed 5
+ * to 7 and saved, and now enter 5 again. The server might have stored the 7, so the 5 must be sent.
  */
 export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
   const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
@@ -43,18 +40,14 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
 }
 
 /**
- * Three-way merge: applies the user's `changes` to the record as it is `now`. `before` is the record as the user saw
- * it.
+ * Three-way merge: applies the user's `changes` to the current record (`now`). `before`: the record as the user saw it.
  *
- * If a colleague has changed the same value differently, the user has to choose. Example: the price was 5, the user
- * enters 7, and a colleague has saved 9. Then `mine` is the record with the price 7, and `theirs` the record with the
- * price 9. Without a conflict, `mine` and `theirs` are the same.
+ * Example of a conflict: the price was 5, the user enters 7, and a colleague has saved 9. Returns:
  *
- * - `clashes`: the keys in conflict, and those that belong `together` with them, such as a photo's location
+ * - `mine`: the record with the price 7
+ * - `theirs`: the record with the price 9; without a conflict, the same as `mine`
+ * - `clashes`: the keys in conflict, and those that belong `together` with them
  * - `news`: those of the `clashes` that the colleague has changed
- *
- * Values that the server never returns are missing in `now`. They cause no conflict, because nobody can tell whether a
- * colleague has changed them.
  */
 export function merged(
   before: Values,
@@ -79,17 +72,12 @@ export function merged(
   };
 }
 
-/**
- * Returns a value as text, without the image data of photos (`base64`). That can't be compared: after a save, the
- * server returns the photo's address in its place.
- */
+/** Returns a value as text, without image data (`base64`): the server returns an address in its place. */
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether the server's `value` is the one that was `sent`. New photos are recognised by their addresses (`photos`).
- *
- * Returns undefined if the values differ only in the image data of a photo. The server stores the image as a file and
- * returns its address instead, so nobody can tell whether it is the same photo.
+ * Whether the server's `value` is the one that was `sent`. Undefined if they differ only in a photo's image data.
+ * `photos`: addresses of the new photos.
  */
 export function isSent(
   value: unknown,

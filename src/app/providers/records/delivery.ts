@@ -20,63 +20,46 @@ import { Session } from '../api-service/session';
 import { Twins } from '../api-service/twins';
 
 export interface SendOptions<T> extends ReplyTexts {
-  /** Default: POST for a request with a body, GET for one without. */
+  /** Default: POST with a body, GET without. */
   method?: HttpRequest['method'];
-  /**
-   * The form that is sent. Without a form: the component, or any other object that stays the same. While its request is
-   * running, a second tap is ignored. Once the request has arrived, the form is closed and its draft deleted.
-   */
+  /** The form to send and then close. Without a form: an object that stays the same, such as the component. */
   from: object;
-  /** Whether the form sends another request after this one. If so, it stays open. */
+  /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;
-  /** `to`, `left` and `besides` are stored with the request until its outcome is known: `Sent` explains them. */
+  /** `to`, `left` and `besides` are stored with the request: see `Sent`. */
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /**
-   * False if it is unclear whether an earlier attempt to save has arrived. If the server refuses this request without a
-   * reason, the user then reads "It may be done already".
-   */
+  /** False if an earlier attempt may have arrived. After a refusal, the user then reads "It may be done already". */
   isStillToDo?: boolean;
-  /** Whether a blocking overlay lies over the app until the reply comes. Default: true. */
+  /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
   /** The text on the blocking overlay, such as "Checking with the server…". */
   doing?: string;
 
   /**
-   * What the data of a successful reply must contain:
-   *
-   * - a key, such as `'insertId'`: a value for this key
-   * - `true`: any data at all
-   * - a function: data that it accepts
-   *
-   * If that is missing, the app checks whether the request has arrived. With a text for
-   * `missing`, the reply counts as a refusal instead.
+   * The key that a successful reply must contain, such as `'insertId'`; `true` for any data. If it is missing, the app
+   * checks whether the request has arrived.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
-  /** Checks whether the request has arrived if no reply comes. Default: the finder of the form. */
+  /** Checks whether the request has arrived if no reply comes. Default: the form's finder. */
   finder?: Finder;
-  /** Called if nobody can tell whether the request has arrived, for example to load a list again. */
+  /** Called if nobody can tell whether the request has arrived. */
   unsure?: () => unknown;
-  /**
-   * What the user should do if the request may have arrived, such as "Look at the list." Default: tap the button again.
-   */
+  /** What the user should do if the request may have arrived, such as "Look at the list." */
   unsureText?: string;
   /** Called after the server has refused the request. */
   denied?: () => unknown;
 
-  /**
-   * The error text, such as "The tag could not be saved." If it contains "could not be", it is only shown if it is
-   * certain that nothing was saved.
-   */
+  /** The error text. If it contains "could not be", it is hidden when the request may have arrived. */
   failed: string;
-  /** The error text if the server reports success, but the reply lacks required data (`needs`), such as an id. */
+  /** The error text if a successful reply lacks the data in `needs`: it then counts as a refusal. */
   missing?: string;
-  /** If set, a failure is shown in an alert with this heading, instead of a toast. */
+  /** Shows a failure in an alert with this heading, instead of a toast. */
   alert?: string;
-  /** The text of the toast after a success, such as "Saved". */
+  /** The toast after a success, such as "Saved". */
   done?: string;
-  /** Milliseconds to show the text after a success. Default: `ms`. */
+  /** Milliseconds to show the text in `done`. Default: `ms`. */
   doneMs?: number;
   /** Whether the toast after a success has a button "Dismiss". */
   dismiss?: boolean;
@@ -86,19 +69,16 @@ export interface SendOptions<T> extends ReplyTexts {
 
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
-/** Shown if the user has stopped waiting for the reply: the request might still arrive. */
+/** Shown after the user has stopped waiting: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** A text with this phrase, such as "The tag could not be saved.", isn't shown if the request may have arrived. */
+/** Error texts with this phrase aren't shown if the request may have arrived. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
 /** Milliseconds to wait for the event `online`: browsers report late that the connection is back. */
 const BACK_MS = 1000;
 
-/**
- * Call it before sending a request. The function that it returns tells whether the phone has been online since then,
- * even for a moment. If it hasn't, the request was never sent.
- */
+/** Returns a function that tells whether the phone has been online since this call. If not, nothing was sent. */
 function watchConnection(): () => Promise<boolean> {
   const online = new Promise<boolean>((resolve) => {
     if (navigator.onLine) resolve(true);
@@ -107,7 +87,7 @@ function watchConnection(): () => Promise<boolean> {
   return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
 }
 
-/** Whether a reply contains the data that the sender `needs`, such as the id of the new record. */
+/** Whether a reply contains the required data (`needs`), such as an id. */
 function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
   if (typeof needs === 'function') return needs(data);
   return !!(needs === true ? data : data?.[needs]);
@@ -116,10 +96,10 @@ function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>[
 /**
  * Sends a request once, and never repeats it automatically. `Records` calls it after deciding what to send.
  *
- * 1. `once()` ignores a second tap while the first one is still being handled.
+ * 1. `once()` ignores a second tap.
  * 2. `sendOnce()` stores the request on the phone (`Unconfirmed`), sends it, and waits for the reply.
  * 3. If no reply comes, `findOutcome()` checks whether the request has arrived.
- * 4. If it has arrived, `succeed()` closes the form. If not, the form stays open. The user is told either way.
+ * 4. If it has arrived, `succeed()` closes the form. If not, the form stays open.
  *
  * See docs/sending.md.
  */
@@ -130,15 +110,12 @@ export class Delivery {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
-  /** The forms and components that are saving something now. A second tap on their button is ignored. */
+  /** The forms and components that are saving now, to ignore a second tap. */
   private readonly sending = new WeakSet<object>();
-  /** For components that send something without a form: remembers their requests that got no reply. */
+  /** Remembers requests without a reply for components that have no form. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
-  /**
-   * Runs `work`, which saves `from`, usually a form. After a second tap on "Save", throws `Stopped` instead: the form
-   * is still being saved, or is closed already.
-   */
+  /** Runs `work`, which saves a form (`from`). Throws `Stopped` if the form is already being saved, or is closed. */
   async once<T>(
     from: object,
     work: (unconfirmed: Unconfirmed) => Promise<T | undefined>,
@@ -158,10 +135,7 @@ export class Delivery {
     return this.covering.beforeSending(() => this.askFinder<T>(earlier, { from, finder }), { unconfirmed });
   }
 
-  /**
-   * Sends a request and tells the user how it ended. Returns the reply's data in `data` if the request has arrived, and
-   * undefined if it has failed or if nobody can tell.
-   */
+  /** Sends a request and tells the user how it ended. Returns undefined if it has failed or if nobody can tell. */
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
     const { from, needs, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
@@ -173,11 +147,11 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session has ended, the server has saved nothing. Note that now, because `wait()` throws in this case.
+      // If the session has ended, nothing was saved. Note that here, because `wait()` throws then.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
-    // Undefined if no reply came, or if the user has stopped waiting. Throws `Stopped` if the session has ended.
+    // Undefined if no reply came, or if the user has stopped waiting.
     const reply = await this.wait(send, options).catch(unlessStopped);
     // The user has stopped waiting before the request was sent.
     if (!sent) return this.cancelUnsent(unconfirmed);
@@ -186,7 +160,7 @@ export class Delivery {
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
-    // Check whether the request has arrived, unless the phone was offline all the time: then it was never sent.
+    // If the phone was offline all the time, the request was never sent.
     if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.inServerWords ? reply?.message : undefined;
@@ -194,10 +168,10 @@ export class Delivery {
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
-    // Whether `why` gives a reason, such as "Closed today", and doesn't only say that saving has failed.
+    // Whether `why` gives a reason, such as "Closed today".
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
-    // If an earlier attempt may have arrived, don't say "could not be saved" just because this one has failed.
+    // If an earlier attempt may have arrived, don't say "could not be saved".
     if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
@@ -211,10 +185,8 @@ export class Delivery {
   }
 
   /**
-   * Checks whether a request has arrived, because its reply is missing or inconclusive, and tells the user.
-   *
-   * - `reason`: the server's message, if there was one
-   * - `hasStoppedWaiting`: whether the user has stopped waiting. If so, the request might still arrive.
+   * Checks whether a request without a clear reply has arrived, and tells the user. If they have stopped waiting
+   * (`hasStoppedWaiting`), the request might still arrive.
    */
   private async findOutcome<T>(
     sent: Sent,
@@ -228,27 +200,22 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // If the finder has shown the user a similar record, and they said that it isn't theirs, `sent.before` has changed.
+    // The finder changes `sent.before` if the user says that a similar record isn't theirs.
     const hasSaidNo = sent.before !== idsBefore;
-    // Remember which record the user has said isn't theirs, so that they aren't asked about it again.
+    // Store the user's answer, so that they aren't asked again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
     if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
     else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
     return undefined;
   }
 
-  /**
-   * Tells the user that the request may have arrived, or might still arrive.
-   *
-   * - `why`: the reason for the failure
-   * - `found`: false if the app has checked, and the request hasn't arrived so far
-   */
+  /** Tells the user that the request may have arrived. `found`: false if it hasn't so far, but still might. */
   private tellUnconfirmed<T>(
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Found },
   ) {
     const { failed, unsureText } = options;
-    // Leave out a text such as "It could not be saved.": that might be wrong.
+    // Leave out "It could not be saved.", which might be wrong.
     const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
     const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.tellFailure(
@@ -267,7 +234,7 @@ export class Delivery {
     return (await (finder ?? this.unconfirmedOf(from).finder())?.find(sent)) as Found<T>;
   }
 
-  /** Call it once a request has arrived, with or without a reply. Closes the form and tells the user. */
+  /** Closes the form and tells the user, once a request has arrived. */
   succeed<T>(
     found: { data: T },
     { photos, another, besides }: Sent,
@@ -283,7 +250,7 @@ export class Delivery {
     else unconfirmed.forget();
     const text = serverText || done;
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
-    // Without a new toast, an older one, such as "This could not be saved.", would stay. So remove it.
+    // Without a new toast, an older error message has to be removed.
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();

@@ -23,16 +23,11 @@ const sent = (to: Sent['to'], more: Partial<Sent> = {}): Sent => ({
   to,
   ...more,
 });
-/**
- * The user has saved before, but no reply came. `lost`: the form is unchanged since then; `corrected`: it has changed.
- */
+/** An earlier save without a reply. `lost`: the form is unchanged since then; `corrected`: it has changed. */
 const lost = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: true });
 const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: false });
 
-/**
- * Returns a verdict as text. `sent Oak 7 grows` means that these values are sent. If the user is asked first, the text
- * has the form "question ? verdict after yes : verdict after no".
- */
+/** Returns a verdict as text, such as `sent Oak 7 grows` or `question ? verdict after yes : verdict after no`. */
 function inWords(verdict: Verdict | undefined): string {
   if (!verdict) return 'nothing';
   if (verdict.is === 'asked') {
@@ -45,7 +40,7 @@ function inWords(verdict: Verdict | undefined): string {
 }
 
 it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
-  // The user changes a tree (second column), perhaps after a colleague has changed it, too (third column).
+  // Second column: the user's changes. Third column: a colleague's.
   ['is sent', { to: { price: 7 } }, {}, 'sent Oak 7 grows'],
   [
     'leaves what a colleague has changed beside it',
@@ -93,7 +88,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ['of something that is gone', { to: { price: 7 } }, null, 'This is already deleted.'],
   ['can not be judged without a reply', { to: { price: 7 } }, undefined, 'unread'],
 
-  // The user fells the tree, which is a one-time action (`step`), or deletes it.
+  // The user fells the tree, a one-time action (`step`), or deletes it.
   ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
   [
     'asks first where a colleague has changed it',
@@ -193,7 +188,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
-  // Before the save, the server refuses to return the current record. So `judge()` gets an older version of it.
+  // The server refuses the re-read, so `judge()` gets an older version of the tree.
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',
@@ -252,7 +247,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-/** A tree with a photo and the latitude where it was taken. The two belong together. */
+/** A tree with a photo and its latitude, which belong together. */
 const PLACED = { photo: 'a.jpg', lat: 1, name: 'Oak' };
 const PHOTO_OF: Shared<Values> = { ...TREE, values: (row) => row, together: [['photo', 'lat']] };
 
@@ -281,7 +276,7 @@ it.each<[string, Partial<Wish>, Values, string]>([
   expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-/** What the phone stores with a request. If no reply comes, the next attempt compares it with the record. */
+/** What the phone stores with a request, to check later whether it has arrived. */
 it.each<[string, Partial<Wish>, Values, Partial<Verdict>]>([
   ['what the user has changed', { to: { ...SEEN, price: 7 } }, { name: 'Elm' }, { to: { price: 7 } }],
   ['all of a form that was saved as it is', { to: SEEN }, {}, { to: SEEN }],

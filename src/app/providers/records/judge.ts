@@ -4,77 +4,73 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** A question for `Messages.confirm()`. `removes`: whether "yes" deletes something, so that its button is red. */
+/** A question for `Messages.confirm()`. `removes`: whether the button for "yes" is red. */
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
- * A one-time action, such as closing a ticket or deleting a record. The user is asked to confirm it if there is a
- * `question`, or if a colleague has made a conflicting change.
+ * A one-time action, such as closing a ticket. The user is asked first if there is a `question`, or if a colleague has
+ * made a conflicting change.
  */
 export interface Step {
-  /** The text of the button that starts the action, such as "Close it". */
+  /** The button that starts the action, such as "Close it". */
   yes: string;
-  /** The text of the button that cancels. Default: "Cancel". */
+  /** The button that cancels. Default: "Cancel". */
   no?: string;
-  /** The heading of the question. Default: the text of `yes`. */
+  /** The question's heading. Default: `yes`. */
   header?: string;
   question?: string;
-  /** Whether the action removes something, such as a flat from its building, though the record itself stays. */
+  /** Whether the action removes something, such as a flat from its building. */
   removes?: boolean;
 }
 
-/**
- * What the user has saved in a record since the app was started. The screen might still show older values, until it
- * loads the record again. Without this note, the user's own changes would then look like a colleague's.
- */
+/** What the user has saved in a record, so that it isn't mistaken for a colleague's change. */
 export interface Saved {
-  /** By key, the value that the user has saved last. */
+  /** The values that the user has saved last. */
   to: Values;
-  /** What the user has replaced. Example: 5 and 7, if they have changed a price from 5 to 7, and then to 8. */
+  /** The older values that the user has replaced. */
   before: readonly Values[];
 }
 
-/** What the user wants to change in a record, and what they know about it. `Records` collects this for `judge`. */
+/** What the user wants to change, and what they know about the record. */
 export interface Wish {
   /** The record's values as the user saw them. */
   seen: Values;
-  /** The new values, possibly with unchanged ones. Null if the user wants to delete the record. */
+  /** The new values, possibly with unchanged ones. Null deletes the record. */
   to: Values | null;
-  /** The keys of the values that the user has changed in the form; undefined without a form. */
+  /** Keys of the values changed in the form; undefined without a form. */
   typed?: readonly string[];
-  /** An earlier attempt to save, if it got no reply: it may have arrived. */
+  /** An earlier attempt without a reply: it may have arrived. */
   earlier?: Sent;
-  /** Whether the form is unchanged since an earlier save that got no reply (`earlier`). */
+  /** Whether the form is unchanged since the `earlier` attempt. */
   isAsSent?: boolean;
   /** What the user has saved in this record before. */
   saved?: Saved;
-  /** Whether the server has refused to return the current record. If so, its last known version is used. */
+  /** Whether the server has refused the re-read. Then the record may be out of date. */
   isRefused?: boolean;
-  /** A colleague's values that the user kept ("Keep theirs") when they last tried to save. */
+  /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
-  /** Why the last attempt was impossible, such as "It is closed." Used if the server won't return the record now. */
+  /** Why the last attempt was impossible, such as "It is closed." */
   whyNot?: string;
   step?: Step;
 }
 
-/** What `judge()` and `judgeNew()` decide about a change or a new record. */
+/** The decision of `judge()` or `judgeNew()`. */
 export type Verdict =
-  /** The earlier attempt has arrived, with the same values. Nothing is sent again. */
+  /** The earlier attempt has arrived with the same values. Nothing is sent. */
   | { is: 'arrived' }
-  /** The current record couldn't be read, because no reply came. Nothing is sent. */
+  /** The current record couldn't be read. Nothing is sent. */
   | { is: 'unread' }
   /**
    * Nothing is sent, and the user reads `why`.
    *
-   * - 'over': the record is deleted, or can't be changed any more.
-   * - 'unclear': the change may be done already, by the user or a colleague.
-   *
-   * `isDone`: the user wanted to delete the record, and it is already gone.
+   * - 'over': the record can't be changed any more.
+   * - 'unclear': the change may be done already.
+   * - `isDone`: the record was to be deleted, and is already gone.
    */
   | { is: 'over' | 'unclear'; why: string; isDone?: boolean }
-  /** The user is asked first. `yes` and `no` are the verdicts after each answer. Without a verdict, nothing is sent. */
+  /** The user is asked first. `yes` and `no`: the verdicts after each answer. */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
-  /** The user keeps a colleague's values, and has no other changes. Nothing is sent. */
+  /** The user keeps a colleague's values, so nothing is left to send. */
   | { is: 'theirs'; values: Values }
   | Sending;
 
@@ -83,24 +79,15 @@ export interface Sending {
   is: 'sent';
   /** All values of the record, with the user's changes merged in. */
   values: Values;
-  /**
-   * The user's own changes, without those of colleagues; null deletes the record. If no reply comes, but the record
-   * has these changes, the request has arrived.
-   */
+  /** Only the user's changes; null deletes the record. They show later whether the request has arrived. */
   to: Values | null;
-  /** Values that the record already has, because earlier saves have arrived although no reply came. */
+  /** Values that the record has from earlier attempts without a reply. */
   left: Values;
-  /**
-   * A message to show after saving. Example: the user saved the price 7, got no reply, and then saved only a new name.
-   * If the 7 was stored after all, they read "Price 7. An earlier try has saved this, too. Please check it."
-   */
+  /** A message after saving, such as "Price 7. An earlier try has saved this, too. Please check it." */
   besides?: string;
-  /**
-   * If the user has chosen "Save mine": the record with the colleague's changes. It is remembered, so that the user
-   * isn't asked about the same changes again.
-   */
+  /** After "Save mine": the record with the colleague's changes. The user isn't asked about those again. */
   read?: Values;
-  /** If the user has chosen "Keep theirs": the colleague's values, which stay in the record. */
+  /** After "Keep theirs": the colleague's values that stay in the record. */
   theirs?: Values;
 }
 
@@ -116,40 +103,39 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
 
 /**
  * Decides what happens when the user changes or deletes a record. `Records` calls this pure function and does what the
- * verdict says. `row` is the record as re-read right before: null if it was deleted, undefined if no reply came.
+ * verdict says. `row`: the current record; null if it was deleted, undefined if no reply came.
  *
- * 1. If an earlier attempt has arrived and the user wants nothing else, nothing is sent again.
- * 2. If the record is deleted or can't be changed any more, nothing is sent, and the user reads why. The same happens
- *    if a one-time action (`step`), such as closing a ticket, may be done already.
+ * 1. If an earlier attempt has arrived and the user wants nothing else, nothing is sent.
+ * 2. If the record can't be changed any more, nothing is sent, and the user reads why. The same happens if a one-time
+ *    action (`step`) may be done already.
  * 3. Otherwise the user's changes are merged into the record, and the result is sent. If a colleague has changed the
- *    same values, the user is asked first. They may also be asked if nobody knows whether an earlier attempt has
- *    arrived.
+ *    same values, the user is asked first, and sometimes also if an earlier attempt may have arrived.
  *
- * The table in judge.spec.ts has an example of each case. See docs/sending.md for the steps before and after.
+ * The table in judge.spec.ts has an example of each case. See also docs/sending.md.
  */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  // If the server has refused the re-read, `row` may be old. So add the colleague's values that the user has accepted.
+  // After a refused re-read, `row` may lack the colleague's values that the user has accepted.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // `changes` may lack values that an earlier attempt has saved already. The user still wants them, so add them.
+  // `changes` may lack values that an earlier attempt has saved, but the user still wants them.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  // Compares the values, too: if something is sent without a form, `isAsSent` is always true.
+  // Without a form, `isAsSent` is always true. So compare the values, too.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // Keys of the values that the user's own earlier attempts have saved. They aren't a colleague's changes.
+  // Keys of values that the user's own earlier attempts have saved.
   const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
   );
   const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
-  // Saving the same values twice is harmless, but doing a one-time action (`step`) twice might not be.
+  // Doing a one-time action (`step`) twice might do harm.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
-  // Whether the record shows what the user sent before. Empty values prove nothing: they may always have been empty.
+  // Whether the record shows what the user sent before. Empty values prove nothing.
   const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
@@ -159,15 +145,13 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
 }
 
 /**
- * Returns what has become of an earlier attempt without a reply. These results aren't the verdicts of `judge()`,
- * although some have the same name.
+ * Returns what has become of an earlier attempt without a reply. These aren't verdicts, though some names are the same.
  *
  * - 'none': there was no such attempt.
  * - 'arrived': the record has the values that were sent.
  * - 'missing': the record doesn't have them.
  * - 'unclear': the record doesn't show enough to tell.
- * - 'unread': there is nothing to compare. The server has refused the re-read, or the attempt was made by an older
- *   version of the app, which didn't store its values.
+ * - 'unread': there is nothing to compare, for example because the server has refused the re-read.
  */
 export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
   if (!earlier) return 'none';
@@ -180,10 +164,10 @@ export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefus
 /**
  * Decides what happens when the user adds a record.
  *
- * - `row`: the existing record that the new one belongs to, as re-read right before
+ * - `row`: the record that the new one belongs to
  * - `found`: whether an earlier attempt has arrived
  * - `isAsSent`: whether the form is unchanged since that attempt
- * - `another`: whether sending the form again would add a second record. If so, the user is asked first.
+ * - `another`: whether sending the form again would add a second record
  */
 export function judgeNew<Row>(
   under: Pick<Under<Row>, 'whyNot'>,
@@ -199,25 +183,16 @@ export function judgeNew<Row>(
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-/**
- * Returns the values that the user has changed. A value that they have changed back counts, too, if the server may have
- * stored the other value meanwhile. Example: see `changesIn()`.
- */
+/** Returns the values that the user has changed, or set back since an earlier attempt. */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // A value that the record already has, and that the user hasn't typed, comes from a colleague.
+  // A value that the record has, and that the user hasn't typed, comes from a colleague.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
 }
 
-/**
- * Merges the user's `changes` into the record as it is `now`, and returns the decision to send the result. Returns a
- * question instead if a colleague has changed the same values, or if a one-time action (`step`) has a `question`.
- *
- * - `changes`: null if the record is to be deleted
- * - `stored`: the keys of values that the user's own earlier attempts have saved. They aren't a colleague's changes.
- */
+/** Merges the user's `changes` into the current record (`now`). Returns what to send, or what to ask the user first. */
 function mergeOrAsk<Row>(
   of: Shared<Row>,
   now: Values,
@@ -226,19 +201,19 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // Whether the screen still shows an old value, which the user has replaced in an earlier save.
+  // Whether the screen still shows a value that the user has replaced since.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
-  // Deleting a record affects all its values. So if a colleague has changed any of them, the user is told first.
+  // Deleting a record affects all its values, so look for any change by a colleague.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
-  // `clashes` are the keys in conflict, `news` those changed by a colleague. `merged()` explains them with an example.
+  // `clashes`: the keys in conflict. `news`: those of them that a colleague has changed.
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
-  // The values to look for if no reply comes: the user's changes, or all values if they have changed nothing.
+  // If no reply comes, these values show whether the request has arrived.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',
@@ -268,7 +243,7 @@ function mergeOrAsk<Row>(
   if (!clashes.length) return toSend(mine);
   const differing = clashes.filter((key) => !same(key, mine[key], theirs[key]));
   const [theirText, myText] = [theirs, mine].map((values) => of.words(differing, values));
-  // Both versions of a photo can have the same description. Then show it once, without "Theirs" and "Yours".
+  // Two versions of a photo can have the same description. Show it only once.
   const text = theirText === myText ? theirText : `Theirs: ${theirText}\n\nYours: ${myText}`;
   const hasNothingElse = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
   return {
@@ -282,13 +257,12 @@ function mergeOrAsk<Row>(
 }
 
 /**
- * Compares the record as it is `now` with the values that were `sent`.
+ * Compares the current record (`now`) with the values that were `sent`.
  *
  * - `there`: the keys whose sent value the record has
  * - `isMissing`: whether the record has a different value for at least one key
  *
- * It can be unclear whether a photo in the record is the user's or a colleague's. It counts as the user's if the record
- * has all other values that were sent, because the server stores either the whole request or nothing.
+ * If a photo can't be compared, it counts as sent if the record has all other values.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
@@ -299,20 +273,17 @@ function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: read
   return { isMissing, there: compared.flatMap(([key, isThere]) => ((isThere ?? !isMissing) ? key : [])) };
 }
 
-/**
- * Whether a change has arrived: the record has the values that were sent (`to`), or is gone if it was to be deleted.
- * Returns undefined if nobody can tell, for example because the server returns only some of the values.
- */
+/** Whether a change has arrived: the record has the sent values, or is deleted as intended. Undefined if unclear. */
 export function stands<Row>(
   { values, numbers }: Pick<Shared<Row>, 'values' | 'numbers'>,
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
-  // An older version of the app has sent this, without storing the values (`to`). So nobody can tell if it has arrived.
+  // An older version of the app didn't store the values (`to`).
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
   const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);
-  // No other request contains the same new photos. So if the record has them, the whole request has arrived.
+  // If the record has one of the request's new photos, the whole request has arrived.
   const isOwn = namesAny(part(to, there), photos);
   return !isMissing && (isOwn || (there.length > 0 && there.length === Object.keys(to).length) || undefined);
 }

@@ -9,42 +9,31 @@ import { Messages } from '../messages';
 
 type Row = Record<string, unknown>;
 
-/**
- * The list in which a new record will appear, such as the list of benches. If no reply comes, `forNew()` looks for the
- * record there.
- */
+/** The list where `forNew()` looks for a new record if no reply comes. */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
   rte: string;
-  /** The request's body, if the route needs one. */
+  /** The request's body, if any. */
   post?: unknown;
-  /** Returns the rows from the reply's data. Needed only if the data isn't simply a list of rows. */
+  /** Returns the rows from the reply's data, if that isn't simply a list. */
   rows?: (data: Data) => readonly T[] | undefined;
-  /**
-   * Returns the row's id. If rows have none, returns whatever distinguishes them best, such as `JSON.stringify(row)`.
-   */
+  /** Returns the row's id, or something else that distinguishes it, such as `JSON.stringify(row)`. */
   idOf: (row: T) => unknown;
-  /** Returns the description of a row for the question "Is this the one you sent?". */
+  /** Describes a row in the question "Is this the one you sent?" */
   nameOf: (row: T) => string | Promise<string>;
-  /**
-   * Whether a row has the values that were sent; undefined if it shows too few of them. Default: compares all values
-   * that have the same key in the row and in the request.
-   */
+  /** Whether a row has the sent values; undefined if it shows too few. Default: compares values with the same key. */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
-  /** Whether a new row is certainly the user's, for example because it has their name. If not, they may be asked. */
+  /** Whether a new row is certainly the user's, for example because it has their name. */
   isOwn?: (row: T, sent: Sent) => boolean;
-  /** Whether the list may lack a record that was saved. Then a missing row doesn't prove that saving has failed. */
+  /** Whether the list may lack saved records, so that a missing row proves nothing. */
   mayLack?: boolean;
-  /** Returns the data of the lost reply, made from the new record's row. Default: the row's id, as `{ insertId }`. */
+  /** Makes the lost reply's data from the row. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
 
-/** Removes the host from a photo's address, because only some of the server's lists include it. */
+/** Removes the host from a photo's address: only some lists include it. */
 const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
-/**
- * Whether a row has the values that were sent. Values that only the row or only the request has are ignored. Returns
- * undefined if there are only numbers to compare: they may be equal by chance.
- */
+/** Whether a row has the sent values. Undefined if there are only numbers to compare: they may be equal by chance. */
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
   const comparable = Object.entries(sentValues).filter(
@@ -57,10 +46,7 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
     : undefined;
 }
 
-/**
- * Returns the rows whose ids aren't in `before`. Several rows may have the same id: if `before` is `[3]`, a second row
- * with the id 3 is new.
- */
+/** Returns the rows whose ids aren't in `before`. If `before` is `[3]`, a second row with the id 3 is new. */
 function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
   const known = [...before];
   return rows.filter((row) => {
@@ -74,11 +60,8 @@ function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonl
  * Creates finders, which check whether a request has arrived although its reply was lost: `forNew()` for a new record,
  * `forChange()` for a change.
  *
- * `Delivery` runs the finder right after a reply was lost. If the request still hasn't arrived, or nobody can tell, the
- * form stays open, and the check is repeated before the next attempt and when the form is opened again.
- *
- * A finder only reads from the server. If it finds a new record that might be a colleague's, it asks the user. See
- * docs/sending.md.
+ * `Delivery` runs the finder right after a reply was lost. If the request hasn't arrived, or nobody can tell, the form
+ * stays open, and the check is repeated before the next attempt and when the form is opened again. See docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class LostReplies {
@@ -86,8 +69,7 @@ export class LostReplies {
   private readonly messages = inject(Messages);
 
   /**
-   * Creates the finder for a new record. It reads the list where the record should appear, such as the list of benches,
-   * and checks the rows that weren't there before:
+   * Creates the finder for a new record. It checks the rows that are new in the record's list:
    *
    * - A row with one of the sent photos is the record. So is a row that `isOwn()` accepts.
    * - If a row only has the same values, the user is asked whether it is theirs.
@@ -100,7 +82,7 @@ export class LostReplies {
       try {
         found = rows ? (rows(data) ?? []) : data;
       } catch {
-        // `rows()` couldn't read the data. Returns undefined below, as if no reply had come.
+        // `rows()` can't read this data. Treat that like a missing reply.
       }
       return Array.isArray(found) ? found : undefined;
     };
@@ -121,7 +103,7 @@ export class LostReplies {
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
-        // If the new rows show their photos, and none of these is the user's, the user's record hasn't arrived.
+        // If the new rows show only other photos, the user's record hasn't arrived.
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
@@ -129,7 +111,7 @@ export class LostReplies {
           const name = `Found in the list: ${await nameOf(row)}`;
           const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
           if (answer !== false) return answer && { data: gives(row) };
-          // The user has said that this row isn't theirs. Note its id, so that they aren't asked about it again.
+          // The row isn't the user's. Note its id, so that they aren't asked again.
           sent.before = [...(sent.before ?? []), idOf(row)];
         }
         return false;
@@ -138,10 +120,8 @@ export class LostReplies {
   }
 
   /**
-   * Creates the finder for a change, which re-reads the record. Example: the user has changed a price from 5 to 7. If
-   * the record has the 7, the change has arrived. If it still has the 5, it hasn't. If it has a 9, nobody can tell.
-   *
-   * `before`: the record before the change. Default: as the screen shows it.
+   * Creates the finder for a change. It re-reads the record and looks for the new values. `before`: the record before
+   * the change.
    */
   forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {
@@ -161,10 +141,7 @@ export class LostReplies {
   }
 }
 
-/**
- * Whether the record has neither the old nor the new value. Example: the user has changed 5 to 7, but now it is 9. Then
- * a colleague has changed it, and nobody can tell whether the 7 had arrived before.
- */
+/** Whether a value is neither the old nor the new one: the user has changed 5 to 7, but the record has 9. */
 const hasThirdValue = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(
     (key) => key in now && ![to![key], before[key]].some((value) => same(key, value, now[key])),

@@ -301,8 +301,8 @@ describe('a new record', () => {
   });
 
   /**
-   * Sends a new record. It reaches the server, but the reply gets lost. Then changes the form and sends it again. The
-   * app asks whether to save this as another record, and `answerText` is the button that the user taps.
+   * Sends a new record whose reply gets lost, then a corrected one. `answerText`: the user's answer to "Save this as
+   * another one?"
    */
   const correct = async (answerText: string) => {
     const text = signal('');

@@ -1,79 +1,53 @@
-/**
- * A request that was sent. Its form stores it on the phone until the outcome is known: if the app is closed before the
- * reply comes, the form can still find out whether it has arrived.
- */
+/** A sent request. The phone stores it until its outcome is known, even if the app is closed before that. */
 export interface Sent {
   rte: string;
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever a form sends
   body: any;
-  /**
-   * Server addresses of the new photos in `body`. If a record on the server has one of them, the request has arrived.
-   */
+  /** Server addresses of the new photos in `body`. The app recognises the saved record by them. */
   photos: readonly string[];
-  /**
-   * For a new record: the ids that were in its list before it was sent. If the reply gets lost, the app looks for the
-   * record among the other rows. If the user says that one of these isn't theirs, its id is added here.
-   */
+  /** For a new record: ids in its list that belong to other records. */
   before?: readonly unknown[];
-  /**
-   * The user's input as a text, as it was sent. If the form now has a different text, the user has changed it since.
-   */
+  /** The user's input as a text, to notice whether they have changed the form since. */
   entered?: string;
-  /** The values that the user had changed, grouped by the form's parts, such as `{ form: { name: 'Oak' } }`. */
+  /** The changed values by part of the form, such as `{ form: { name: 'Oak' } }`. */
   typed?: Readonly<Record<string, unknown>>;
-  /** Whether the form sends another request after this one, and so stays open. */
+  /** Whether the form sends another request after this one. */
   more?: boolean;
-  /**
-   * For a new record: whether the user knows that it is the second one ("Save another one"). Then the app doesn't warn
-   * about a duplicate, even if both have the same photos.
-   */
+  /** For a new record: whether the user has chosen "Save another one". Then it isn't reported as a duplicate. */
   another?: boolean;
-  /** For a change: the user's new values, by key; null if it deletes the record. For a new record: `{}`. */
+  /** The user's new values; null if the request deletes the record, `{}` for a new one. */
   to?: Readonly<Record<string, unknown>> | null;
-  /** For a change: values that the record had already, because earlier saves without a reply have arrived. */
+  /** Values that the record already had from earlier attempts without a reply. */
   left?: Readonly<Record<string, unknown>>;
-  /**
-   * For a change: shown once it has arrived, if an earlier save without a reply has also changed values that this one
-   * leaves alone: "Price 7. An earlier try has saved this, too. Please check it."
-   */
+  /** Shown once the request has arrived, such as "Price 7. An earlier try has saved this, too. Please check it." */
   besides?: string;
 }
 
-/**
- * The text if nothing was sent, for example because the user has stopped waiting. `doubt`: an earlier attempt without a
- * reply, which may have arrived.
- */
+/** The message if nothing was sent. `doubt`: an earlier attempt without a reply. */
 export const unsentText = (doubt?: Sent) =>
   doubt ? 'Not sent again. An earlier try may have arrived.' : 'Nothing was sent.';
 
-/**
- * The message if nothing was sent, because the server didn't reply. `isBegun`: whether the user has entered anything.
- */
+/** The message if nothing was sent because the server didn't reply. */
 export const unreadText = (doubt: Sent | undefined, isBegun: boolean) =>
   doubt
     ? 'Not sent again: the server did not answer. An earlier try may have arrived. Try again later.'
     : `Not sent: the server did not answer. ${isBegun ? 'What you entered is still here. ' : ''}Try again.`;
 
-/**
- * Whether a request without a reply has arrived. If so, `data` is what the reply would have contained. False if it
- * hasn't arrived, undefined if that can't be found out.
- */
+/** Whether a request has arrived: `{ data }` of the lost reply, false, or undefined if nobody can tell. */
 export type Found<T = unknown> = { data: T } | false | undefined;
 
-/** Checks whether a request has arrived although its reply was lost. `LostReplies` creates most finders. */
+/** Checks whether a request has arrived although no reply came. `LostReplies` creates most finders. */
 export interface Finder<T = unknown> {
   /**
-   * Returns whether the request has arrived. If there is a similar record, may ask the user whether it is the one they
-   * sent. If they say no, its id is added to `sent.before`.
+   * Returns whether the request has arrived. May ask the user whether a similar record is theirs. If not, adds its id
+   * to `sent.before`.
    */
   find(sent: Sent): Promise<Found<T>>;
   /**
-   * For a new record: returns the ids that are in its list now; undefined if the list can't be read.
-   *
-   * If this function exists, the user is asked before they save a second version of a record that has already arrived.
-   * Leave it out if the second version replaces the first, so that there is nothing to ask.
+   * Returns the ids in the new record's list. Leave this function out if saving again replaces the record: otherwise
+   * the user is asked before they save a second one.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
-  /** For a new record: the request for the list that will contain it. `Twins` looks for duplicates there. */
+  /** The request for the list that will contain the new record. `Twins` looks for duplicates there. */
   list?(): readonly [rte: string, post?: unknown];
 }

@@ -3,40 +3,37 @@ import { KeyValueStore } from '../device/key-value-store';
 import type { Values } from './changes';
 import { Finder, Sent } from './sent';
 
-/** What `Records` needs to know about the form that it saves. `Entry` implements it. */
+/** What `Records` needs to know about a form. `Entry` implements this. */
 export interface Form {
   readonly unconfirmed: Unconfirmed;
   /** Whether the form was sent or discarded. */
   readonly closed: () => boolean;
-  /** Whether the form has entries that would be lost if the user left it. */
+  /** Whether the form has input that isn't saved. */
   readonly unsaved: () => boolean;
-  /** The record that the form changes, as the user knows it. */
+  /** The record that the form changes, as the user saw it. */
   readonly seen: {
     readonly record: () => Values;
-    /** The keys of the values that the user has changed. */
+    /** Keys of the values that the user has changed. */
     readonly changed: () => readonly string[];
-    /**
-     * Notes that the user has read a colleague's changes, so that the app doesn't ask about them again. `now`: the
-     * record with these changes.
-     */
+    /** Notes that the user has read a colleague's changes, which are in `now`. */
     take(now: Values): void;
   };
   /** Closes the form and deletes its draft. */
   close(): void;
 }
 
-/** Returns `from` if it is a form; undefined for anything else that sends a request, such as a button's component. */
+/** Returns `from` if it is a form; undefined for anything else, such as a component. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
-/** Milliseconds to wait for the phone to store a request before it is sent. On a slow phone it is sent anyway. */
+/** Milliseconds to wait for the phone to store a request. After that, the request is sent anyway. */
 const NOTE_MS = 500;
 
 /** What `Unconfirmed` needs to know about the form's contents. `FormParts` provides it. */
 interface Entered {
   isChanged(): boolean;
-  /** Returns the user's input as a text. Comparing two such texts shows whether the user has changed anything. */
+  /** Returns the user's input as a text, to notice later changes. */
   digest(): string;
-  /** Returns the values that the user has changed, by part of the form: `{ form: { name: 'Oak' } }`. */
+  /** Returns the changed values by part of the form, such as `{ form: { name: 'Oak' } }`. */
   typed(): Values;
   /** Returns the server addresses of new photos; undefined for a form without photos. */
   addresses(): readonly string[] | undefined;
@@ -54,56 +51,50 @@ const NO_FORM: Entered = {
  * that is sent, `Delivery` creates one.
  *
  * `noteSent()` stores the request on the phone right before it is sent. Then `Delivery` calls one of these:
- * - `forget()` if it has arrived;
- * - `notTaken()` if the server has refused it, or if it was never sent;
- * - `unanswered()` if no reply came. From then on `doubt` has the request, and the next attempt starts by checking
- *   whether it has arrived. After a restart of the app, `Entry` restores `doubt` from the phone.
+ *
+ * - `forget()` if it has arrived
+ * - `notTaken()` if the server has refused it, or if it was never sent
+ * - `unanswered()` if no reply came. The next attempt first checks whether this request (`doubt`) has arrived.
  *
  * See docs/sending.md.
  */
 export class Unconfirmed {
-  /** The last request that got no reply: it may or may not have arrived. */
+  /** The last request without a reply: it may have arrived. */
   readonly doubt = signal<Sent | undefined>(undefined);
-  /**
-   * Why the form can't be saved any more, such as "This is already deleted." The user reads it when they leave the
-   * form.
-   */
+  /** Why the form can't be saved any more, such as "This is already deleted." */
   readonly whyNot = signal<string | undefined>(undefined);
-  /** A colleague's values that the user has chosen to keep ("Keep theirs") in the last attempt to save the form. */
+  /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
-  /** For a new record: which ids its list had before. None of them can be the new record's. See `Sent`. */
+  /** For a new record: the ids that its list had before. See `Sent`. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
-  /**
-   * The key under which the phone stores the last request. It is noted because the form's own key changes when the user
-   * chooses another secretariat.
-   */
+  /** Storage key of the last request. The form's own key changes with the secretariat. */
   private sentKey = '';
 
-  /** `shelf`: where the form stores the request. Pass no arguments if something is sent without a form. */
+  /** `shelf`: where the phone stores the request. Without a form, pass no arguments. */
   constructor(
     private readonly entered: Entered = NO_FORM,
     readonly finder: () => Finder | undefined = () => undefined,
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Forgets the last request, because the form is emptied or shows another record. The draft on the phone stays. */
+  /** Forgets the last request, but doesn't delete it from the phone. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
     this.whyNot.set(undefined);
   }
 
-  /** Stores a request on the phone right before it is sent: the app might be closed before the reply comes. */
+  /** Stores a request on the phone right before it is sent: the app might be closed before the reply. */
   async noteSent(
     rte: string,
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Promise<Sent> {
-    // The form can be sent after all, so forget why that was impossible before.
+    // The form can be sent after all.
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // The user saves again. Records that were in the list before the first attempt still can't be the new one.
+    // Records from before the first attempt still can't be the new one.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -129,20 +120,20 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** Call it if the request was refused or never sent. An earlier one that got no reply is then remembered. */
+  /** Call it if the request was refused or never sent. An earlier one without a reply is still remembered. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
     else this.forget();
   }
 
-  /** Forgets the request, also on the phone. Call it once the request has arrived, or if the user discards the form. */
+  /** Forgets the request, also on the phone, because it has arrived or the form is discarded. */
   forget() {
     this.doubt.set(undefined);
     this.shelf?.store.remove(this.shelf.key());
   }
 
-  /** Returns a key that identifies the form and its record. Empty if something is sent without a form. */
+  /** Returns a key that identifies the form and its record; empty without a form. */
   shelfKey() {
     return this.shelf?.key() ?? '';
   }
@@ -158,14 +149,14 @@ export class Unconfirmed {
   }
 
   /**
-   * For a form that adds a record and has no photos: notes which ids are in the list before the record is sent. If the
-   * reply gets lost, only a row with another id can be the new record. With photos, the record is recognised by these.
+   * Notes which ids are in the list before a new record is sent, to recognise that record later. With photos, this
+   * isn't necessary.
    */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
-    // The list couldn't be read. So `Records` tries again right before it sends the record.
+    // The list couldn't be read. `Records` tries again before sending.
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }
