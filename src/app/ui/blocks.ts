@@ -80,7 +80,7 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Building blocks for any template: `imports: [BLOCKS]`. The build drops those that the template doesn't use. */
+/** Building blocks for any template: `imports: [BLOCKS]`. The build drops unused ones. */
 export const BLOCKS = [
   AreaMapComponent,
   AreaTableComponent,

@@ -3,9 +3,7 @@ import { defineCustomElement } from '@ionic/core/components/ion-icon.js';
 
 defineCustomElement();
 
-/**
- * Shows an icon. Use it instead of the UI kit's `IonIcon`, which would add a second rendering library to the bundle.
- */
+/** Replaces the UI kit's `IonIcon`, which would add a second rendering library to the bundle. */
 @Component({
   selector: 'ion-icon', // eslint-disable-line @angular-eslint/component-selector -- an element of the UI kit
   template: '',

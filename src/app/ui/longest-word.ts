@@ -1,10 +1,10 @@
-/** Estimates the width of a word in em: narrow letters such as `i` count less than wide ones such as `m`. */
+/** Estimates the width of a word, in em. */
 const widthOf = (word: string) =>
   [...word].reduce(
     (sum, letter) => sum + (/[filrtjI.,'()]/.test(letter) ? 0.35 : /[mwMW]/.test(letter) ? 0.9 : 0.58),
     0.1,
   );
 
-/** Estimates the width of the longest word in these labels, in em. A column must be at least that wide. */
+/** Estimates the width of the longest word, in em. A column must be at least that wide. */
 export const longestWord = (labels: readonly (string | null | undefined)[]) =>
   Math.max(0, ...labels.flatMap((label) => (label ?? '').split(/[\s\u200b]/).map(widthOf))).toFixed(2);

@@ -1,14 +1,14 @@
-/** A function that returns the texts of a row in which users search: names, words and numbers, but no dates. */
+/** A function that returns a row's searchable texts, such as names and numbers. */
 type TextsOf<T> = (row: T) => readonly unknown[];
 
-/** Invisible characters, which nobody types into a search. The app adds one after a slash to allow a line break. */
+/** Invisible characters. Nobody types them into a search. */
 const INVISIBLE = /[\u200b-\u200d]|\u2060/g;
 
-/** Normalises a text for searching: lower case, single spaces, no invisible characters. */
+/** Normalises a text for searching. */
 const normalised = (text: unknown) =>
   `${text ?? ''}`.replace(INVISIBLE, '').replace(/\s+/g, ' ').toLowerCase();
 
-/** Caches the searchable text of each row, because rows don't change once they are shown. */
+/** The searchable text of each row. Rows never change once they are shown. */
 const cache = new WeakMap<TextsOf<never>, WeakMap<object, string>>();
 
 function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {
@@ -19,7 +19,7 @@ function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {
   return text;
 }
 
-/** Returns the rows that contain the searched text. If the search is empty, returns all rows. */
+/** Returns the rows that contain the searched text, or all rows if it is empty. */
 export function matching<T extends object>(
   rows: readonly T[],
   search: string | null | undefined,
@@ -29,16 +29,13 @@ export function matching<T extends object>(
   return wanted ? rows.filter((row) => searchableText(row, textsOf).includes(wanted)) : rows;
 }
 
-/** A group, such as a category of tickets, with those of its rows that match the search. */
+/** A group, such as a category of tickets, with its matching rows. */
 export interface Matches<G, R> {
   group: G;
   rows: readonly R[];
 }
 
-/**
- * Searches the rows of several groups. If the name of a group matches, all its rows stay. Groups without any match are
- * left out.
- */
+/** Searches the rows of several groups. If a group's name matches, all its rows do. */
 export function matchingGroups<G extends object, R extends object>(
   groups: readonly G[],
   rowsOf: (group: G) => readonly R[] | null | undefined,

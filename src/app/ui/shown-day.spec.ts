@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { onNewDay, onNewDayListed, shownDay } from './shown-day';
 
-/** Simulates a phone that sleeps past midnight: the user opens the app again on this day. */
+/** Simulates a phone that wakes up on another day. */
 function wakeOn(day: string) {
   vi.setSystemTime(`${day}T07:00`);
   window.dispatchEvent(new Event('focus'));

@@ -14,12 +14,12 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
 }
 
 /**
- * The date whose data a screen shows. Whenever the screen is opened, the date starts anew:
- * - with `for`, if the screen was opened for a certain day, for example by a tap on the report of that day
- * - otherwise with `first`, for example the date of the filter in use
- * - otherwise with today, or the day `ago` days ago
+ * The date whose data a screen shows. When the screen opens, the first of these that is given:
+ * - `for`: the day that the screen was opened for, such as that of a report
+ * - `first`: a default, such as the date of a filter
+ * - today, or the day `ago` days ago
  *
- * At midnight, today's date (or that of `ago`) moves on to the next day. Any other date stays.
+ * At midnight, today's date moves on to the next day. Any other date stays.
  */
 export function shownDay({
   ago,
@@ -44,10 +44,7 @@ export function shownDay({
   });
 }
 
-/**
- * Calls `moveOn` when a new day begins, for example to reset an open form. While `isInUse` returns true, because the
- * user has entered something, the call is postponed.
- */
+/** Calls `moveOn` when a new day begins, for example to reset a form. Waits while the form `isInUse`. */
 export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => false) {
   const current = currentDay();
   let day = localDay();
@@ -58,16 +55,12 @@ export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => f
   });
 }
 
-/** Milliseconds after which a list of days is reloaded if it doesn't contain today yet. */
+/** Milliseconds between reloads of a list of days, until it contains today. */
 const RETRY_INTERVAL = 60_000;
-/** How often a list of days is reloaded at most, if it doesn't contain today yet. */
+/** Maximum number of reloads of a list of days that doesn't contain today yet. */
 const MAX_RETRIES = 10;
 
-/**
- * Reloads a list with a row for each day when a new day begins. If the server's clock is slow, its reply doesn't
- * contain the new day yet. Then the list is reloaded every minute, and whenever the user returns to the app, up to
- * `MAX_RETRIES` times.
- */
+/** Reloads a list of days at midnight, then every minute until it has the new day: the server's clock may be slow. */
 export function onNewDayListed(load: () => unknown, hasDay: (today: string) => boolean) {
   const current = currentDay();
   onNewDay(load);

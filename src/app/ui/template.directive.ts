@@ -9,8 +9,8 @@ import {
 } from '@angular/core';
 
 /**
- * Renders an `<ng-template>` and passes it a value: `<ng-container [appTemplate]="row" [appTemplateOf]="ticket" />`.
- * Use it instead of `ngTemplateOutlet`, which would add every pipe and number format to the initial bundle.
+ * Renders an `<ng-template>` with a value: `<ng-container [appTemplate]="row" [appTemplateOf]="ticket" />`. Use it
+ * instead of `ngTemplateOutlet`, which would add every pipe to the initial bundle.
  */
 @Directive({ selector: '[appTemplate]' })
 export class TemplateDirective<T> implements OnChanges {

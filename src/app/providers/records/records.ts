@@ -101,6 +101,7 @@ export class Records {
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       // Note which ids are in the list already, to recognise the new record if no reply comes.
       if (found && idsThere) {
+        // The user adds a second record: the list now has the first one as well.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });

@@ -17,10 +17,9 @@ addIcons({ chevronForward });
 type Cell = string | number | null | undefined;
 
 /**
- * A column: its heading, and either the field to show or a function that returns the text of a cell, for example
- * `['Not Assigned', 'unassigned', 'danger']`. A missing field counts as 0.
+ * A column: its heading, and a field or a function for its cells, such as `['Not Assigned', 'unassigned', 'danger']`.
  * - `danger`: figures other than 0 are red.
- * - `words`: the column contains texts instead of figures.
+ * - `words`: the column contains texts, not figures.
  */
 export type AreaColumn<T> = readonly [
   heading: string,
@@ -28,10 +27,7 @@ export type AreaColumn<T> = readonly [
   tone?: 'danger' | 'words',
 ];
 
-/**
- * A table of figures by district, town or secretariat, with any number of rows. On a phone, each name stands above
- * its figures, so that there is room for both.
- */
+/** A table of figures by district, town or secretariat. On a phone, each name is above its figures. */
 @Component({
   selector: 'app-area-table',
   imports: [
@@ -47,7 +43,7 @@ export type AreaColumn<T> = readonly [
   styleUrl: './area-table.component.css',
   host: {
     class: 'app-opened',
-    // If the rows can't be tapped, the table itself can get the focus, so that the arrow keys scroll it.
+    // Lets the arrow keys scroll a table without buttons.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
@@ -57,44 +53,35 @@ export type AreaColumn<T> = readonly [
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
-  /** The `Loaded` that the rows come from. The table shows whether it is loading, out of date or has failed. */
+  /** The loading state of the rows. */
   readonly loaded = input<Loaded<unknown>>();
-  /**
-   * The first column contains the names of the areas, the others their figures. If the first heading is empty, the
-   * table has no header row.
-   */
+  /** The first column contains the areas' names. If its heading is empty, the table has no header row. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
   readonly heading = input('');
   /** Heading of the row numbers. If empty, the rows aren't numbered. */
   readonly number = input('Sno');
-  /**
-   * Splits a row into parts with their own figures, for example the roads of a town by type. The second column then
-   * contains the names of the parts.
-   */
+  /** Splits a row into parts, such as a town's roads by type. The second column contains the parts' names. */
   readonly parts = input<(row: T) => readonly T[]>();
   /** Only rows whose names contain this text are shown. */
   readonly search = input('');
-  /** Name of the area that contains all rows, such as a town if the rows are its secretariats. */
+  /** Name of the area that contains all rows, such as the secretariats' town. */
   readonly within = input('');
-  /** Text of the button that leads back to a larger area: it emits `back`. If empty, there is no button. */
+  /** Text of the button back to the larger area. If empty, there is no button. */
   readonly out = input('reset');
-  /** Whether the rows can't be tapped, because there are no smaller areas or details to open. */
+  /** Whether the rows can't be tapped, because there is nothing to open. */
   readonly last = input(false, { transform: booleanAttribute });
 
   readonly opened = output<T>();
   readonly back = output();
 
-  /** Number of figures per line on a phone. Default: up to three. On a wide screen, all figures are on one line. */
+  /** Number of figures per line on a phone. Default: up to three. */
   readonly across = input<number>();
   protected readonly figures = computed(() => this.columns().filter((_, i) => !this.isWhole(i)));
   protected readonly perLine = computed(() => {
     const { length } = this.figures();
     return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
-  /**
-   * Whether the column's heading is repeated above each figure. This is needed if a phone shows the figures of a row on
-   * several lines: a header row couldn't name them.
-   */
+  /** Whether each figure repeats its heading: a header row can't name figures on several lines. */
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
     longestWord(
@@ -109,16 +96,16 @@ export class AreaTableComponent<T extends object> {
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
 
-  /** Returns the texts of a row that the search looks through: names and words, but no figures. */
+  /** Returns the searchable texts of a row: names and words, but no figures. */
   private readonly namesOf = (row: T) => {
     const names = this.columns().filter(([, , tone], i) => this.isWhole(i) || tone === 'words');
     return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
   };
 
-  /** Whether a column contains names: the first one, and with `parts` the second one too. */
+  /** Whether a column contains names: the first, and with `parts` the second. */
   protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
 
-  /** Allows a line break after each slash, by adding an invisible character. */
+  /** Allows a line break after each slash. */
   protected readonly foldable = (heading: string) => heading.replaceAll('/', '/\u200b');
 
   protected readonly linesOf = (row: T) => this.parts()?.(row) ?? [row];

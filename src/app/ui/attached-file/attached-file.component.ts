@@ -4,7 +4,7 @@ import { PhotoDirective } from '../image-preview/photo.directive';
 
 const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
-/** Names of the documents that open in another app, by the end of their MIME type. */
+/** Names of document types, by the end of their MIME type. */
 const DOCUMENTS: readonly [RegExp, string][] = [
   [/\/pdf$/, 'PDF document'],
   [/msword$|wordprocessingml\.document$/, 'Word document'],
@@ -15,11 +15,11 @@ const DOCUMENTS: readonly [RegExp, string][] = [
 const documentOf = (type: string | null | undefined) =>
   DOCUMENTS.find(([typeEnd]) => typeEnd.test(type ?? ''))?.[1];
 
-/** Whether a file with this MIME type is a picture. The server sends some photos without a type. */
+/** Whether a file is a picture. The server sends some photos without a MIME type. */
 export const isPicture = (type: string | null | undefined) =>
   !type?.includes('/') || type.startsWith('image/');
 
-/** A file on the server: shows a picture, a link to a document, or an audio player. */
+/** A file from the server: a picture, an audio player or a link to a document. */
 @Component({
   selector: 'app-attached-file',
   imports: [PhotoDirective],

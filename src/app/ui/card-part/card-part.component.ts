@@ -7,10 +7,7 @@ import { LoadNoteComponent } from '../load-state/load-note.component';
 
 addIcons({ chevronForward });
 
-/**
- * A card with figures, or a section of such a card. A tap on the title emits `opened`, so that the screen can show the
- * details. With the attribute `whole`, the user can tap anywhere on the card, not only on the title.
- */
+/** A card with figures. A tap on its title opens the details; with the attribute `whole`, a tap anywhere does. */
 @Component({
   selector: 'app-card-part',
   imports: [IonIcon, LoadNoteComponent],
@@ -50,9 +47,9 @@ export class CardPartComponent {
   readonly icon = input<string>();
   /** A short text after the heading, such as "Last 30 days". */
   readonly note = input<string>();
-  /** The data behind the figures, with its loading state. */
+  /** The loading state of the figures. */
   readonly loaded = input<Loaded<unknown>>();
-  /** Shown instead of the figures if the loaded data is empty. Default: the figures are shown anyway. */
+  /** Shown instead of the figures if there is no data. */
   readonly empty = input<string>();
   readonly failed = input('Could not be loaded');
   readonly opened = output();

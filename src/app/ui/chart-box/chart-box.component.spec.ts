@@ -43,7 +43,7 @@ describe('ChartBoxComponent', () => {
     const page = element.parentElement!;
     element.remove();
     await fixture.whenStable();
-    // Leave time for a possible bug: a chart that is drawn before it is on the page has no colours.
+    // Waits, in case the chart is drawn too early: it would have no colours then.
     await new Promise((resolve) => setTimeout(resolve, 300));
     page.append(element);
     const canvas = element.querySelector('canvas')!;

@@ -12,25 +12,25 @@ import {
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { whenIdle } from '../when-idle';
 
-/** Symbols for the colours of a doughnut's slices, for users who can't tell the colours apart. */
+/** Symbols in a doughnut's slices, for users who can't tell the colours apart. */
 const SIGNS: Partial<Record<string, string>> = { success: '●', warning: '■', danger: '▲', secondary: '◆' };
 
 type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
-/** The values of one line, one set of bars, or one ring of a doughnut. The first series is the outermost ring. */
+/** One line, one set of bars, or one ring of a doughnut, the outermost first. */
 export interface ChartSeries {
   label: string;
   /** `null` leaves a gap */
   values: (number | null)[];
-  /** one colour for all values, or one for each value */
+  /** one colour for all values, or one for each */
   colour: ChartColour | ChartColour[];
-  /** names of this ring's slices. Default: the `labels` of the chart */
+  /** names of the slices. Default: the chart's `labels` */
   names?: string[];
   /** thickness of a ring, relative to the other rings */
   weight?: number;
 }
 
-/** A chart with numbers at its values and a legend below. Projected content appears in the hole of a doughnut. */
+/** A chart with a legend. Projected content appears in the hole of a doughnut. */
 @Component({
   selector: 'app-chart-box',
   template: `
@@ -100,19 +100,18 @@ export class ChartBoxComponent {
   readonly kind = input.required<'doughnut' | 'line' | 'bar'>();
   readonly series = input.required<ChartSeries[]>();
   readonly labels = input<string[]>([]);
-  /** Unit to show after each number of the scale, such as `%`. */
+  /** Unit after each number of the scale, such as `%`. */
   readonly unit = input('');
   readonly height = input(200);
-  /** Whether to show the legend. Not needed if figures beside the chart already explain its colours. */
   readonly legend = input(true);
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
-  /** Whether the chart is on the screen. Before that, it can't be drawn: its size and colours are unknown. */
+  /** Whether the chart is on the screen. Until then, its size and colours are unknown. */
   private readonly isOnScreen = signal(false);
   private chart?: Chart;
 
-  /** Entries of the legend: one for each line, set of bars, or slice of a doughnut. The innermost ring comes first. */
+  /** Entries of the legend. The innermost ring of a doughnut comes first. */
   protected readonly entries = computed(() =>
     this.kind() === 'doughnut'
       ? this.series()
@@ -136,7 +135,7 @@ export class ChartBoxComponent {
     whenIdle(() =>
       import('./chart-library').then(
         (library) => this.library.set(library),
-        () => undefined, // Ignore it if the chart's code can't be loaded: the figures around the chart still appear.
+        () => undefined, // Without the chart's code, the figures around the chart still appear.
       ),
     );
     const sizeObserver = new ResizeObserver(([{ contentRect }]) => {
@@ -200,7 +199,7 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        // Leaves room at the edges. Otherwise the numbers at the ends of lines and bars would be cut off.
+        // Leaves room for the numbers at the ends of lines and bars.
         ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest : 0 } } }),
         ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
@@ -212,12 +211,12 @@ export class ChartBoxComponent {
                 ...(kind === 'line' && { grace: '15%' }),
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              // `offset` leaves room between the edges and the first and last value.
+              // `offset` leaves room before the first and after the last value.
               [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font, maxRotation: 90 } },
             },
         plugins: {
           datalabels: {
-            // Hides the number of an empty slice or bar, which has no room for it.
+            // An empty slice or bar has no room for its number.
             display: ({ dataset, dataIndex }) => kind === 'line' || Number(dataset.data[dataIndex]) > 0,
             color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
             font: { ...font, weight: 'bold' },
@@ -226,9 +225,9 @@ export class ChartBoxComponent {
                 formatter: (value, { datasetIndex, dataIndex }) =>
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
-            // Rotates the numbers by 90° if they would overlap side by side.
+            // Rotates the numbers if they would overlap.
             ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
-            // The numbers of the first line are above it, those of the second below, so that they don't overlap.
+            // Numbers above the first line and below the second don't overlap.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
             ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
           },

@@ -3,10 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { DayForm, writtenDay } from '@app/providers/days';
 import { TimerService } from '@app/providers/timer.service';
 
-/**
- * Shows the current time. It is a component of its own, so that Angular updates only this text every second, not the
- * screen around it.
- */
+/** Shows the current time. Only this component updates every second, not the screen around it. */
 @Component({
   selector: 'app-clock',
   template: `{{ time() }}`,

@@ -11,9 +11,7 @@ import { LoadNoteComponent } from '../load-state/load-note.component';
 
 addIcons({ refresh });
 
-/**
- * The top of a screen with figures: a card with the totals, and above it, if `day` is set, a field to choose the day.
- */
+/** A card with totals, and above it a field to choose the day. */
 @Component({
   selector: 'app-day-figures',
   imports: [DayPickerComponent, FigureCardsComponent, IonButton, IonCard, IonIcon, LoadNoteComponent],
@@ -60,18 +58,17 @@ addIcons({ refresh });
 })
 export class DayFiguresComponent {
   readonly day = model<string>();
-  /** The day that "Reset" selects in the calendar. 0 is today, 1 is yesterday. */
+  /** The day that "Reset" selects: 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** The latest date that can be chosen. Default: no limit. */
+  /** The latest date that can be chosen. */
   readonly max = input<string>();
-  /** Whether "Reset" in the calendar also confirms the day. Default: the user still has to tap "OK". */
+  /** Whether "Reset" also confirms the day, without a tap on "OK". */
   readonly resets = input<boolean>();
   readonly heading = input.required<string>();
-  /** The totals. While they are loading, only their labels are shown. */
   readonly figures = input.required<readonly Figure[]>();
   readonly loaded = input.required<Loaded<unknown>>();
 
-  /** Emits when the user has confirmed a day, so that the screen loads the figures of that day. */
+  /** Emits when the user has confirmed a day. Load the day's figures then. */
   readonly confirmed = output();
   readonly refreshed = output();
 }

@@ -46,7 +46,7 @@ describe('the day of a screen', () => {
     await fixture.whenStable();
   });
 
-  // No retry: only the first run loads the calendar's code, so a second run would pass in any case.
+  // No retry: once the calendar's code is loaded, this test always passes.
   it('has its weeks and its day before the calendar shows any', { retry: 0 }, async () => {
     const first = new Promise((resolve) => {
       const observer = new MutationObserver(() => {

@@ -20,12 +20,10 @@ import { SheetComponent } from '../sheet/sheet.component';
 addIcons({ calendarOutline });
 
 /**
- * A field that opens a calendar, for `[formField]` or `[(value)]`. The value is a date such as `2026-12-05`, in the
- * phone's time zone. By default, it changes as soon as the user taps a day, and "Reset" clears it.
+ * A field to choose a date such as `2026-12-05` in a calendar, for `[formField]` or `[(value)]`.
  *
- * With the attribute `line`, the field chooses the day whose data a screen shows:
- * `<app-day-picker line [(value)]="day" (confirmed)="load()" />`. Then the value changes only after "OK", so that it
- * always matches the data below the field.
+ * With the attribute `line`, the value changes only after "OK", so that it matches the data on the screen:
+ * `<app-day-picker line [(value)]="day" (confirmed)="load()" />`.
  */
 @Component({
   selector: 'app-day-picker',
@@ -44,11 +42,11 @@ export class DayPickerComponent implements FormValueControl<string> {
   /** The earliest and the latest date that can be chosen. */
   readonly min = input<string>();
   readonly max = input<string>();
-  /** If `line` is set: the day that "Reset" selects, as the number of days before today. */
+  /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** If `line` isn't set: the date that "Reset" selects, such as today. Default: "Reset" clears the field. */
+  /** Without `line`: the date that "Reset" selects. Default: an empty field. */
   readonly usual = input<string>();
-  /** If `usual` is set: whether a tap on a day changes the value at once. Default: it changes after "OK". */
+  /** With `usual`: whether a tap on a day changes the value, without "OK". */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -61,7 +59,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly restored = output();
 
   protected readonly open = signal(false);
-  /** The date that is selected in the calendar. If the field waits for "OK", `value` is still the old date. */
+  /** The date selected in the calendar. Until "OK", `value` may still be an older date. */
   protected readonly picked = linkedSignal(() => (this.open() ? this.inRange(this.value()) : this.value()));
   protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
 
@@ -72,7 +70,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   }
 
   confirm() {
-    // If no date is selected, the calendar highlights today. So "OK" chooses today.
+    // Without a selected date, the calendar highlights today.
     this.value.set(this.picked() || this.inRange(localDay()));
     this.open.set(false);
     this.confirmed.emit();

@@ -7,7 +7,7 @@ import fileTrayOutline from '@icons/file-tray-outline.svg';
 
 addIcons({ cloudOfflineOutline, fileTrayOutline });
 
-/** Shown instead of an empty list or after an error: an icon and a text. Add buttons such as "Try Again" as content. */
+/** Says that there is nothing to show. Add buttons such as "Try Again" as content. */
 @Component({
   selector: 'app-empty-state',
   imports: [IonIcon],
@@ -35,7 +35,7 @@ export class EmptyStateComponent {
   readonly icon = input('file-tray-outline');
 
   constructor() {
-    // Announces the text to screen readers once it is visible: at first, a parent element may still hide it.
+    // Announces the text to screen readers once it is visible.
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     const isVisible = signal(false);
     const resizeObserver = new ResizeObserver(() => isVisible.set(nativeElement.offsetHeight > 0));

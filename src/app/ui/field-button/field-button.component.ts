@@ -3,7 +3,7 @@ import { ValidationError } from '@angular/forms/signals';
 import { IonIcon } from '@app/ui/icon';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 
-/** A button that looks like a form field, for values that are chosen in a modal or a sheet. */
+/** A button that looks like a form field and opens a modal or a sheet. */
 @Component({
   selector: 'app-field-button',
   imports: [FieldErrorComponent, IonIcon],

@@ -3,7 +3,7 @@ import { ValidationError } from '@angular/forms/signals';
 
 let nextId = 1;
 
-/** Shows a field's first error once the user has left the field. Screen readers read it with the field. */
+/** Shows a field's first error once the user has left the field. */
 @Component({
   selector: 'app-field-error',
   template: `

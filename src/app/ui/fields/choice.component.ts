@@ -20,10 +20,7 @@ import { LoadStateComponent } from '../load-state/load-state.component';
 import { SearchSelectComponent } from '../search-select/search-select.component';
 import { Option } from './fields';
 
-/**
- * A field to choose one option. The value is the option's id. With `few`, all options are visible as radio buttons;
- * otherwise they open in a searchable list.
- */
+/** A field whose value is the id of an option. Shows `few` options as radio buttons, many in a searchable list. */
 @Component({
   selector: 'app-choice',
   imports: [
@@ -50,7 +47,7 @@ import { Option } from './fields';
           @if (!options().length) {
             <app-load-state [loaded]="list" />
           } @else if (list.isEmpty()) {
-            <!-- A note if the server's options are missing. The form's own ones, such as "All", are shown above. -->
+            <!-- Says that options are missing: only the form's own, such as "All", are there. -->
             <app-load-note [loaded]="list" />
           }
         }
@@ -111,7 +108,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
-  /** The loading state of the options, if they come from the server. */
+  /** The loading state of options from the server. */
   readonly loaded = input<Loaded<unknown>>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
@@ -119,17 +116,14 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /**
-   * The chosen option. Its id is compared twice: `sameId()` treats 3 and "3" as the same id, because the server sends
-   * some ids as texts. `===` also finds an empty id, such as that of the option "All".
-   */
+  /** The chosen option. `sameId()` doesn't find an empty id, such as that of "All". */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );
 
   focus() {
     this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
-    // Scrolls to the whole field, because the error message is below the last option.
+    // Shows the whole field: its error message is below the last option.
     this.host.scrollIntoView({ block: 'nearest' });
   }
 }

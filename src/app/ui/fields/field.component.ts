@@ -9,12 +9,12 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
 import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
 
-/** Kinds of field that can be used as the `type` of an `<input>`. All others use `text`. */
+/** Kinds of field that are also a `type` of `<input>`. */
 const INPUT_TYPES = ['email', 'password'] as const;
 /** The kinds of field whose text is normalised: "1,20,000" becomes "120000". */
 const NORMALISED = ['number', 'count', 'phone'] as const;
 
-/** One field of `<app-fields>`. A missing value is reported only after the user has tried to send the form. */
+/** One field of `<app-fields>`. */
 @Component({
   selector: 'app-field',
   imports: [
@@ -101,9 +101,9 @@ export class FieldComponent {
   /** The loading state of the options. */
   readonly list = input<Loaded<unknown>>();
   readonly value = model<unknown>('');
-  /** The value that the server has stored. While unchanged, it is accepted even if it is too long or malformed. */
+  /** The value that the server has stored. While unchanged, it is accepted even if malformed. */
   readonly stored = input<unknown>();
-  /** Whether the user has tried to send the form. */
+  /** Whether the user has tried to send the form. Only then are missing values reported. */
   readonly asked = input(false);
 
   protected readonly type = computed(() => INPUT_TYPES.find((type) => type === this.field().kind) ?? 'text');
@@ -116,7 +116,7 @@ export class FieldComponent {
     const isFault = isLeft && !!this.entry().errors()[0]?.message;
     return isFault ? undefined : this.field().hint?.(this.text(), isLeft);
   });
-  /** The options that can be chosen; undefined until they have been loaded. Until then, any choice is accepted. */
+  /** The options, once they are loaded. Until then, any choice is accepted. */
   private readonly knownOptions = computed(() => {
     const own = optionsOf(this.field());
     const options = own ?? this.options();

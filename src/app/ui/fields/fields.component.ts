@@ -14,9 +14,8 @@ import { FieldComponent } from './field.component';
 import { Choices, Field, Values, fieldsOf } from './fields';
 
 /**
- * The fields of a form: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`. `LAMP` is a list of `Field`s, and
- * `typed` starts as `{}` or as the record to change. To send the form, call `fields.complete()`: it returns the record,
- * or undefined if something is missing or invalid.
+ * The fields of a form: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`. `LAMP` is an array of `Field`, and
+ * `typed` starts as `{}` or as the record to change. To send the form, call `fields.complete()`.
  */
 @Component({
   selector: 'app-fields',
@@ -52,9 +51,9 @@ export class FieldsComponent {
   readonly fields = input.required<readonly Field[]>();
   readonly values = model<Values>({});
   readonly choices = input<Choices>({});
-  /** Returns the loading state of a field's options, if they come from the server. */
+  /** Returns the loading state of a field's options. */
   readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
-  /** The values that the server has stored. While unchanged, they are accepted even if too long or malformed. */
+  /** The values that the server has stored. While unchanged, they are accepted even if malformed. */
   readonly stored = input<Values>({});
   /** Projected content is inserted above the field with this key. */
   readonly slotAbove = input<string>();
@@ -71,14 +70,14 @@ export class FieldsComponent {
   }
 
   /**
-   * Returns the record to send, without the values of fields that don't apply to it (see `Field.when`). If a value is
-   * missing or invalid, returns undefined, shows the errors and moves the focus to the first of them.
+   * Returns the record to send, without the values of hidden fields. If a value is missing or invalid, shows the errors
+   * and returns undefined.
    */
   complete(): Values | undefined {
     const invalid = this.fieldComponents().filter(({ entry }) => entry().invalid());
     this.asked.set(invalid.length > 0);
     for (const { entry } of invalid) entry().markAsTouched();
-    // Moves the focus after the next render: it shows the errors, and may remove a blocking overlay.
+    // Moves the focus once the errors are rendered.
     const focusFirst = () => {
       invalid[0].entry().focusBoundControl();
       document.activeElement?.scrollIntoView({ block: 'nearest' });

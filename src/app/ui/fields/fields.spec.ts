@@ -54,7 +54,7 @@ describe('fields', () => {
     ]);
     expect(document.activeElement).toBe(box);
 
-    // Of these values, only `why` is invalid: it is required, and a space counts as empty.
+    // Only `why` is invalid: a space counts as empty.
     typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7, why: ' ' });
     await fixture.whenStable();
     expect(missing()).toEqual([]);
@@ -137,7 +137,7 @@ describe('fields', () => {
     await fixture.whenStable();
     expect(fixture.nativeElement.querySelector('.app-error').textContent).toBe('Select Position');
     expect(await complete({ stored: values })).toEqual(values);
-    // If reloading the list fails, the choice can't be checked, so it is accepted.
+    // If the list can't be reloaded, any choice is accepted.
     list.take(undefined);
     expect(await complete({ stored: {} })).toEqual(values);
   });

@@ -15,8 +15,7 @@ export interface Option {
 export type Choices = Readonly<Record<string, readonly Option[]>>;
 
 /**
- * Adds the options that a record already has (`own`), such as its road, to the lists from the server. Otherwise the
- * road's field would be empty while the list of roads is loading, or if that no longer contains the road.
+ * Adds a record's `own` options, such as its road, to the server's lists. A list might lack them or still be loading.
  */
 export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>): Choices {
   const missing = Object.entries(own).filter(
@@ -28,52 +27,48 @@ export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>)
   };
 }
 
-/** Describes one value of a record: how a form asks for it, and how it is displayed. */
+/** How one value of a record is entered and displayed. */
 export interface Field {
   /** The value's key in the record. */
   key: string;
   label: string;
   /**
    * The kind of field. Default: one line of text.
-   * - `number` can have decimals, `count` can't, and `phone` has ten digits. The values of all three are texts.
-   * - `yes/no` has the value 1 or 2, and `box`, a checkbox, true or false.
+   * - `number` (with decimals), `count` (without) and `phone` have texts as values.
+   * - `yes/no` is 1 or 2, and `box`, a checkbox, true or false.
    */
   kind?: 'lines' | 'number' | 'count' | 'choice' | 'yes/no' | 'box' | 'date' | 'password' | 'email' | 'phone';
   placeholder?: string;
-  /** A heading above this field. It applies to the following fields, too. */
+  /** A heading above this field and the following ones. */
   heading?: string;
-  /** Returns a text to show above the field. It can depend on what was entered so far. */
+  /** Returns a text to show above the field. */
   above?: (record: Values) => string;
-  /** For a text of several lines (kind 'lines'): the height of the empty field, in lines. */
+  /** For the kind `lines`: the height of the empty field, in lines. */
   lines?: number;
   /** The error message if the field is empty. Default: the field is optional. */
   required?: string;
-  /**
-   * Returns a warning to show below the field, which doesn't prevent sending. `isLeft`: the user has left the field.
-   */
+  /** Returns a warning to show below the field. `isLeft`: the user has left the field. */
   hint?: (text: string, isLeft: boolean) => string | undefined;
   /** Maximum number of characters. */
   longest?: number;
-  /** The smallest and the largest number that is accepted. Default: from 0 to `MOST.any`. */
+  /** The smallest and largest accepted number. Default: 0 to `MOST.any`. */
   min?: number;
   max?: number;
   /** The error message for a number below `min` or above `max`. */
   outside?: string;
-  /** For dates: their format, and the earliest and the latest day that can be chosen. */
+  /** For dates: the format, and the earliest and latest day. */
   format?: DayForm;
   earliest?: string;
   latest?: string;
-  /** For dates: the day that "Reset" selects. Default: "Reset" clears the field. */
+  /** For dates: the day that "Reset" selects. Default: an empty field. */
   usual?: string;
-  /** With `usual`: whether the value changes as soon as the user taps a day. Default: only after "OK". */
+  /** With `usual`: whether a tap on a day changes the value, without "OK". */
   atOnce?: true;
-  /**
-   * For a choice: its options, if they are fixed. Options from the server are passed to `<app-fields>` as `choices`.
-   */
+  /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
   options?: readonly Option[];
-  /** Shows options from the server as radio buttons. Default: in a searchable list. */
+  /** Shows options from the server as radio buttons, not in a searchable list. */
   few?: true;
-  /** Whether the field applies to a record, for example only if a lamp is broken. Default: always. */
+  /** Whether the field applies, for example only if a lamp is broken. */
   when?: (record: Values) => boolean;
 }
 
@@ -90,13 +85,11 @@ export function fieldsOf(fields: readonly Field[], record: Values): readonly Fie
   return fields.filter(({ when }) => !when || when(record));
 }
 
-/**
- * Returns the keys of all number fields. Their values are texts, but must be compared as numbers: "4.5" equals "4.50".
- */
+/** Returns the keys of values to compare as numbers: "4.5" equals "4.50". */
 export const numbersIn = (fields: readonly Field[]) =>
   fields.filter(({ kind }) => kind === 'number' || kind === 'count').map(({ key }) => key);
 
-/** The largest plausible numbers. A larger one was probably meant for another field, such as a phone number. */
+/** The largest plausible numbers. Anything larger is probably a mistake, such as a phone number. */
 export const MOST = { any: 999_999_999, floors: 200, flats: 9_999, km: 1_000, trips: 1_000 };
 
 const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> = {
@@ -107,9 +100,8 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
 };
 
 /**
- * Returns an error message if the chosen option is no longer in the list. There are two exceptions:
- * - While the list isn't loaded (`options` is undefined), any choice is accepted.
- * - If the list is empty, an optional field accepts any choice.
+ * Returns an error message if the chosen option isn't in the list. If the list is empty, optional fields accept any
+ * choice.
  */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
@@ -139,12 +131,12 @@ export function faultOf(field: Field, entered: unknown): string | undefined {
   return (max && outside) || `Enter ${max ?? MOST.any} or less.`;
 }
 
-/** Whether a checkbox is ticked. The server sends 0 or 1, as a number or a text. */
+/** Whether a checkbox is ticked. The server sends 0 or 1. */
 export function isTicked(value: unknown): boolean {
   return value === true || isSet(value);
 }
 
-/** Whether a value counts as empty, such as a text of spaces or a checkbox that isn't ticked. */
+/** Whether a value counts as empty, such as spaces or an unticked checkbox. */
 export function isNothing(value: unknown): boolean {
   return value == null || value === false || !String(value).trim();
 }

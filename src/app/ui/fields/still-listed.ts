@@ -4,8 +4,8 @@ import { sameId } from '@app/providers/same';
 import { Option, faultOf } from './fields';
 
 /**
- * A validator for a choice outside `<app-fields>`: `validate(path.reason, stillListed(reasons, () => ticket.reason))`.
- * Reports an error if the chosen option is no longer in the list, unless it is the value that the form started with.
+ * Validates that the chosen option is still in the list, but always accepts the initial value:
+ * `validate(path.reason, stillListed(reasons, () => ticket.reason))`.
  */
 export const stillListed =
   (list: Loaded<readonly Option[]>, initialValue: () => unknown) =>

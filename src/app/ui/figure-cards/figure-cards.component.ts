@@ -4,29 +4,26 @@ import { longestWord } from '../longest-word';
 
 export interface Figure {
   label: string;
-  /** the figure, already formatted; if undefined, a dash is shown */
+  /** the formatted figure; undefined is shown as a dash */
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  /** an icon before the figure; only shown if the figure has no `tap` */
+  /** an icon before the figure, unless that has a `tap` */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;
-  /** a heading above this figure, for it and the following ones */
+  /** a heading above this figure and the following ones */
   above?: string;
   /** whether the figure takes up a whole line */
   wide?: boolean;
-  /** for a figure that filters a list when tapped: whether the list is filtered by it now */
+  /** whether this figure is the current filter of a list */
   chosen?: boolean;
 }
 
-/** If a label has more characters than this, all labels are shown beside their figures instead of below them. */
+/** Labels with more characters than this don't fit below their figures, only beside them. */
 const LONGEST_BELOW = 29;
 
-/**
- * Large figures, each above its label, with up to three in a line. The font gets smaller until the longest figure fits
- * its column. If that isn't enough, or if a word in a label is too long, there are fewer columns.
- */
+/** Large figures above their labels, up to three in a line. Long figures get a smaller font or fewer columns. */
 @Component({
   selector: 'app-figure-cards',
   imports: [IonIcon],
@@ -71,7 +68,7 @@ const LONGEST_BELOW = 29;
       flex-wrap: wrap;
       gap: 8px var(--gap);
     }
-    /* If four or five figures don't fit in one line, splits them evenly: two and two, not three and one. */
+    /* Breaks lines evenly: four figures into two and two, not three and one. */
     :host(.halved) {
       --one: calc((100% - (var(--columns) - 1) * var(--gap)) / var(--columns) - 0.1px);
       --half: calc((100% - (var(--half-columns) - 1) * var(--gap)) / var(--half-columns) - 0.1px);
@@ -201,9 +198,9 @@ const LONGEST_BELOW = 29;
 })
 export class FigureCardsComponent {
   readonly figures = input.required<readonly Figure[]>();
-  /** Number of figures in a line. Default: up to three, depending on how many there are. */
+  /** Number of figures in a line. Default: up to three. */
   readonly columns = input<number>();
-  /** Whether the figures are still loading. Meanwhile only the labels are shown. */
+  /** While loading, only the labels are shown. */
   readonly loading = input(false);
 
   protected readonly perLine = computed(() => {
@@ -213,7 +210,7 @@ export class FigureCardsComponent {
   protected readonly inLines = computed(() =>
     this.figures().some(({ label }) => label.split('\n').some((line) => line.length > LONGEST_BELOW)),
   );
-  /** Length of the longest figure in characters. It determines the font size of all figures. */
+  /** Number of characters of the longest figure, which sets the font size of all. */
   protected readonly longest = computed(() =>
     Math.max(...this.figures().map(({ value }) => `${value ?? '-'}`.length)),
   );

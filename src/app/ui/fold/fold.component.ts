@@ -16,13 +16,10 @@ import { TemplateDirective } from '../template.directive';
 
 addIcons({ chevronDown });
 
-/**
- * A collapsible section. A tap on its heading opens or closes it; the heading stays visible while the content scrolls:
- * `<app-fold [(open)]="open">Heading <ng-template #part>…</ng-template></app-fold>`.
- */
+/** A collapsible section: `<app-fold [(open)]="open">Heading <ng-template #part>…</ng-template></app-fold>`. */
 @Component({
   selector: 'app-fold',
-  // An opening section can move other buttons under the finger. `app-opened` ignores a quick second tap there.
+  // `app-opened` ignores a quick second tap: another button may be under the finger by then.
   host: { class: 'app-opened' },
   imports: [IonIcon, TemplateDirective],
   template: `
@@ -47,7 +44,7 @@ addIcons({ chevronDown });
     button {
       position: sticky;
       top: 0;
-      /* Keeps the heading above radio buttons and checkboxes that scroll past it. */
+      /* Radio buttons and checkboxes must scroll behind the heading. */
       z-index: 3;
       display: flex;
       align-items: center;
@@ -77,10 +74,7 @@ export class FoldComponent {
   private readonly start = viewChild.required<ElementRef<HTMLElement>>('start');
   private readonly injector = inject(Injector);
 
-  /**
-   * Opens or closes the section, then scrolls to its heading. When a long section closes, everything below it moves up,
-   * so the heading may have left the screen.
-   */
+  /** Opens or closes the section, and keeps its heading on the screen. */
   protected toggle() {
     this.open.set(!this.open());
     const showHeading = () => this.start().nativeElement.scrollIntoView({ block: 'nearest' });

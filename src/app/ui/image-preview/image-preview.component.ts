@@ -18,14 +18,11 @@ export interface PreviewPhoto {
   title?: string;
   /** a text below the photo, such as its date */
   caption?: string;
-  /** replaces the `caption` when the photo is shown large; an empty text hides it */
+  /** replaces the `caption` of the enlarged photo; `''` hides it */
   large?: string;
 }
 
-/**
- * A modal that shows large photos. The user swipes to the next one or taps its thumbnail, and taps a photo to zoom in:
- * `modals.open(ImagePreviewComponent, { photos: [{ url }] })`.
- */
+/** A modal with large photos: `modals.open(ImagePreviewComponent, { photos: [{ url }] })`. */
 @Component({
   selector: 'app-image-preview',
   imports: [PageComponent, PhotoDirective],
@@ -45,7 +42,7 @@ export class ImagePreviewComponent {
   protected readonly near = linkedSignal({ source: this.index, computation: () => false });
 
   constructor() {
-    // The first photo can only be scrolled into view once the list of photos has a size.
+    // Scrolls to the current photo as soon as the photos have a size.
     const resizeObserver = new ResizeObserver(() => this.show(this.index()));
     afterNextRender(() => resizeObserver.observe(this.slides().nativeElement));
     inject(DestroyRef).onDestroy(() => resizeObserver.disconnect());
@@ -60,7 +57,7 @@ export class ImagePreviewComponent {
     return Math.round(scrollLeft / clientWidth);
   }
 
-  /** Enlarges the photo to three times its size, around the tapped point, or shows all of it again. */
+  /** Zooms in on the tapped point, or out again. */
   protected zoom({ currentTarget, offsetX, offsetY }: MouseEvent) {
     this.near.set(!this.near());
     const left = offsetX * 2;

@@ -5,11 +5,11 @@ import { IonIcon } from '../icon';
 export type LabelRow = readonly [
   label: string,
   value: string | number | null | undefined,
-  /** an icon to show before the value; or a tone, which shows the value as a status badge */
+  /** an icon before the value, or the tone of a status badge */
   sign?: { name: string; color: string } | Tone,
 ];
 
-/** The details of a record, as rows with a label and a value. */
+/** A record's details, as rows with a label and a value. */
 @Component({
   selector: 'app-label-rows',
   imports: [IonIcon, StatusBadgeComponent],
@@ -71,7 +71,7 @@ export type LabelRow = readonly [
     :host(.colon) dt::after {
       content: ':';
     }
-    /* A dash before the value. If the value doesn't fit beside its label, the dash wraps with it. */
+    /* A dash before the value. Both wrap together. */
     :host:not(.colon) dd {
       padding-left: 16px;
       text-indent: -16px;
@@ -90,6 +90,6 @@ export type LabelRow = readonly [
 })
 export class LabelRowsComponent {
   readonly rows = input.required<readonly LabelRow[]>();
-  /** Whether to separate label and value with a colon. Default: with a dash. */
+  /** Whether a colon follows the label. Default: a dash. */
   readonly colon = input(false, { transform: booleanAttribute });
 }

@@ -3,8 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Loaded, tells } from '@app/providers/loaded';
 
 /**
- * A note above figures or a list. Says if they couldn't be loaded or may be out of date, and offers a retry. Shows a
- * progress bar if a reload takes more than a second. If a screen has several notes on the same data, only one is shown.
+ * A note that data couldn't be loaded or may be out of date, with a button to retry. Of several notes on the same data,
+ * only one is shown.
  */
 @Component({
   selector: 'app-load-note',
@@ -41,7 +41,7 @@ import { Loaded, tells } from '@app/providers/loaded';
     span {
       flex: 1 1 9rem;
     }
-    /* Some cards are covered by an invisible button. "Try Again" lies above it, so that it can be tapped. */
+    /* "Try Again" must lie above the invisible button that covers some cards. */
     ion-button {
       --padding-start: 8px;
       --padding-end: 8px;
@@ -49,7 +49,7 @@ import { Loaded, tells } from '@app/providers/loaded';
       z-index: 1;
       margin-inline-start: auto;
     }
-    /* The progress bar. It takes up no space, so the content below doesn't move. */
+    /* The progress bar. It takes up no space, so that nothing moves. */
     div {
       position: sticky;
       z-index: 2;
@@ -79,10 +79,10 @@ import { Loaded, tells } from '@app/providers/loaded';
 })
 export class LoadNoteComponent {
   readonly loaded = input.required<Loaded<unknown>>();
-  /** The error message if no reason is known. Set it to `''` if another element shows the error. */
+  /** The default error message. Use `''` if another element shows the error. */
   readonly missing = input('This could not be loaded.');
 
-  /** Whether loading has failed. Stays true during a retry, so that the button doesn't move away from the finger. */
+  /** Whether loading has failed. Stays true during a retry, so that the button stays in place. */
   private readonly hasFailed = linkedSignal<string, boolean>({
     source: () => this.loaded().state(),
     computation: (state, previous) => (state === 'loading' ? !!previous?.value : state === 'failed'),

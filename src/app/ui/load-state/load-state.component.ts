@@ -5,13 +5,11 @@ import { EmptyStateComponent } from '../empty-state/empty-state.component';
 import { LoadNoteComponent } from './load-note.component';
 
 /**
- * Shows loaded data as projected content, or else the reason why there is none:
+ * Shows its content once the data has loaded, or else:
  * - while loading: grey placeholder rows
- * - loading has failed: an error and a button to retry
- * - the data is empty: the text `empty`, and below it any projected content with the attribute `ifEmpty`
- * - a search or filter has no matches: the text `none`, and below it any projected content with the attribute `ifNone`
- *
- * If a reload fails, the old data stays, with a note that it may be out of date.
+ * - after an error: the reason and a button to retry
+ * - if the data is empty: the text `empty`, and content with the attribute `ifEmpty`
+ * - if a search finds nothing: the text `none`, and content with the attribute `ifNone`
  */
 @Component({
   selector: 'app-load-state',
@@ -66,11 +64,11 @@ import { LoadNoteComponent } from './load-note.component';
 export class LoadStateComponent {
   readonly loaded = input.required<Loaded<unknown>>();
   readonly empty = input('Nothing found');
-  /** The rows that match the current search or filter. If there are none, the text `none` is shown. */
+  /** The rows that match the current search or filter. */
   readonly shown = input<readonly unknown[]>();
   readonly none = input('Nothing found');
   readonly failed = input('This could not be loaded.');
-  /** A title above the error message. Default: the message alone. */
+  /** A title above the error message. */
   readonly trouble = input<string>();
   readonly retry = input('Try Again');
 }

@@ -5,7 +5,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { map, timer } from 'rxjs';
 import { focused, isFocusLost } from '@app/providers/focus';
 
-/** The blocking overlay, which lies over the app while the user waits. It stays invisible for the first 0.2 s. */
+/** The blocking overlay, which lies over the app while the user waits. */
 @Component({
   selector: 'app-loading',
   imports: [IonButton, IonSpinner],
@@ -60,9 +60,9 @@ import { focused, isFocusLost } from '@app/providers/focus';
   `,
 })
 export class LoadingComponent {
-  /** Whether the overlay also blocks the keyboard. It always blocks taps. */
+  /** Whether to block the keyboard. Taps are always blocked. */
   readonly blocks = input(false);
-  /** A text that says what the user is waiting for. Default: "Loading", for screen readers only. */
+  /** A text that says what the user is waiting for. */
   readonly says = input<string>();
   /** Emits when the user taps "Stop waiting". */
   readonly left = output();
@@ -76,10 +76,7 @@ export class LoadingComponent {
     });
   }
 
-  /**
-   * Makes the rest of the app inert, except for alerts and toasts, which lie above the overlay. Returns a function that
-   * undoes this and restores the focus.
-   */
+  /** Makes the app below the overlay inert. Returns a function that undoes this. */
   private block() {
     const focusedBefore = focused();
     const below = [...this.host.parentElement!.children].filter(

@@ -77,14 +77,14 @@ describe('AreaMapComponent', () => {
     await until(() => expect(all('.leaflet-tile').length).toBeGreaterThan(0));
   };
 
-  /** Returns by how many pixels two boxes overlap, or a negative number if they don't. */
+  /** Returns how many pixels two boxes overlap; negative if they don't. */
   const cover = (a: DOMRect, b: DOMRect) =>
     Math.min(
       Math.min(a.right, b.right) - Math.max(a.left, b.left),
       Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
     );
 
-  /** Zooms by one level, and waits until the animation has ended: before that, the map ignores taps. */
+  /** Zooms by one level. Waits for the animation, because the map ignores taps meanwhile. */
   const zoom = async (way: 'in' | 'out') => {
     const scale = () => all('.leaflet-proxy')[0].style.transform;
     const before = scale();
@@ -93,7 +93,7 @@ describe('AreaMapComponent', () => {
     await until(() => expect(all('.leaflet-zoom-anim')).toEqual([]));
   };
 
-  /** Returns how many pixels the pin's tip is to the right of the middle of the map, and how many below it. */
+  /** Returns the pin's distance from the middle of the map, in pixels: to the right, and down. */
   const offCentre = () => {
     const pin = box('.leaflet-marker-icon');
     const map = box('app-area-map');
@@ -141,7 +141,7 @@ describe('AreaMapComponent', () => {
       await fixture.whenStable();
     };
     await moveTo(NEAR);
-    // The pin has moved, and its open text with it, but the map still shows the same area.
+    // The pin has moved with its open text, but the map hasn't.
     expect(all('.leaflet-popup-content')[0].innerText).toBe('<b>Well</b>\n6 m deep');
     expect(offCentre()[0]).toBeGreaterThan(100);
     await moveTo(FAR);

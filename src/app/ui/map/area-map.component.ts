@@ -23,7 +23,7 @@ import { shareDrags } from './share-drags';
 
 export type Leaflet = typeof import('leaflet');
 
-/** The map, its library, and the layers that the app has added to it. */
+/** The open map, with its library and layers. */
 interface Sheet {
   leaflet: Leaflet;
   map: Map;
@@ -31,19 +31,16 @@ interface Sheet {
   tiles: TileLayer;
 }
 
-/** The whole state, which the map shows until something is drawn on it. */
+/** The area of the whole state, shown until something is drawn on the map. */
 const INITIAL_VIEW = { lat: 16, lng: 80, zoom: 6 };
 
-/** The highest zoom level for which street map tiles exist. Beyond it, these tiles are enlarged. */
+/** The highest zoom level of the street map. Beyond it, its tiles are enlarged. */
 const MAX_STREET_ZOOM = 18;
 
-/** Pixels between the outermost points and the edges of the map: room for pins, their names and the zoom buttons. */
+/** Pixels between the outermost points and the map's edges, as room for pins and buttons. */
 const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
 
-/**
- * Converts a location of the map library to a `Point`. `wrap()` corrects the longitude, which exceeds 180° after the
- * user has scrolled around the world.
- */
+/** Converts a location of the map library. `wrap()` keeps the longitude below 180°. */
 export function pointAt(place: LatLng): Point {
   const { lat, lng } = place.wrap();
   return { lat, lng };
@@ -54,13 +51,10 @@ function reloadMissingTiles(map: HTMLElement) {
   for (const tile of missing) tile.src = `${tile.src}`;
 }
 
-/** A pin's text is this many pixels narrower than the map, so that its frame and some of the map fit beside it. */
+/** A pin's text is at least this many pixels narrower than the map. */
 const POPUP_MARGIN = 60;
 
-/**
- * Limits the text of a pin to the width of the map, and moves the map so that the whole text is visible. `autoPan` is
- * switched off again afterwards: otherwise the map library would also move the map whenever the pin moves.
- */
+/** Moves the map so that a pin's whole text is visible. If `autoPan` stayed on, the map would follow the pin. */
 function reveal(popup: Popup, map: Map) {
   popup.options.maxWidth = Math.min(300, map.getSize().x - POPUP_MARGIN);
   popup.options.autoPan = true;
@@ -73,10 +67,9 @@ function reveal(popup: Popup, map: Map) {
  *
  *     <app-area-map [subject]="tree()"><app-pin text="Tree" [at]="place" /></app-area-map>
  *
- * Besides `app-pin` there are `app-dot`, `app-line`, `app-circle` and `app-label`, all based on `MapLayer`.
+ * Besides `app-pin` there are `app-dot`, `app-line`, `app-circle` and `app-label`.
  *
- * The map chooses its centre and zoom level once, as soon as there is something to show. From then on only the user
- * moves it, until `subject` changes. With a `walker`, the map follows that person until the user moves it.
+ * The map chooses its centre and zoom level once. After that only the user moves it, until `subject` changes.
  */
 @Component({
   selector: 'app-area-map',
@@ -94,7 +87,7 @@ function reveal(popup: Popup, map: Map) {
   host: {
     role: 'region',
     '[attr.aria-label]': 'label()',
-    // Otherwise a drag on the map would also move the bottom sheet around it, or open the side menu.
+    // A drag on the map must not move the bottom sheet or open the side menu.
     '(touchstart)': '$event.stopPropagation()',
     '(mousedown)': '$event.stopPropagation()',
     '(keydown.enter)': 'tapMiddle($event)',
@@ -104,35 +97,32 @@ function reveal(popup: Popup, map: Map) {
 export class AreaMapComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** The location in the middle of the map at first. Default: the map shows everything that is drawn on it. */
+  /** The initial centre. Default: the map shows everything drawn on it. */
   readonly centre = input<Point>();
-  /** Zoom level at first: 3 shows a continent, 18 a house. Without a `centre`, it may be lower, to show everything. */
+  /** Initial zoom level: 3 shows a continent, 18 a house. */
   readonly zoom = input(18);
-  /** Highest zoom level that the user can choose: 18 shows a house, 20 its door. */
+  /** Highest zoom level that the user can choose. */
   readonly nearest = input(18);
   /** Whether to show satellite pictures instead of a street map. */
   readonly satellite = input(false, { transform: booleanAttribute });
-  /**
-   * Location of a person who is walking. With a `centre`, the map keeps them in its middle. Without one, it zooms so
-   * that everything drawn on it stays visible.
-   */
+  /** Location of a walking person, whom the map follows. */
   readonly walker = input<Point>();
-  /** Whether the map follows the `walker`. False after the user has moved the map; set it to true to follow again. */
+  /** Whether the map follows the `walker`. Becomes false when the user moves the map. */
   readonly follows = model(true);
-  /** The record or list that the map shows. When it changes, the map chooses its centre and zoom level again. */
+  /** The record or list on the map. When it changes, the map chooses its centre again. */
   readonly subject = input<unknown>();
   readonly label = input('Map');
-  /** Emits the location of a tap on the map, but not on a pin. With a keyboard, Enter taps the middle of the map. */
+  /** Emits the location of a tap on the map. Enter taps its middle. */
   readonly tapped = output<Point>();
 
   /** The open map; undefined until the map library has loaded. */
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  /** Counts how often a layer was added, moved or removed. Effects read it to run again after each change. */
+  /** Counts changes of layers. Effects read it to run after each change. */
   private readonly layerChanges = signal(0);
   private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
-  /** The zoom level, and the area for which pins are drawn: three times as wide and high as the visible one. */
+  /** The zoom level, and the area in which pins are drawn: the visible one and its surroundings. */
   private readonly view = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
   /** Whether the map library could not be loaded. */
@@ -148,7 +138,7 @@ export class AreaMapComponent {
       this.layerChanges();
       if (!sheet || !this.isVisible() || this.isViewChosen()) return;
       this.isViewChosen.set(this.chooseView(sheet));
-      // Load the map's pictures only now that the right area is chosen. Earlier ones would never be seen.
+      // Load map pictures only now: earlier ones would show the wrong area.
       sheet.tiles.addTo(sheet.map);
     });
 
@@ -174,7 +164,7 @@ export class AreaMapComponent {
     );
     if (this.destroyRef.destroyed) return;
     if (!leaflet) return this.hasFailed.set(true);
-    // A touch focuses the map. If the page scrolled to it then, the tap would hit another location.
+    // A touch focuses the map. Scrolling to it would move it away from the finger.
     this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
     const map = leaflet.map(this.element, {
       attributionControl: false,
@@ -186,7 +176,7 @@ export class AreaMapComponent {
     map.setView(INITIAL_VIEW, INITIAL_VIEW.zoom);
     map.on('popupopen', ({ popup }) => reveal(popup, map));
     map.on('dragstart', () => this.walker() && this.follows.set(false));
-    // Uses the pointer's location: for a tap on a pin, the event's `latlng` is the location of the pin.
+    // For a tap on a pin, the event's `latlng` would be the pin's location.
     map.on('click', ({ originalEvent: tap }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(tap))));
     leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
     const maxZoom = this.nearest();
@@ -203,7 +193,7 @@ export class AreaMapComponent {
     drawn.on('layeradd layerremove move', () => this.layerChanges.update((count) => count + 1));
     const sizeObserver = new ResizeObserver(() => {
       map.invalidateSize();
-      // If the map fills only a part of the screen, the mouse wheel scrolls the screen and doesn't zoom the map.
+      // On a small map, the mouse wheel scrolls the page instead of zooming.
       const page = this.element.closest('ion-content');
       const isPartOfPage = !!page && this.element.offsetHeight < page.offsetHeight * 0.9;
       map.scrollWheelZoom[isPartOfPage ? 'disable' : 'enable']();
@@ -219,7 +209,7 @@ export class AreaMapComponent {
       sizeObserver.disconnect();
       networkSubscription.unsubscribe();
       gone.abort();
-      // Cancels a running zoom animation: it would throw an error once the map is removed.
+      // A running zoom animation would throw an error once the map is removed.
       Object.assign(map, { _animatingZoom: false });
       map.remove();
     });
@@ -227,9 +217,8 @@ export class AreaMapComponent {
   }
 
   /**
-   * Whether to draw a pin or label at this location: only if it is in the visible area or near it.
-   *
-   * A map without a `centre` first draws all of them, because its first view has to show them all.
+   * Whether to draw a pin at this location, because it is near the visible area. The first view without a `centre`
+   * needs all pins.
    */
   reaches(place: Point): boolean {
     return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();
@@ -242,7 +231,7 @@ export class AreaMapComponent {
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  /** Chooses what the map shows. Returns false if there is no `centre` and nothing is drawn yet. */
+  /** Chooses centre and zoom level. Returns false if there is nothing to show yet. */
   private chooseView({ leaflet, map, drawn }: Sheet): boolean {
     const centre = this.centre();
     const bounds = drawn.getBounds();
@@ -253,7 +242,7 @@ export class AreaMapComponent {
     return true;
   }
 
-  /** Closes the text of a pin. Stops the Escape key's event, which would also close the modal around the map. */
+  /** Closes a pin's text, but not the modal around the map. */
   protected closeText(event: Event) {
     if (!this.element.querySelector('.leaflet-popup')) return;
     event.stopPropagation();

@@ -4,7 +4,7 @@ import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** A circle on the map, such as the fence around a place of work or the reach of a black spot. */
+/** A circle on the map, such as the fence around a place of work. */
 @Component({ selector: 'app-circle', template: '' })
 export class CircleComponent extends MapLayer<Circle> {
   readonly at = input.required<Point>();

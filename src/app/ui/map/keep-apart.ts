@@ -6,8 +6,8 @@ const overlap = (a: DOMRect, b: DOMRect) =>
 const boxOf = (element: HTMLElement) => element.getBoundingClientRect();
 
 /**
- * Moves a text up or down so that it covers none of the boxes in `taken`. The `offsets` (in pixels) are tried in turn.
- * Returns the text's new box. If no offset works, hides the text and returns an empty array.
+ * Moves a text by one of the `offsets`, in pixels, so that it covers no box in `taken`. Returns its new box. If all
+ * offsets fail, hides the text and returns `[]`.
  */
 function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
   const { x, y, width, height } = boxOf(text);
@@ -18,17 +18,14 @@ function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: re
   return free ? [free] : [];
 }
 
-/** Returns the offsets, in pixels, that move a pin's name to the lines above and below the pin, the nearest first. */
+/** Returns pixel offsets that move a name to the lines above and below its pin, nearest first. */
 function offsetsAround(name: HTMLElement, count: number): number[] {
   const { height } = boxOf(name);
   const below = height + Number.parseFloat(name.style.bottom);
   return Array.from({ length: count }, (_, line) => [-line * height, below + line * height]).flat();
 }
 
-/**
- * Moves the texts on a map so that they don't cover each other. Names of pins don't cover pins either, and names of
- * areas don't cover corners that the user can drag. A text without a free spot is hidden.
- */
+/** Moves the texts on a map so that they don't cover each other. Hides those without room. */
 export function keepApart(map: HTMLElement) {
   const all = (selector: string) => [...map.querySelectorAll<HTMLElement>(selector)];
   const [pinNames, areaNames, lengths] = ['app-pin span', '.leaflet-tooltip', 'app-label span'].map(all);
@@ -47,7 +44,7 @@ export function keepApart(map: HTMLElement) {
     const free = isZoomedIn
       ? moveToFreeSpot(name, [0, -height, height], [...taken, ...corners, ...lengthBoxes])
       : [];
-    // When zoomed out, a moved name would lie on another area. So leave it there, even if it covers wall lengths.
+    // When zoomed out, a moved name would lie on another area.
     taken.push(...(free.length ? free : moveToFreeSpot(name, [0], [...taken, ...corners])));
   }
   for (const length of lengths) taken.push(...moveToFreeSpot(length, [0], taken));

@@ -4,14 +4,14 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** Size of a label in pixels. `TEXT_WIDTH` is the part of its width that a short text fills. */
+/** Size of a label, in pixels. A short text fills only `TEXT_WIDTH`. */
 const WIDTH = 60;
 const TEXT_WIDTH = 50;
 const HEIGHT = 22;
 /** Half the width of a pin, in pixels. */
 const HALF_PIN = 16;
 
-/** Returns the direction from `a` to `b` on the screen: `{ right: 1, down: 0 }` if `b` is due east. */
+/** Returns the direction from `a` to `b` on the screen: `{ right: 1, down: 0 }` is east. */
 function directionOf([a, b]: readonly [Point, Point]) {
   const right = (b.lng - a.lng) * Math.cos((a.lat * Math.PI) / 180);
   const down = a.lat - b.lat;
@@ -19,10 +19,7 @@ function directionOf([a, b]: readonly [Point, Point]) {
   return length ? { right: right / length, down: down / length } : { right: 1, down: 0 };
 }
 
-/**
- * A short text on a stretch of a wall or a road, such as its length. Taps pass through it to the map. When the map is
- * zoomed out so far that the stretch is shorter than the text, the label is hidden.
- */
+/** A short text on a wall or a road, such as its length. Hidden if the map is zoomed out too far. */
 @Component({
   selector: 'app-label',
   template: `<span [style.translate]="aside()">{{ text() }}</span>`,
@@ -46,16 +43,16 @@ function directionOf([a, b]: readonly [Point, Point]) {
 export class LabelComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** The two ends of the wall or the piece of road that the label describes. */
+  /** The two ends of the wall or road. */
   readonly on = input.required<readonly [Point, Point]>();
   readonly text = input.required<string>();
-  /** Whether the label is beside the line between the two ends, not on it: pins at the ends might cover it there. */
+  /** Whether the label is beside the wall or road, where pins don't cover it. */
   readonly beside = input(false, { transform: booleanAttribute });
 
   protected readonly aside = computed(() => {
     if (!this.beside()) return '';
     const { right, down } = directionOf(this.on());
-    // Places the label below the line, or to the right of a nearly vertical one: pins reach up from its ends.
+    // Puts the label below or right of the line: pins reach up from its ends.
     const side = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
     const [x, y] = [-down * side, right * side];
     const distance = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * HALF_PIN + 4;

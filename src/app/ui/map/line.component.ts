@@ -4,14 +4,14 @@ import { Point } from '@app/providers/position/point';
 import { Leaflet } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** A line through several points on the map, or with `closed` the area inside them. Taps pass through it to the map. */
+/** A line through points on the map, or with `closed` the area between them. */
 @Component({ selector: 'app-line', template: '' })
 export class LineComponent extends MapLayer<Polyline | Polygon> {
   readonly through = input.required<Point[]>();
   readonly closed = input(false, { transform: booleanAttribute });
   readonly dashed = input(false, { transform: booleanAttribute });
   readonly colour = input<'secondary' | 'success' | 'warning' | 'danger'>('secondary');
-  /** Shown in the middle of the line or area, such as its name or length. */
+  /** Shown in the middle of the line or area, such as a name. */
   readonly text = input('');
 
   protected draw(leaflet: Leaflet) {

@@ -3,11 +3,10 @@ import type { Layer } from 'leaflet';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 
 /**
- * Base class for everything that can be drawn on an `AreaMapComponent`. `draw()` creates the layer, `update()` sets its
- * location and texts.
+ * Base class of everything on an `AreaMapComponent`. `draw()` creates the layer, `update()` sets its location and
+ * texts.
  *
- * Don't read inputs in `draw()` if they change often. Each change would replace the whole layer, and close the text
- * that the user has opened on it.
+ * Don't read inputs in `draw()` that change often: each change replaces the layer and closes its open text.
  */
 @Directive()
 export abstract class MapLayer<T extends Layer> {
@@ -27,7 +26,7 @@ export abstract class MapLayer<T extends Layer> {
     });
   }
 
-  /** Whether to draw the layer now. Maps can have hundreds of pins: those far outside the visible area return false. */
+  /** Whether to draw the layer now. Pins far outside the visible area return false. */
   protected isWanted(_area: AreaMapComponent): boolean {
     return true;
   }

@@ -8,7 +8,7 @@ import { PageComponent } from '../page/page.component';
 
 addIcons({ locationOutline });
 
-/** Shows the location of a record on a map, such as a ticket, a step of its history or a vehicle. */
+/** Shows the location of a record on a map, such as a ticket or a vehicle. */
 @Component({
   selector: 'app-map-page',
   imports: [EmptyStateComponent, PageComponent, PointMapComponent],
@@ -26,7 +26,7 @@ export class MapPage {
   readonly heading = input<string>();
   /** Any record with `lat` and `lng`. */
   readonly details = input<object>();
-  /** The pin's text. The user sees it after a tap on the pin, or at once if `opened` is true. */
+  /** The pin's text, which opens after a tap, or at once if `opened`. */
   readonly text = input<string>();
   readonly opened = input(false);
   readonly zoom = input(18);

@@ -4,17 +4,17 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** Smallest size of a pin's touch target, in pixels: about the width of a finger. */
+/** Minimum size of a pin's touch target, in pixels. */
 const MIN_TOUCH_SIZE = 48;
 
-/** Puts each line into an element of its own. Otherwise the map library measures the text as one long line. */
+/** Wraps each line in an element. Otherwise the map library measures one long line. */
 function linesOf(text: string): HTMLElement {
   const element = document.createElement('div');
   element.append(...text.split('\n').map(plain));
   return element;
 }
 
-/** A picture on the map whose tip marks a location. A tap on it shows its text. */
+/** A picture whose tip marks a location on the map. A tap shows its text. */
 @Component({
   selector: 'app-pin',
   template: `
@@ -58,29 +58,25 @@ export class PinComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly at = input.required<Point>();
-  /** Says what the pin marks. Line breaks are kept. */
+  /** Says what the pin marks, in one or several lines. */
   readonly text = input('Location');
   readonly picture = input('assets/img/maploc.png');
   /** Height of the picture, in pixels. */
   readonly size = input(55);
-  /** Width of the picture, in pixels. Default: as wide as high. */
+  /** Width of the picture, in pixels. Default: its height. */
   readonly width = input<number>();
   /** Whether the middle of the picture marks the location, not its tip. */
   readonly centred = input(false, { transform: booleanAttribute });
-  /**
-   * Whether the text opens at once, as after a tap on the pin. The map shows the open text of only one pin at a time.
-   */
+  /** Whether the text opens at once. Only one pin's text can be open. */
   readonly opened = input(false, { transform: booleanAttribute });
-  /** Whether the text is always visible, above the pin. Use it to tell a few pins apart, such as start and end. */
+  /** Whether the text is always visible, above the pin. */
   readonly named = input(false, { transform: booleanAttribute });
-  /** Whether the map gets the taps on the pin. By default, a tap on the pin shows its text. */
+  /** Whether taps on the pin go to the map, and don't show the text. */
   readonly silent = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
-  /**
-   * Emits the pin's location while the user drags it. If `at` is then set to a location nearby, the pin snaps to it.
-   */
+  /** Emits the pin's location during a drag. Set `at` to make the pin snap to a location nearby. */
   readonly moving = output<Point>();
-  /** Emits the location where the user has dropped the pin. Set `at` to it, or the pin returns to its old location. */
+  /** Emits where the user has dropped the pin. Set `at` to keep the pin there. */
   readonly moved = output<Point>();
 
   private readonly hasNoPopup = computed(() => this.named() || this.silent() || !this.text());

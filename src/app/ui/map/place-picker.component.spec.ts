@@ -19,7 +19,7 @@ class TestScreen {
 describe('PlacePickerComponent', () => {
   let fixture: ComponentFixture<TestScreen>;
   const find = (selector: string) => fixture.nativeElement.querySelector(selector) as HTMLElement;
-  /** Returns how many pixels the pin's tip is to the right of the middle of the map. */
+  /** Returns how far the pin is to the right of the map's centre, in pixels. */
   const pinOffset = () => {
     const [pin, map] = ['.leaflet-marker-icon', 'app-area-map'].map((it) => find(it).getBoundingClientRect());
     return pin.left + pin.width / 2 - map.left - map.width / 2;
@@ -45,7 +45,7 @@ describe('PlacePickerComponent', () => {
       await tap(toTheRight);
       expect(Math.abs(pinOffset() - toTheRight)).toBeLessThan(2);
     }
-    // The last tap was 80 pixels from the town. At zoom level 18, that is 46 m.
+    // The last tap was 80 pixels from the town: 46 m at zoom level 18.
     expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
   });
 

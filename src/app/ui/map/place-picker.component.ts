@@ -3,7 +3,7 @@ import { Point, distance } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 
-/** Lets the user choose a location on a map, by a tap or by dragging the pin. */
+/** Lets the user choose a location on a map. */
 @Component({
   selector: 'app-place-picker',
   imports: [AreaMapComponent, PinComponent],
@@ -34,13 +34,13 @@ import { PinComponent } from './pin.component';
 })
 export class PlacePickerComponent {
   readonly at = input<Point>();
-  /** The map's centre until a location is chosen, such as the user's own location. */
+  /** The map's centre until a location is chosen. */
   readonly near = input<Point>();
   readonly zoom = input(18);
   readonly picked = output<Point>();
 
   private choice?: Point;
-  /** The centre of the map. It stays the same when the user picks a location on this map. */
+  /** The map's centre. Stays the same when the user picks a location on the map. */
   protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
     source: this.at,
     computation: (at, before) => (at && this.choice && distance(at, this.choice) < 1 ? before?.value : at),

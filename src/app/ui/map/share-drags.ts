@@ -1,11 +1,11 @@
-/** Milliseconds that a pin must be held before it can be dragged. A thumb that scrolls the page touches it for less. */
+/** Milliseconds to hold a pin before it can be dragged. A scrolling thumb touches it for less. */
 const HOLD_MS = 250;
-/** Movements of less than this many pixels don't count as a drag: even a resting finger trembles. */
+/** Movements of fewer pixels don't count as a drag: even a resting finger trembles. */
 const STILL_PX = 10;
 
 export const PIN = '.leaflet-marker-draggable';
 
-/** Passes each touch of a pin to the pin nearest to the finger. Pins can lie closer together than a finger is wide. */
+/** Passes a touch of overlapping pins to the one nearest to the finger. */
 function redirectTouches(map: HTMLElement, gone: AbortSignal) {
   const passToNearest = (event: MouseEvent | TouchEvent) => {
     const touched = (event.target as Element).closest(PIN);
@@ -26,9 +26,9 @@ function redirectTouches(map: HTMLElement, gone: AbortSignal) {
 }
 
 /**
- * Decides whether a drag on a map moves the map, a pin, or the page around the map. If the page can scroll:
- * - On a small map, a drag up or down scrolls the page. A drag to the side, or with two fingers, moves the map.
- * - A pin can be dragged only after the user has held it for a moment.
+ * Decides whether a drag on a map moves the map, a pin or the page. If the page can scroll:
+ * - On a small map, a drag up or down scrolls the page.
+ * - A pin moves only after the user has held it for a moment.
  */
 export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   redirectTouches(map, gone);
@@ -42,7 +42,7 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   let holdTimer: ReturnType<typeof setTimeout> | undefined;
   let scrollsPage = false;
 
-  // A map that takes half of the screen or more is what the user is working on: drags on it never scroll the page.
+  // Drags on a map of half the screen or more never scroll the page.
   const isSmall = () => map.offsetHeight < page.offsetHeight / 2;
   const sizeObserver = new ResizeObserver(() => (map.style.touchAction = isSmall() ? 'pan-y' : ''));
   sizeObserver.observe(map);
@@ -80,7 +80,7 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   });
   listen('touchend', release);
   listen('touchcancel', release);
-  // Otherwise the browser would offer to save the pin's picture when the user holds it.
+  // Otherwise holding a pin opens the browser's menu for pictures.
   map.addEventListener(
     'contextmenu',
     (event) => (event.target as Element).closest(PIN) && event.preventDefault(),

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** Marks a day, for example as "Present". The sign, `✓` or a letter, helps users who can't tell the colours apart. */
+/** Marks a day, for example as "Present". The `sign`, such as ✓, helps users who can't tell colours apart. */
 export interface Mark {
   label: string;
   sign: string;
@@ -8,14 +8,14 @@ export interface Mark {
 }
 
 export interface MarkedDay {
-  /** the text in the cell, such as "24"; if empty, the cell is blank */
+  /** text in the cell, such as "24" */
   text: string;
   mark?: Mark;
   tap?: () => void;
   chosen?: boolean;
 }
 
-/** A grid of days with their marks, below a legend that explains the marks. */
+/** A grid of marked days, with a legend. */
 @Component({
   selector: 'app-marked-days',
   template: `

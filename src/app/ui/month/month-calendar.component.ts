@@ -10,7 +10,7 @@ import { daysOf, monthAfter } from './months';
 
 addIcons({ chevronBack, chevronForward });
 
-/** A calendar with marked days, one month at a time. Two buttons open the month before and after. */
+/** A calendar with marked days, one month at a time. */
 @Component({
   selector: 'app-month-calendar',
   imports: [IonButton, IonIcon, MarkedDaysComponent],
@@ -66,20 +66,15 @@ export class MonthCalendarComponent {
   /** The marks of the days, by date: `{ '2026-12-05': … }`. */
   readonly marks = input.required<Readonly<Record<string, Mark>>>();
   readonly legend = input.required<readonly Mark[]>();
-  /** The earliest and the latest month that can be opened, such as `2022-01`. Default: no limit. */
+  /** The earliest and latest month that can be opened, such as `2022-01`. */
   readonly earliest = input('');
   readonly latest = input('');
-  /**
-   * The date that the user has chosen; `''` if there is none yet. Only days with a mark can be chosen. If this is
-   * undefined, no day can be chosen.
-   */
+  /** The chosen date, `''` if there is none yet, or undefined if days can't be chosen. */
   readonly chosen = model<string>();
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
-  /**
-   * The month on display. At first, this is the month of the chosen day. If none is chosen, it is the current month.
-   */
+  /** The month on display: at first that of the chosen day, or else the current one. */
   protected readonly month = linkedSignal(() => {
     const month = (this.chosen() || localDay()).slice(0, 7);
     return this.latest() && this.latest() < month ? this.latest() : month;

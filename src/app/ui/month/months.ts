@@ -4,12 +4,12 @@ import { writtenDay } from '@app/providers/days';
 
 const firstDayOf = (month: string) => new Date(`${month}-01T00:00`);
 
-/** Adds a number of months to a month such as `2026-12`. A negative number goes back. */
+/** Adds months to a month such as `2026-12`. A negative number goes back. */
 export function monthAfter(month: string, months: number): string {
   return writtenDay(addMonths(firstDayOf(month), months), 'server').slice(0, 7);
 }
 
-/** The dates of a month, for a grid whose weeks begin on Monday. An empty text fills each cell before the 1st. */
+/** The dates of a month, after an empty text for each weekday before the 1st. Weeks begin on Monday. */
 export function daysOf(month: string): string[] {
   const blanks = (firstDayOf(month).getDay() + 6) % 7;
   const dates = Array.from(

@@ -16,10 +16,8 @@ type Inputs<C> = {
 };
 
 /**
- * Opens screens as modals: above the current screen, without an address. `open()` returns the result that the modal's
- * screen passes to `close()`. Each modal injects its own instance of this class, so `close()` closes the right one.
- *
- * The UI kit's code for modals loads after the app has started. Until then, `open()` waits.
+ * Opens screens as modals, above the current screen. `open()` returns the result that the modal passes to `close()`.
+ * Each modal injects its own instance of this class, so `close()` closes the right one.
  */
 @Injectable({ providedIn: 'root' })
 export class Modals {
@@ -32,12 +30,12 @@ export class Modals {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly openScreens = new Set<Type<unknown>>();
-  /** The modal that this instance belongs to, and that `close()` closes. Undefined if the screen isn't in a modal. */
+  /** The modal that this instance belongs to; undefined outside modals. */
   private readonly window?: HTMLIonModalElement;
 
   /**
-   * Opens a screen as a modal, and returns its result once it is closed. If the same screen is already open as a modal,
-   * does nothing, so that a second tap has no effect. The screen's code can be loaded on demand:
+   * Opens a screen as a modal, and returns its result once closed. A second tap has no effect. The code can be loaded
+   * on demand:
    *
    *     this.modals.open(import('./map.page').then((m) => m.MapPage), { details: ticket });
    */
@@ -56,8 +54,8 @@ export class Modals {
   }
 
   /**
-   * Closes the modal whose screen calls this, even if another one has opened above it. If the screen isn't in a modal,
-   * goes back instead. With the role 'cancel', the user is asked about unsaved changes first.
+   * Closes the modal that calls this. A screen that isn't in a modal goes back instead. With the role 'cancel', asks
+   * about unsaved changes first.
    */
   async close(result?: unknown, role?: 'cancel') {
     const open = [...document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')];
@@ -78,10 +76,7 @@ export class Modals {
     }
   }
 
-  /**
-   * After a modal closes, the UI kit returns the focus to the element that had it before. If that no longer exists,
-   * moves the focus to the heading, so that a screen reader continues there.
-   */
+  /** Moves the focus to the heading if the button that opened the modal no longer exists. */
   private async focusBehind() {
     focusHeading((await modalController.getTop()) ?? this.inSight.element);
   }
@@ -99,10 +94,10 @@ export class Modals {
       presentingElement: below ?? undefined,
     });
     ownInstance.window = modal;
-    // Listens before the modal opens: the back button can close it while it is still opening.
+    // The back button can close the modal while it is still opening.
     const closed = modal.onWillDismiss<Result>();
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
-    // While the modal opens, the blocking overlay catches quick taps that would reach the screen below.
+    // The blocking overlay catches quick taps on the screen below.
     await this.cover.over(() => modal.present(), { types: true, opens: true });
     return (await closed).data;
   }

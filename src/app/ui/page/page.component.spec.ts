@@ -158,7 +158,7 @@ it('asks about a form that comes when its screen is in sight already', async () 
   await screen.whenStable();
   expect(TestBed.inject(InSight).entry?.()).toBeDefined();
 
-  // When the user leaves a screen, its form is forgotten. Otherwise the next screen would ask about it again.
+  // A screen's form is forgotten when the user leaves. Otherwise the next screen would ask about it.
   screen.nativeElement.dispatchEvent(new CustomEvent('ionViewWillLeave'));
   expect(TestBed.inject(InSight).entry).toBeUndefined();
 });

@@ -47,13 +47,11 @@ addIcons({ arrowBack, search });
 const APP_NAME = document.title;
 
 /**
- * The frame of every screen and modal. It has a header with a heading and an optional search, and a button that goes
- * back or closes the modal. Load data in `(entered)`. If the screen has a form, pass its `entry`: then the user is
- * asked before they leave it half-filled.
+ * The frame of every screen and modal: a header, and a button that goes back or closes the modal. Load data in
+ * `(entered)`. If the screen has a form, pass its `entry`: then the user is asked before losing unsaved changes.
  *
- * Some projected content has its own place: an `ion-toolbar` and elements with the attribute `counts` are shown below
- * the heading, elements with `end` beside it, and an `ion-footer` below the content. On low screens, the `counts` and
- * the footer scroll with the content.
+ * Some projected content has its own place: an `ion-toolbar` and elements with the attribute `counts` below the
+ * heading, elements with `end` beside it, and an `ion-footer` below the content.
  *
  * A component that contains `<app-page>` and is itself part of a screen needs `display: contents`. Otherwise the screen
  * has no height.
@@ -83,10 +81,7 @@ export class PageComponent {
   private readonly screens = inject(Screens);
   private readonly frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly crowded = inject(Letters).crowded;
-  /**
-   * Whether the footer scrolls with the content. Doesn't change while the footer is in use: moving it would take the
-   * focus from its field and close its sheet.
-   */
+  /** Whether the footer scrolls with the content. Doesn't change while the user is typing in the footer. */
   protected readonly footerScrolls = linkedSignal<boolean, boolean>({
     source: this.crowded,
     computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
@@ -97,34 +92,29 @@ export class PageComponent {
 
   readonly heading = input.required<string | number | null | undefined>();
   readonly subheading = input<string>();
-  /** Address that the back button opens, wherever the user came from. Default: the previous screen. */
+  /** Address that the back button opens. Default: the previous screen. */
   readonly back = input<string>();
   /** Address that the back button opens if there is no previous screen. */
   readonly fallback = input<string>();
-  /**
-   * Called instead of leaving the screen when the user goes back, for example to return from a town to the whole state.
-   */
+  /** Called when the user goes back, instead of leaving the screen. */
   readonly up = input<() => unknown>();
-  /** Whether to show the menu button instead of the back button, for the first screen of a feature. */
+  /** Whether to show the menu button instead of the back button. */
   readonly menu = input(false, { transform: booleanAttribute });
   /** The search text. If it is undefined, the screen has no search. */
   readonly search = model<string>();
   /** Label of the search button and the search field. */
   readonly searchFor = input('Search');
-  /** The form on this screen. If it has unsaved changes, the user is asked before leaving the screen. */
+  /** The form on this screen. The user is asked before losing unsaved changes. */
   readonly entry = input<Entry>();
   /** Modals only: the text of the closing button. */
   readonly close = input('Close');
-  /** Modals only: the result that `Modals.open()` returns after a tap on the closing button. */
+  /** Modals only: what `Modals.open()` returns after a tap on the closing button. */
   readonly result = input<unknown>();
-  /**
-   * Emits when the screen should load its data: when it is opened, when the user comes back to it, and on a new day. In
-   * a modal, emits only once.
-   */
+  /** Emits when the screen should load its data: when it opens, when the user comes back, and on a new day. */
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
-  /** Whether the user has opened the search field. If there is a search text, the field is visible in any case. */
+  /** Whether the user has opened the search field. */
   protected readonly searching = signal(false);
   private readonly searchField = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
@@ -152,7 +142,7 @@ export class PageComponent {
       if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
     const gone = new AbortController();
-    // Removes this screen's form from `InSight`, but not the next screen's form, which might already be there.
+    // Forgets this screen's form. The next screen's form might already be in `InSight`.
     const hide = () => {
       isShown.set(false);
       if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
@@ -162,7 +152,7 @@ export class PageComponent {
       gone.abort();
       hide();
     });
-    // Listens on the document, because the screen can be entered before its element is first rendered.
+    // Listens on the document: the screen can be entered before it is rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
     const listen = (type: string, act: () => void) =>
       document.addEventListener(type, ({ target }) => target === screen() && act(), {
@@ -180,17 +170,17 @@ export class PageComponent {
     let loadedOn = day();
     listen('ionViewWillEnter', () => {
       loadedOn = day();
-      // Note the screen's address, unless the user has already left it again, as may happen on a slow phone.
+      // On a slow phone, the user may already have left this screen.
       if (location.pathname === pathname) here.set(currentPlace());
       show();
       this.entered.emit();
     });
-    // An `app-page` that is rendered after the screen was entered has missed `ionViewWillEnter`. So call `show()` here.
+    // A page that is rendered late has missed the event `ionViewWillEnter`.
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });
     listen('ionViewWillLeave', hide);
-    // On a new day, loads the data again. A half-filled form stays as it is: it belongs to the day before.
+    // On a new day, loads the data again, unless a form is half-filled.
     effect(() => {
       if (!isShown() || day() === loadedOn || this.entry()?.unsaved()) return;
       setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
@@ -201,7 +191,7 @@ export class PageComponent {
     return this.content().scrollToTop();
   }
 
-  /** Goes back or closes the modal. Ignores further taps meanwhile: they would leave the next screen as well. */
+  /** Goes back or closes the modal. Ignores a second tap, which would leave the next screen. */
   protected async leave() {
     if (this.isLeaving) return;
     this.isLeaving = true;
@@ -227,15 +217,12 @@ export class PageComponent {
     this.search.set('');
   }
 
-  /**
-   * Whether the modal can close. If the user closes it (by a tap or the phone's back button), there is a `role`,
-   * and they are asked about unsaved changes. Without a role, the app closes it.
-   */
+  /** Whether the modal can close. Asks about unsaved changes if the user closes it: only then is there a `role`. */
   private async mayClose(role?: string) {
     if (!role) return true;
-    // Keeps the modal open while the user waits for a request: it might be sending this form.
+    // The user is waiting for a request, which might be sending this form.
     if (this.isLeavingBlocked()) return false;
-    // `mayLeave()` rejects if the session ends meanwhile. Without a result, the UI kit could never close this modal.
+    // `mayLeave()` rejects if the session ends. Without a result, the modal could never be closed.
     return this.entry()!
       .mayLeave()
       .catch(() => false);

@@ -86,9 +86,7 @@ describe('PagedDirective', () => {
   };
   const fields = () => [...document.querySelectorAll<HTMLInputElement>('label input')];
   const field = (id: number) => fields().find((it) => it.ariaLabel === `${id}`)!;
-  /**
-   * Returns the ids of the workers on the screen. Fails if a part of the screen is empty because its rows are missing.
-   */
+  /** Returns the ids of the workers on the screen. Fails if rows are missing. */
   const seen = () => {
     const { top, bottom } = scroller.getBoundingClientRect();
     const ids = new Set<number>();
@@ -189,7 +187,7 @@ describe('PagedDirective', () => {
     const last = fields().length - 1;
     field(last).focus();
     for (let id = last + 1; id < last + 6; id++) {
-      // Waits until the next row is rendered: nobody presses Tab faster than that.
+      // Waits for the next row: nobody presses Tab faster than that.
       await until(() => expect(field(id)).toBeTruthy());
       await userEvent.tab();
       expect(document.activeElement).toBe(field(id));

@@ -20,10 +20,10 @@ interface Row<T> {
   $implicit: T;
 }
 
-/** How to identify a row, also after a reload: the name of its id field, or a function that returns an id. */
+/** Identifies a row: the name of its id field, or a function that returns an id. */
 type Track<T> = (keyof T & string) | ((row: T) => unknown);
 
-/** Expected height of a row in pixels, or a function that returns it for a row. */
+/** Expected height of a row in pixels, or a function that returns it. */
 type Height<T> = number | ((row: T) => number);
 
 interface Item<T> {
@@ -32,29 +32,24 @@ interface Item<T> {
   index: number;
   /** expected height in pixels */
   expected: number;
-  /** measured height in pixels; before the row is rendered, an estimate */
+  /** height in pixels, estimated until it is measured */
   height: number;
 }
 
 /** Rows are rendered up to this many pixels above and below the screen. */
 const AHEAD_PX = 800;
-/**
- * For lists whose rows take long to render: only rows this near to the screen are rendered at once, the others later.
- */
+/** If rows render slowly, only those within this many pixels of the screen are rendered at once. */
 const FIRST_PX = 200;
-/** While the user isn't scrolling, the list renders more rows in advance, in steps of this many pixels. */
+/** More rows are rendered in advance in steps of this many pixels. */
 const STEP_PX = 400;
-/**
- * Milliseconds to wait after the user has scrolled, or the rows have changed, before more rows are rendered in advance.
- */
+/** Milliseconds without scrolling before more rows are rendered in advance. */
 const IDLE_MS = 300;
 
 /**
- * A virtual list: it renders only the rows near the screen, and empty gaps of the same height in place of the others.
- * Use it through `*appPaged`.
+ * A virtual list: it renders only the rows near the screen, and empty gaps in place of the others. Use it through
+ * `*appPaged`.
  *
- * Rows that the user has tapped or focused stay rendered, so that what was typed, ticked or opened in them isn't lost.
- * While the user isn't scrolling, more rows are rendered in advance.
+ * Rows that the user has tapped or focused stay rendered, so that nothing typed in them is lost.
  */
 @Component({
   selector: 'app-paged-list',
@@ -83,10 +78,7 @@ const IDLE_MS = 300;
     :host {
       display: block;
     }
-    /*
-     * When heights above the visible rows change, the browser adjusts the scroll position to keep a reference element
-     * in place. That element must be a row, not a gap.
-     */
+    /* The browser keeps one element in place when heights above it change. That must be a row, not a gap. */
     .gap {
       overflow-anchor: none;
     }
@@ -101,13 +93,13 @@ export class PagedListComponent<T> {
   readonly track = input.required<Track<T>>();
   readonly template = input.required<TemplateRef<Row<T>>>();
   readonly height = input<Height<T>>(120);
-  /** Pixels above and below the screen to render in advance. Use more for rows that take long to render. */
+  /** Pixels above and below the screen to render in advance. Use more for slow rows. */
   readonly ahead = input(AHEAD_PX);
   private readonly atOncePx = computed(() => (this.ahead() > AHEAD_PX ? FIRST_PX : AHEAD_PX));
 
-  /** How much higher each row is than expected, by its key: 2 means twice as high. */
+  /** Measured height divided by expected height, by the row's key. */
   private readonly heightRatios = new Map<unknown, number>();
-  /** The rows. A new array with the same rows, for example after a search, doesn't count as a change. */
+  /** The rows. A new array with the same rows doesn't count as a change. */
   private readonly currentRows = computed(() => this.rows(), {
     equal: (a, b) => a.length === b.length && a.every((row, i) => row === b[i]),
   });
@@ -121,23 +113,23 @@ export class PagedListComponent<T> {
     });
   });
 
-  /** The rows to render: from the index `from` up to, but not including, `to`. */
+  /** Indexes of the rows to render; `to` is exclusive. */
   private readonly range = linkedSignal<Item<T>[], { from: number; to: number }>({
     source: this.items,
-    // If a reload adds or removes rows further up, the rows on the screen stay the same.
+    // If a reload adds rows further up, the same rows stay on the screen.
     computation: (items, before) => {
       if (!before || !items.length) return { from: 0, to: 0 };
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
       const now = middle && items.find(({ key }) => key === middle.key);
-      // If other rows have replaced the old ones, renders only as many as fill the screen, to show them soon.
+      // If the rows were replaced, renders only a screenful, to show them soon.
       if (!now && !from) return { from, to: this.countToFillScreen(items) };
       const shift = from && now ? now.index - middle.index : 0;
       return { from: from + shift, to: to + shift };
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
-  /** The list's distance from the top of the screen. Infinity until measured, so that only one row is rendered. */
+  /** The list's distance from the top of the screen. Until measured, only one row is rendered. */
   private listTop = Infinity;
   private readonly keptKeys = signal<ReadonlySet<unknown>>(new Set());
   /** Time of the last scroll or change of rows. */
@@ -159,11 +151,11 @@ export class PagedListComponent<T> {
   });
 
   constructor() {
-    // Gaps are empty space in place of rows. When a gap becomes visible, its rows are rendered.
+    // When an empty gap becomes visible, renders its rows.
     const gapObserver = new IntersectionObserver((gaps) => {
       if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
     });
-    // A hidden list stops rendering rows in advance. Goes on when the list is visible again.
+    // A hidden list stops rendering in advance. Continue when it is visible again.
     const sizeObserver = new ResizeObserver(() => this.renderAhead());
     sizeObserver.observe(this.host);
     inject(DestroyRef).onDestroy(() => {
@@ -186,14 +178,14 @@ export class PagedListComponent<T> {
     });
   }
 
-  /** Returns how many rows, counted from the first, fill the screen. */
+  /** Returns how many rows fill the screen. */
   private countToFillScreen(items: readonly Item<T>[]) {
     let { listTop: top } = this;
     const last = items.findIndex(({ height }) => (top += height) > innerHeight);
     return last < 0 ? items.length : last + 1;
   }
 
-  /** Keeps a row rendered wherever the user scrolls. Its neighbours stay too, so that the Tab key can reach them. */
+  /** Keeps a row rendered wherever the user scrolls, with its neighbours for the Tab key. */
   protected keep(index: number) {
     const items = this.items().slice(Math.max(index - 1, 0), index + 2);
     this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));
@@ -221,13 +213,13 @@ export class PagedListComponent<T> {
   }
 
   /**
-   * Measures the rendered rows. Then renders all rows that are at most `distance` pixels away from the screen, and some
-   * further ones, which together are `more` pixels high.
+   * Measures the rendered rows. Then renders all rows within `distance` pixels of the screen, and `more` pixels of
+   * further ones.
    */
   private updateRange(distance: number, more = 0) {
     const box = this.host.getBoundingClientRect();
     if (!box.width || this.gone.signal.aborted) return;
-    // Scroll events inside `ion-content` don't reach the document. So listen in its shadow root, too.
+    // Scroll events inside `ion-content` don't leave its shadow root.
     const options = { capture: true, passive: true, signal: this.gone.signal };
     for (const root of [document, this.host.closest('ion-content')?.shadowRoot])
       root?.addEventListener('scroll', this.onScroll, options);
@@ -238,7 +230,7 @@ export class PagedListComponent<T> {
     for (const row of this.host.querySelectorAll(':scope > .row')) {
       const item = items[Number(row.ariaPosInSet) - 1];
       const { top } = row.getBoundingClientRect();
-      // Measures up to the next row, so that the height includes the margin between them.
+      // Measures up to the next row, to include the margin.
       item.height = (row.nextElementSibling?.getBoundingClientRect().top ?? box.bottom) - top;
       this.heightRatios.set(item.key, item.height / item.expected);
       tops.set(item, top);
@@ -258,7 +250,7 @@ export class PagedListComponent<T> {
     const near = within(distance);
     const far = within(this.ahead());
     const rendered = this.range();
-    // Rows that are already rendered stay, unless the user has jumped to another part of the list.
+    // Rendered rows stay, unless the user has jumped to another part of the list.
     if (rendered.from <= near.to && rendered.to >= near.from) {
       near.from = Math.min(near.from, Math.max(rendered.from, far.from));
       near.to = Math.max(near.to, Math.min(rendered.to, far.to));
@@ -271,12 +263,11 @@ export class PagedListComponent<T> {
 }
 
 /**
- * Like `@for`, but fast for lists of any length, because only the rows near the screen are rendered:
+ * Like `@for`, but renders only the rows near the screen:
  *
  *     <app-ticket *appPaged="let ticket of tickets(); track 'tckt_id'; height: 180" [ticket]="ticket" />
  *
- * `height` is the expected height of a row in pixels. What the user enters in a row stays with its record, as long as
- * the list contains that record. Lists can be nested. No `ion-list` is needed: screen readers announce a list anyway.
+ * `height` is the expected height of a row in pixels. What the user enters in a row isn't lost. Lists can be nested.
  */
 @Directive({ selector: '[appPaged]' })
 export class PagedDirective<T> {

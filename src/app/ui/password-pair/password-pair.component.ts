@@ -6,11 +6,11 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 
 addIcons({ keyOutline });
 
-/** Maximum number of characters. The login cuts off the rest, so nobody could log in with a longer password. */
+/** Maximum number of characters. The login cuts off the rest, so a longer password wouldn't work. */
 export const LONGEST_PASSWORD = 20;
 const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
 
-/** Two fields for a new password, which has to be typed twice. */
+/** Two fields to type a new password twice. */
 @Component({
   selector: 'app-password-pair',
   imports: [TextFieldComponent, TranslatePipe],
@@ -56,14 +56,11 @@ export class PasswordPairComponent {
   readonly mismatch = input('Passwords did not match');
   /** Whether the labels are above the fields. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
-  /**
-   * Whether to compare the two passwords after a change of either field. Default: only after a change of the second
-   * one. With `live`, an empty second field doesn't count as an error.
-   */
+  /** Whether to compare the passwords after a change of either field, not only the second. */
   readonly live = input(false, { transform: booleanAttribute });
 
   protected readonly longest = LONGEST_PASSWORD;
-  /** The error message if the password is too long. Whether both fields are the same is checked by `same()`. */
+  /** The error message if the password is too long. */
   readonly fault = computed(() => (this.password().length > this.longest ? TOO_LONG : undefined));
   protected readonly errors = computed(() =>
     this.fault() ? [{ kind: 'maxLength', message: TOO_LONG }] : [],

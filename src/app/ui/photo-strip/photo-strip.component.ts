@@ -3,10 +3,10 @@ import { ImagePreviewComponent, PreviewPhoto } from '../image-preview/image-prev
 import { PhotoDirective } from '../image-preview/photo.directive';
 import { Modals } from '../page/modals';
 
-/** A photo of a record. If its `url` is empty, the record has no such photo, and nothing is shown for it. */
+/** A photo of a record. Without a `url`, it isn't shown. */
 export type RecordPhoto = Omit<PreviewPhoto, 'url'> & { url: string | null | undefined };
 
-/** The photos of a record, side by side. A tap on one enlarges it; the user can then swipe to the others. */
+/** The photos of a record, side by side. A tap enlarges a photo. */
 @Component({
   selector: 'app-photo-strip',
   imports: [PhotoDirective],
@@ -69,7 +69,7 @@ export class PhotoStripComponent {
   readonly photos = input.required({
     transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
   });
-  /** Whether to show two photos in each row, because they belong together in pairs. */
+  /** Whether to show two photos per row, because they belong together. */
   readonly paired = input(false, { transform: booleanAttribute });
 
   protected enlarge(start: number) {

@@ -32,7 +32,7 @@ describe('IonRatingComponent', () => {
 
   beforeEach(() => {
     form = TestBed.createComponent(FormComponent);
-    form.nativeElement.style.cssText = 'display: block; padding: 100px'; // away from the mouse pointer, too
+    form.nativeElement.style.cssText = 'display: block; padding: 100px'; // keeps the stars away from the mouse
     form.autoDetectChanges();
   });
 

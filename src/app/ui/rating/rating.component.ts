@@ -84,10 +84,10 @@ const STEPS: Record<string, number> = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1
 export class IonRatingComponent implements ControlValueAccessor, OnChanges {
   readonly label = input.required<string>();
   readonly rate = model<number | null>();
-  /** Number of stars that are filled before the user has chosen any. They don't count as a rating. */
+  /** Number of stars that look filled before there is a rating. */
   readonly lit = input(0);
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** Whether the user can remove the rating by tapping the same star again. */
+  /** Whether a second tap on a star removes the rating. */
   readonly resettable = input(false, { transform: booleanAttribute });
   readonly size = input<string>();
   readonly hover = output<number>();

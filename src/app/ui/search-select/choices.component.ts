@@ -23,7 +23,7 @@ interface Choice {
 
 const searchedTexts = ({ name }: Choice) => [name];
 
-/** A modal with a searchable list of options. `Modals.open()` returns the ids of the chosen ones. */
+/** A modal with a searchable list of options. Returns the ids of the chosen ones. */
 @Component({
   selector: 'app-choices',
   imports: [
@@ -48,16 +48,13 @@ export class ChoicesComponent {
   /** A line below the heading that says what the choice is for. */
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
-  /** The loading state of the choices. If loading fails, the list says so and offers a retry. */
+  /** The loading state of the choices. */
   readonly loaded = input<Loaded<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);
-  /**
-   * If set, there is a "Submit" button, which calls this with the chosen id (undefined if there is none). The modal
-   * closes if this resolves to true. Default: no button; a tap on a choice closes the modal.
-   */
+  /** Called by a "Submit" button with the chosen id. The modal closes if this resolves to true. */
   readonly submit = input<(id: string | undefined) => Promise<boolean>>();
-  /** The search text. Pass a signal of your own to restore the text when the list is opened again. */
+  /** The search text. Pass your own signal to keep the text for the next time. */
   readonly search = input(signal(''));
   /** Shown if there are no choices at all. */
   readonly empty = input('Nothing found');

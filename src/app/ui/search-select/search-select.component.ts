@@ -18,7 +18,7 @@ import { Modals } from '../page/modals';
 
 addIcons({ chevronDown });
 
-/** Base class of the fields to select one option (`app-search-select`) or several (`app-search-select-many`). */
+/** Base class of the fields to select one option or several. */
 @Directive()
 abstract class SelectDirective<T> {
   private readonly modals = inject(Modals);
@@ -26,9 +26,9 @@ abstract class SelectDirective<T> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
-  /** The loading state of the options. If loading fails, the open list says so and offers a retry. */
+  /** The loading state of the options. */
   readonly loaded = input<Loaded<unknown>>();
-  /** The fields of an option that contain its id and its name, such as `rd_id` and `rd_nm`. */
+  /** The keys of an option's id and name, such as `rd_id` and `rd_nm`. */
   readonly idKey = input.required<keyof T>();
   readonly nameKey = input.required<keyof T>();
 
@@ -49,7 +49,7 @@ abstract class SelectDirective<T> {
   );
   private readonly idOf = (option: T) => String(option[this.idKey()]);
 
-  /** Opens the list of options. Returns the chosen ones, or undefined if the user closes the list without a choice. */
+  /** Opens the list of options. Returns the chosen ones, or undefined if the user cancels. */
   protected async ask(chosen: readonly T[], several: boolean): Promise<T[] | undefined> {
     const list = import('./choices.component').then((m) => m.ChoicesComponent);
     const ids: string[] | undefined = await this.modals.open(list, {
@@ -77,7 +77,7 @@ const TEMPLATE = `
   />
 `;
 
-/** A field to select one of many options, which can be searched. The value is the option itself, not its id. */
+/** A field to select one of many options. The value is the option itself, not its id. */
 @Component({ selector: 'app-search-select', imports: [FieldButtonComponent], template: TEMPLATE })
 export class SearchSelectComponent<T> extends SelectDirective<T> implements FormValueControl<T | null> {
   readonly value = model<T | null>(null);
@@ -91,7 +91,7 @@ export class SearchSelectComponent<T> extends SelectDirective<T> implements Form
   }
 }
 
-/** A field to select several of many options, which can be searched. The value is an array of options. */
+/** A field to select several options. The value is an array of them. */
 @Component({ selector: 'app-search-select-many', imports: [FieldButtonComponent], template: TEMPLATE })
 export class SearchSelectManyComponent<T>
   extends SelectDirective<T>

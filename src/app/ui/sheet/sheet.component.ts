@@ -18,10 +18,10 @@ import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 
 addIcons({ close });
-// Registers the UI kit's plain element: its Angular wrapper would add all of Angular's pipes to the initial bundle.
+// Uses the UI kit's plain element: its Angular wrapper would add every pipe to the bundle.
 defineCustomElement();
 
-/** A bottom sheet, as high as its content. A tap beside it or on its button closes it; dragging it down doesn't. */
+/** A bottom sheet, as high as its content. A tap beside it closes it. */
 @Component({
   selector: 'app-sheet',
   imports: [IonButton, IonIcon],
@@ -67,7 +67,7 @@ defineCustomElement();
       justify-content: space-between;
       padding: 12px 8px 0 16px;
     }
-    /* A handle, for decoration only. The UI kit's own one is a button, which would do nothing here. */
+    /* A decorative handle. The UI kit's own is a button, which would do nothing here. */
     header::before {
       position: absolute;
       top: 6px;
@@ -92,10 +92,10 @@ defineCustomElement();
 export class SheetComponent {
   readonly heading = input.required<string>();
   readonly open = model(false);
-  /** Emits when the user closes the sheet, but not when the app closes it, for example to open the login. */
+  /** Emits when the user closes the sheet, but not when the app does. */
   readonly closed = output();
 
-  /** Whether the content is rendered. When the sheet closes, the content stays until the animation has ended. */
+  /** Whether the content is rendered. It stays until the closing animation has ended. */
   readonly built = linkedSignal<boolean, boolean>({
     source: this.open,
     computation: (open, previous) => open || !!previous?.value,
@@ -106,7 +106,7 @@ export class SheetComponent {
     inject(Router)
       .events.pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        // Angular no longer updates a screen that the user has left. Without this, its sheet would stay open.
+        // Angular doesn't update a screen that the user has left. Its sheet would stay open.
         if (event instanceof GuardsCheckEnd && event.shouldActivate)
           this.modal().nativeElement.isOpen = false;
       });

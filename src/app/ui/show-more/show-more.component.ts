@@ -1,7 +1,7 @@
 import { Component, DestroyRef, ElementRef, afterNextRender, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 
-/** A button below a list that is loaded in pages. Emits `wanted` when tapped or scrolled into view. */
+/** A button for the next page of a list. Emits `wanted` when tapped or scrolled into view. */
 @Component({
   selector: 'app-show-more',
   imports: [IonButton],

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 export type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
-/** The tone (colour and shape) for each status and priority, by the name that the server sends. */
+/** Colours and shapes of the server's statuses and priorities. */
 const TONES: Record<string, Tone> = {
   closed: 'success',
   repaired: 'success',
@@ -25,7 +25,7 @@ const TONES: Record<string, Tone> = {
   'in progress': 'info',
 };
 
-/** A status or a priority, with a colour and a shape that are easy to spot in a list. */
+/** A status or priority, with a colour and a shape. */
 @Component({
   selector: 'app-status-badge',
   host: { '[class]': 'tone()' },
@@ -79,7 +79,7 @@ const TONES: Record<string, Tone> = {
 })
 export class StatusBadgeComponent {
   readonly name = input<string | null>();
-  /** The badge's colour and shape. Default: those in `TONES` for the name. */
+  /** The badge's colour and shape. Default: as in `TONES`. */
   readonly as = input<Tone>();
 
   protected readonly tone = computed(() => this.as() ?? TONES[this.name()?.toLowerCase() ?? ''] ?? 'plain');

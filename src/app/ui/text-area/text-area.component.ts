@@ -3,7 +3,7 @@ import { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { FieldErrorComponent } from '../field-error/field-error.component';
 import { LongestDirective } from '../text-field/longest.directive';
 
-/** A text field with several lines, for `[formField]` or `[(value)]`. Its height grows with the text. */
+/** A text field with several lines. Its height grows with the text. */
 @Component({
   selector: 'app-text-area',
   imports: [FieldErrorComponent, LongestDirective],
@@ -56,7 +56,7 @@ import { LongestDirective } from '../text-field/longest.directive';
 })
 export class TextAreaComponent implements FormValueControl<string> {
   readonly value = model('');
-  /** The label above the field. If empty, screen readers read the placeholder instead. */
+  /** The label above the field. If empty, screen readers read the placeholder. */
   readonly label = input('');
   readonly placeholder = input('');
   /** How many lines an empty field has. */

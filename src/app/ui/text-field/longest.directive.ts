@@ -1,9 +1,6 @@
 import { Directive, input } from '@angular/core';
 
-/**
- * Limits how many characters can be typed. A pasted text may be longer: if it was cut, the user might not notice what
- * is missing. Set `cuts` to cut it anyway.
- */
+/** Limits how many characters can be typed. Pasted texts are cut only with `cuts`: users might not notice the loss. */
 @Directive({
   selector: '[appLongest]',
   host: {
@@ -17,8 +14,8 @@ export class LongestDirective {
   readonly cuts = input(false);
 
   /**
-   * Lifts the limit while a text is pasted. Some keyboards report a paste as typing, but with several letters at once.
-   * With the type `insertCompositionText`, several letters are a word that the user is typing: the limit stays.
+   * Lifts the limit for a pasted text. Some keyboards report a paste as typing several letters at once, but the type
+   * `insertCompositionText` is real typing.
    */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
@@ -26,7 +23,7 @@ export class LongestDirective {
       (target as Element).removeAttribute('maxlength');
   }
 
-  /** Restores the limit, which `makeRoom()` has lifted for a pasted text. */
+  /** Restores the limit that `makeRoom()` has lifted. */
   protected limit({ target }: Event) {
     const longest = this.appLongest();
     if (longest) (target as Element).setAttribute('maxlength', `${longest}`);

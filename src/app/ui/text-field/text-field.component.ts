@@ -19,10 +19,10 @@ import { Takes, meant } from './typed';
 
 addIcons({ closeCircle, search });
 
-/** The on-screen keyboard for each kind of input, as a value of `inputmode`. */
+/** The on-screen keyboard (`inputmode`) for each kind of input. */
 const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 'tel' };
 
-/** A text field with one line, for `[formField]` or `[(value)]`. Shows an error once the user has left it. */
+/** A text field with one line, for `[formField]` or `[(value)]`. */
 @Component({
   selector: 'app-text-field',
   imports: [FieldErrorComponent, IonIcon, LongestDirective],
@@ -32,20 +32,18 @@ const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 't
 export class TextFieldComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input.required<string>();
-  /** The text in an empty field. Default: the label, or nothing if the label is `above` the field. */
+  /** The text in an empty field. Default: the label, unless that is `above` the field. */
   readonly placeholder = input<string>();
-  /** Whether the label is above the field. Default: inside, where it disappears as soon as there is a text. */
+  /** Whether the label is above the field. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email' | 'search'>('text');
-  /**
-   * What can be typed, such as a `phone` number. Default: any text. With `digits`, all other characters are removed.
-   */
+  /** What can be typed, such as a `phone` number. Default: any text. */
   readonly takes = input<Takes>();
   readonly autocomplete = input('off');
-  /** Maximum number of characters that can be typed. Has no effect if the field `takes` a number or phone number. */
+  /** Maximum number of characters. Has no effect on numbers and phone numbers. */
   readonly maxLength = input<number>();
-  /** Whether a pasted text that exceeds `maxLength` is cut. Default: it is inserted whole. */
+  /** Whether a pasted text is cut at `maxLength`. Default: it stays whole. */
   readonly cuts = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -53,11 +51,9 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   protected readonly keys = KEYS;
-  /**
-   * The text in the field: "1,20,000" while the user types it, and `value` ("120000") once they have left the field.
-   */
+  /** The text in the field: "1,20,000" while typing, then "120000", the `value`. */
   protected readonly text = linkedSignal(() => this.value());
-  /** Whether the user has typed a text and then left the field. If so, errors are shown. */
+  /** Whether errors are shown, because the user has left the field with a text. */
   protected readonly isLeft = linkedSignal({ source: this.value, computation: () => false });
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 
@@ -68,7 +64,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   protected typed(box: HTMLInputElement) {
     let value = meant(box.value, this.takes());
     if (this.takes() === 'digits') {
-      // Ignores digits beyond the maximum: the field keeps its previous value.
+      // With too many digits, the field keeps its previous value.
       if (value.length > (this.maxLength() ?? Infinity)) value = this.value();
       box.value = value;
     }

@@ -1,19 +1,19 @@
-/** What can be typed: a code of `digits`, a `count` (a whole number), a `number` with decimals, or a `phone` number. */
+/** What can be typed: a code of `digits`, a whole number (`count`), a decimal `number`, or a `phone` number. */
 export type Takes = 'digits' | 'count' | 'number' | 'phone';
 
-/** The pattern of an Indian phone number, with its error message: `pattern(path.phone, ...PHONE)`. */
+/** An Indian phone number, with its error message: `pattern(path.phone, ...PHONE)`. */
 export const PHONE = [/^[1-9]\d{9}$/, { message: 'Enter a phone number of 10 digits.' }] as const;
-/** The pattern of an Indian mobile number, which can receive text messages. */
+/** An Indian mobile number, which can receive text messages. */
 export const MOBILE = /^[6-9]\d{9}$/;
-/** The pattern of an Indian phone number, or a foreign one with its country code. */
+/** An Indian phone number, or a foreign one with its country code. */
 export const PHONE_ANYWHERE = /^([1-9]\d{9}|\+(?!91|0)\d{11,13})$/;
 export const EMAIL = [/^[^\s@]+@[^\s@]+\.[^\s@]+$/, { message: 'Enter an e-mail address.' }] as const;
-/** Matches numbers such as `1,250`. Where decimals are allowed, this is an error: it may mean 1250 or 1.25. */
+/** Numbers such as `1,250`, which may mean 1250 or 1.25. */
 export const AMBIGUOUS = /^-?[1-9]\d{0,2},\d{3}$/;
 
-/** Matches numbers with commas between the thousands, such as `1,200`, `1,20,000` and `1,200.5`. */
+/** Numbers with commas between the thousands, such as `1,200` and `1,20,000`. */
 const WITH_THOUSANDS = /^-?[1-9]\d{0,2}(,\d{3})+(\.\d*)?$|^-?[1-9]\d?(,\d{2})+,\d{3}(\.\d*)?$/;
-/** Matches numbers with a decimal comma, such as `1,5` and `0,125`. */
+/** Numbers with a decimal comma, such as `1,5` and `0,125`. */
 const WITH_DECIMAL_COMMA = /^-?(\d+,\d{1,2}|0,\d+)$/;
 
 /** Normalises what the user typed: "1,20,000" becomes "120000". Returns invalid and ambiguous texts unchanged. */

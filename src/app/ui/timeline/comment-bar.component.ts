@@ -55,7 +55,7 @@ addIcons({ attachOutline, send });
 })
 export class CommentBarComponent {
   readonly text = model('');
-  /** Number of files that are already attached. */
+  /** Number of attached files. */
   readonly attached = input(0);
   readonly attach = output();
   readonly sent = output();

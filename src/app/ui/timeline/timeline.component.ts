@@ -11,16 +11,16 @@ import { PagedDirective } from '../paged-list/paged-list.component';
 
 addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 
-/** One part of an entry: a change, a comment, a picture or a sound recording. */
+/** One part of an entry, such as a comment or a picture. */
 export interface TimelineItem {
   title?: string;
-  /** for a change: the value before it, and the value after it */
+  /** for a change: the value before and after it */
   from?: string;
   to?: string;
-  /** an emoji, such as 😐, to show after the title */
+  /** an emoji after the title, such as 😐 */
   mood?: string;
   text?: string;
-  /** the address of a picture or a recording; `type` is its MIME type */
+  /** address of a picture or recording, and its MIME type */
   file?: string;
   type?: string;
   below?: string;
@@ -30,16 +30,16 @@ export interface TimelineItem {
 export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
-  /** the position of the user who did it; if set, their phone number is shown, too */
+  /** the person's position; without it, the phone number is hidden */
   position?: string;
   phone?: string;
-  /** the date and time, already formatted */
+  /** date and time, formatted */
   date?: string;
-  /** whether the location is known: adds the button "view location" */
+  /** adds the button "view location" */
   hasPlace?: boolean;
 }
 
-/** A history, such as that of a ticket: a list of events. */
+/** The history of a record, such as a ticket. */
 @Component({
   selector: 'app-timeline',
   imports: [AttachedFileComponent, IonButton, IonIcon, PagedDirective],
@@ -50,11 +50,11 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
   /** Whether a tap on an entry with pictures emits `opened`. */
   readonly opens = input(true);
-  /** Emits the tapped entry, so that the screen can show its pictures. */
+  /** Emits the tapped entry, to show its pictures. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
 
-  /** Numbers the entries, the oldest one first. So an entry keeps its number when newer ones are added above it. */
+  /** Numbers the entries from the oldest, so that new entries above don't change the numbers. */
   protected readonly rows = computed(() =>
     this.entries().map((entry, i, { length }) => ({ entry, number: length - i })),
   );
