@@ -181,13 +181,13 @@ it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, ki
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
 });
 
-/** Collects all registers and their forms. They are properties of simple screens, which inject no services. */
+/** Collects all registers and their forms, which are properties of simple screens. */
 async function registersAndForms() {
   const fieldsOfScreens = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
     try {
       return Object.values(new Screen());
     } catch {
-      return []; // Skip screens that inject services: they aren't pure configuration.
+      return []; // Skip screens that inject services.
     }
   });
   const withKeys = <T extends object>(...keys: (keyof T & string)[]) =>

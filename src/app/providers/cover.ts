@@ -119,7 +119,7 @@ export class Cover {
     return false;
   }
 
-  /** Ends all waiting, at "Stop waiting" or at the end of the session. */
+  /** Removes the overlay: the user has tapped "Stop waiting", or the session has ended. */
   leave() {
     for (const { exit } of this.tasks()) exit.abort();
   }

@@ -91,7 +91,7 @@ export interface PositionItem {
 
 /** The account that is logged in. */
 export interface UserRecord {
-  /** for citizens: id, name, phone number */
+  /** id, name and phone number, if the account is a citizen's */
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;

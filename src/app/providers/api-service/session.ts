@@ -108,7 +108,7 @@ export class Session {
     const ownerBefore = tabMemory.read<string>('whose');
     // Another tab may have changed the login since this tab was last loaded.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
-    // `text()` keeps the token in memory: another tab may soon replace the stored one.
+    // This also loads the token into memory, before another tab can replace the stored one.
     if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.useStoredLogin();
   }

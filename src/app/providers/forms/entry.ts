@@ -35,11 +35,14 @@ interface FormOptions {
   /** The secretariat that the draft belongs to. Default: the one in use. */
   whose?: Whose;
   /**
-   * Whether the user may keep the draft when they leave the form. Return a text to ask them with it, or 'unasked' to
-   * keep the draft without asking.
+   * What happens to the draft when the user leaves the form:
+   *
+   * - `true` or a text: they can keep it. The text then appears in the question.
+   * - 'unasked': it is kept without a question.
+   * - otherwise: it is discarded, after a question.
    */
   stays?: () => boolean | string | undefined;
-  /** The user's input in the list of unsent forms. Default: all typed texts. */
+  /** Returns a text that describes the draft in the list of unsent forms. Default: everything that was typed. */
   words?: (touched: readonly string[]) => string;
 }
 

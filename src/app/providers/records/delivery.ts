@@ -200,7 +200,7 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // The finder changes `sent.before` if the user says that a similar record isn't theirs.
+    // `before` only changes if the user was shown a similar record, and said: "No, that isn't mine."
     const hasSaidNo = sent.before !== idsBefore;
     // Store the user's answer, so that they aren't asked again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);

@@ -26,7 +26,7 @@ export interface Change<Row, T> extends Options<T> {
   to: Values | null;
   /** Returns the request. Send the values in `agreed`: those on the screen may be out of date. */
   request: (now: Row, agreed: Values) => Request;
-  /** For a one-time action, such as closing a ticket: the texts of its question. */
+  /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   step?: Step;
   /** Called instead of saving if the user keeps a colleague's values and has changed nothing else. */
   leave?: (theirs: Values) => unknown;
@@ -111,7 +111,7 @@ export class Records {
         ...options,
         method,
         to: {},
-        // If `found` is undefined, an earlier attempt may have arrived.
+        // False if nobody can tell whether an earlier attempt has arrived.
         isStillToDo: found !== undefined,
       });
       if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
@@ -211,7 +211,7 @@ export class Records {
     return answers;
   }
 
-  /** Asks the user the questions in a verdict. Returns the verdict after their answers, or undefined if they cancel. */
+  /** If the verdict is a question, asks the user, and returns what their answer leads to; undefined if they cancel. */
   private async decided(verdict?: Verdict): Promise<Exclude<Verdict, { is: 'asked' }> | undefined> {
     if (verdict?.is !== 'asked') return verdict;
     const answer = await this.messages.confirm(...verdict.question);

@@ -61,8 +61,8 @@ export class LatePhoto {
   }
 
   /**
-   * Opens the camera or gallery. Meanwhile, the phone stores what the photo is for (`wanted`), and the location once it
-   * is `found`.
+   * Opens the camera or gallery. First stores what the photo is for (`wanted`): the phone may close the app while its
+   * camera is open.
    */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;

@@ -98,7 +98,7 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** Returns what a report changes on the entry, such as its photos. If set, the screen hides earlier reports. */
+  /** Returns the values that a report changes on the entry, such as its photos. Earlier reports aren't listed then. */
   renews?: (answers: Values) => object;
   /** whether entries in the register's list include changes from reports */
   isTold?: true;

@@ -39,14 +39,14 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
-/** Why a worker's week off can't be granted or removed any more, by the worker's new state. Shown after their name. */
+/** Why a week off can't be changed any more, by the worker's new state. */
 const WHY_NOT: Record<Presence, string> = {
   Attended: 'has already come to work. Nothing was sent.',
   Not_Attended: 'has no week off now. Nothing was sent.',
   Escalation: 'already has a week off. Nothing was sent.',
 };
 
-/** Lists a secretariat's public health workers on one day: who came, who didn't, and who is on a week off. */
+/** Lists a secretariat's public health workers on one day, by attendance. */
 @Component({
   selector: 'app-attendance',
   imports: [BLOCKS],
@@ -115,7 +115,7 @@ export class AttendanceComponent {
     return EMPLOYEE_NAME || EMP_NAME || '';
   }
 
-  /** Grants or removes a worker's week off, for the day that the screen shows. */
+  /** Grants or removes a worker's week off on the shown day. */
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
     const [date, name] = [this.day(), this.nameOf(row)];
     const isAsSeen = (it: SvmEmployeeRow) => presenceOf(it) === presenceOf(row);

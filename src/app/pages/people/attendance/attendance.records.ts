@@ -1,8 +1,8 @@
-/** Numbers of public health workers in an area on one day. */
+/** Public health workers in an area on one day. */
 export interface AttendanceCountRow {
-  /** number of all workers */
+  /** all workers */
   tot_emp: number;
-  /** present, absent, on a week off: as numbers (`_ct`) and as percentages (`_p`) */
+  /** present, absent, on a week off: numbers (`_ct`) and percentages (`_p`) */
   prsnt_ct: number;
   ab_ct: number;
   wkf_ct: number;
@@ -11,7 +11,7 @@ export interface AttendanceCountRow {
   wkf_p: number;
 }
 
-/** The attendance of one town, or of one secretariat. */
+/** Attendance in a town or a secretariat. */
 export interface AttendanceGroupRow {
   ulb_id?: number;
   ulb_nm?: string;
@@ -21,38 +21,38 @@ export interface AttendanceGroupRow {
   emp_grp_nm?: string;
   tot_emp: number;
   prsnt_ct: number;
-  /** percentage of workers who are present */
+  /** percentage of workers present */
   prsnt_per: number | string;
 }
 
-/** Passed to the list of a secretariat's workers when it opens. */
+/** Passed to the list of a secretariat's workers. */
 export interface SecretariatDay {
   svmdata: AttendanceGroupRow;
   day: string;
 }
 
-/** One worker on one day. To grant or remove a week off, the app sends the whole row. */
+/** One worker on one day. Requests about a week off contain the whole row. */
 export interface SvmEmployeeRow {
   emp_id: number;
   /** "Attended" or "Not Attended" */
   prsnt_in: string;
-  /** id of the week off, if the worker has one that day */
+  /** id of the week off, if there is one */
   emp_wkf_id: number | null;
-  /** name: the server uses one of these two keys */
+  /** name; the server uses either key */
   EMPLOYEE_NAME?: string;
   EMP_NAME?: string;
-  /** time of the check-in: the server uses one of these two keys */
+  /** time of the check-in; the server uses either key */
   prsnt_tm?: string | null;
   IN_TIME?: string | null;
   mble_nu?: string | null;
   DESIGNATION?: string;
-  /** address of the photo taken at the check-in */
+  /** address of the photo from the check-in */
   img_url_tx?: string | null;
 }
 
 /** One day of a worker's month. */
 export interface MonthAttendanceDay {
-  /** day of the month, as text for the calendar, such as 5 */
+  /** day of the month, such as 5 */
   day_dt: string | number;
   /** date, as `24-12-2026` */
   dt_nm?: string | null;
@@ -60,7 +60,7 @@ export interface MonthAttendanceDay {
   cvrd_sts_in?: number | string | null;
 }
 
-/** Numbers of staff and volunteers in the secretariats. */
+/** Staff and volunteers in the secretariats. */
 export interface SvmWiseCounts {
   /** staff */
   TOT_SEC_EMP_CNT: number;
@@ -72,7 +72,7 @@ export interface SvmWiseCounts {
   TOT_VOL_IN: number;
 }
 
-/** The counts of one district, town or secretariat. */
+/** Counts of a district, town or secretariat. */
 export interface SvmWiseRow extends SvmWiseCounts {
   DISTRICT_NAME?: string;
   MANDAL_NAME?: string;
@@ -85,14 +85,14 @@ export interface SvmWiseAttendance {
   counts?: SvmWiseCounts;
 }
 
-/** Numbers of secretaries in an area: all, present and absent. */
+/** Secretaries in an area: all, present, absent. */
 export interface SecretaryCounts {
   scrtry_ttl?: number;
   scrtry_prsnt?: number;
   scrtry_absnt?: number;
 }
 
-/** Numbers of secretaries in a town or in a secretariat. */
+/** Secretaries in a town or a secretariat. */
 export interface SvmGroupRow {
   ulb_id: number;
   ulb_nm?: string;
@@ -100,12 +100,9 @@ export interface SvmGroupRow {
   svm_nm?: string;
   scrtry_ttl: number;
   scrtry_prsnt: number;
-  /** percentage of secretaries who are present */
+  /** percentage of secretaries present */
   sct_prsnt_prcnt: number | string;
-  /**
-   * ids of the town, the secretariat and the district. The route that lists the staff expects these instead of `ulb_id`
-   * and `svm_id`
-   */
+  /** ids that the list of staff needs instead of `ulb_id` and `svm_id` */
   lorq_ulb_id?: number;
   svm_qdrn_cd?: string;
   lorq_dstrct_id?: number;
@@ -126,7 +123,7 @@ export interface EmployeeAttendanceSummary {
   today?: CheckInPhotos | null;
 }
 
-/** Addresses of the photos taken at the check-in and at the check-out. */
+/** Addresses of the photos from the check-in and the check-out. */
 export interface CheckInPhotos {
   chk_in_img_url_tx?: string | null;
   chk_out_img_url_tx?: string | null;

@@ -6,7 +6,7 @@ import { MonthAttendanceDay } from './attendance.records';
 export const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
 export const NOT_ATTENDED: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
 
-/** Marks each day of a worker's month as attended or not attended. Future days are never marked as not attended. */
+/** Marks a worker's days as attended or missed. Future days are never missed. */
 export function monthDays(days: readonly MonthAttendanceDay[]): MarkedDay[] {
   return days.map(({ day_dt, dt_nm, cvrd_sts_in }) => {
     const date = dt_nm && turned(dt_nm);

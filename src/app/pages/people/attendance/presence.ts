@@ -1,23 +1,23 @@
 import { SvmEmployeeRow } from './attendance.records';
 
-/** The three groups of workers on a day. `Escalation` stands for a week off. */
+/** Groups of workers on a day. `Escalation` stands for a week off. */
 export type Presence = 'Attended' | 'Not_Attended' | 'Escalation';
 
 interface PresenceGroup {
   label: string;
-  /** number of rows in this group; a worker can have several */
+  /** number of rows; a worker can have several */
   count: number;
-  /** the rows to show: one for each worker */
+  /** one row for each worker */
   rows: SvmEmployeeRow[];
 }
 
-/** Returns whether a worker came, didn't come or is on a week off. All unknown texts count as a week off. */
+/** Returns whether a worker came. Unknown texts count as a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';
 }
 
-/** Groups the workers by whether they came, didn't come or are on a week off. */
+/** Groups workers by attendance. */
 export function byPresence(rows: readonly SvmEmployeeRow[]): Record<Presence, PresenceGroup> {
   const group = (label: string, presence: Presence): PresenceGroup => {
     const all = rows.filter((row) => presenceOf(row) === presence);

@@ -24,14 +24,14 @@ import { visitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
-/** The list of visits. If the reply to a new visit is lost, the app looks here to see whether the visit has arrived. */
+/** The list of visits, which shows whether a visit that got no reply has arrived. */
 const VISIT_LIST: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),
   nameOf: ({ date, comment }) => [writtenDay(date, 'visit'), comment].filter(Boolean).join(', '),
 };
 
-/** The screen on which a commissioner records field visits, and marks days without any. */
+/** The screen on which a commissioner records field visits, and days without any. */
 @Component({
   selector: 'app-commisioner-fld-vst',
   imports: [BLOCKS, AbsenceComponent, LivePositionComponent, PhotoFieldComponent, VisitHistoryComponent],
@@ -77,7 +77,7 @@ export class CommisionerFldVstComponent {
     this.chosen.update((all) => [...all.filter((it) => it !== id), ...(isTicked ? [id] : [])]);
   }
 
-  /** Sends the visit, with the user's location when they tapped the button. Without a location nothing is sent. */
+  /** Sends the visit with the location where the user tapped the button. */
   protected async submitVisit() {
     const tapped = this.location.stillAt();
     const photos = await this.photos.settled();

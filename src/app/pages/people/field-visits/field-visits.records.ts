@@ -1,10 +1,10 @@
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 
-/** One visit of a commissioner, as the server lists it. */
+/** One visit of a commissioner. */
 export interface FieldVisit {
   /** date and time */
   date: string;
-  /** addresses of the visit's photos */
+  /** addresses of the photos */
   attachments?: string[] | null;
   comment?: string;
   /** names of the inspected categories, such as "Parks, Schools" */
@@ -21,7 +21,7 @@ export interface VisitPosition {
 export interface NewVisit {
   /** number of earlier visits plus one */
   id: number;
-  /** addresses of the visit's photos */
+  /** addresses of the photos */
   imageUrls: readonly string[];
   comment: string;
   /** date and time, as ISO text */
@@ -46,18 +46,18 @@ export interface UnavailableVisit {
   dscn_tx?: string;
 }
 
-/** One commissioner's visits on one day, in the list for the state. */
+/** One commissioner's visits on one day. */
 export interface CmsnrVisitItem extends CommissionerVisitRow {
   ulb_id: number;
   /** name of the town or zone */
   ulb_nm: string;
   pstn_id: number;
-  /** above 0 if the commissioner was on leave, for example; `dscn_tx` then says why they made no visits */
+  /** above 0 if the commissioner was on leave, for example; `dscn_tx` says why */
   excptn_ky?: number | null;
   dscn_tx?: string | null;
 }
 
-/** Passed to the list of a commissioner's visits when it opens. */
+/** Passed to the list of a commissioner's visits. */
 export interface VisitsOf {
   data: CmsnrVisitItem;
   /** as `2026-12-24` */

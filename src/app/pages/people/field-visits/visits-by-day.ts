@@ -8,7 +8,7 @@ export interface VisitDay {
   visits: FieldVisit[];
 }
 
-/** Groups visits by day. Both the days and their visits are sorted, the latest first. */
+/** Groups visits by day, with the latest day and visit first. */
 export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
   const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'order');
   const days = new Map<string, FieldVisit[]>();

@@ -6,6 +6,6 @@ export interface ApartmentItem {
   /** numbers of floors and flats */
   flrs_ct: number;
   flts_ct: number;
-  /** id of the cluster that the building belongs to */
+  /** id of the building's cluster */
   tu_id: number;
 }

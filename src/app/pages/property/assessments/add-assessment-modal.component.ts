@@ -27,10 +27,7 @@ const FLOORS = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
 
 const searchFor = (text: string) => route`assessments/search/${text}`;
 
-/**
- * Modal for linking properties to a building, each with its flat and floor. Returns `{ success: true }` once they are
- * linked.
- */
+/** Modal for linking properties to a building. Returns `{ success: true }` once they are linked. */
 @Component({
   selector: 'app-add-assessment-modal',
   imports: [BLOCKS],
@@ -134,7 +131,7 @@ const searchFor = (text: string) => route`assessments/search/${text}`;
       border-top: 1px solid var(--app-line);
       background: var(--app-paper);
     }
-    /* Linked properties are disabled, but their text must be as readable as that of the others. */
+    /* Linked properties are disabled, but must be readable. */
     ion-checkbox::part(label) {
       opacity: 1;
     }
@@ -171,15 +168,12 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  /** The values to save: the ids of the selected properties, each with the id of this building. */
+  /** The values to save: property ids, each with this building's id. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
-  /**
-   * What the app re-reads before it saves. The building: the request contains its `elmnt_id`. The selected properties:
-   * a colleague may have linked them to another building.
-   */
+  /** The building, and the selected properties: a colleague may have linked them elsewhere. */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
     read: async (look, sent) => {
@@ -223,7 +217,7 @@ export class AddAssessmentModalComponent {
   protected select(assessment: Assessment, isSelected: boolean) {
     const { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners } = assessment;
     const [first] = owners ?? [];
-    // Keep only what is needed: the form's draft on the phone must not contain Aadhaar numbers.
+    // The draft on the phone must not contain Aadhaar numbers.
     const kept = { asmnt_id, asmnt_nu, hs_nu, adrs_txt, owners: first && [{ ownr_nm: first.ownr_nm }] };
     this.units.update((all) => [
       ...all.filter((unit) => !sameId(unit.assessment.asmnt_id, asmnt_id)),
@@ -235,7 +229,7 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  /** Returns the selected properties, and those in an earlier request that got no reply. */
+  /** Returns the selected properties, and those of an earlier save without a reply. */
   private unitsWith(sent?: Sent) {
     return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
   }
@@ -253,7 +247,7 @@ export class AddAssessmentModalComponent {
   protected async addAssessments() {
     const missingIndex = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (missingIndex >= 0) {
-      // The empty field may be outside the viewport: focusing it scrolls to it.
+      // The empty field may be off the screen: focusing scrolls to it.
       this.flats()[missingIndex].focus();
       const name = nameOf(this.units()[missingIndex].assessment);
       return this.messages.toast(`Please enter flat number for assessment ${name}`, 3000);

@@ -76,7 +76,7 @@ const NO_CHANGES = 'No changes to update';
 const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
 const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
 
-/** The form for a new property, or for changing one. For a change, only the changed values are sent. */
+/** The form for adding or changing a property. */
 @Component({
   selector: 'app-add-assessment',
   imports: [BLOCKS, OwnersComponent, PhotoFieldComponent],
@@ -142,7 +142,7 @@ export class AddAssessmentComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  /** The property's id, from the screen's address. Undefined for a new property. */
+  /** Id of the property; undefined for a new one. */
   readonly id = input<string>();
   protected readonly back = computed(() =>
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
@@ -152,7 +152,7 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  /** The form's values as the user has entered them. `record` leaves out options that the server no longer offers. */
+  /** The form's values as entered. `record` leaves out options that are no longer offered. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
@@ -167,19 +167,16 @@ export class AddAssessmentComponent {
       return true;
     },
   });
-  /**
-   * The user's location, which is saved with a new property. A stored property keeps its location, because the user may
-   * edit it from anywhere.
-   */
+  /** Only a new property gets the user's location: stored ones can be edited from anywhere. */
   private readonly here = new Whereabouts(() => (this.id() ? undefined : 'once'));
   private readonly shared: Shared<Typed> = {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // While the form opens, `known` is empty: otherwise owners whom an earlier save has added wouldn't be recognised.
+      // While the form opens, `known` is empty, to recognise owners from an earlier save.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      // Owners whom an earlier save has added get the same keys as in the form. Otherwise, they would appear twice.
+      // Give owners the same keys as in the form. Otherwise they would appear twice.
       return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
@@ -255,12 +252,12 @@ export class AddAssessmentComponent {
       failed: 'An error occurred while loading assessment details',
       unexplained: 'Failed to load assessment details',
     });
-    // If one of the two requests has failed, "Retry" repeats both.
+    // "Retry" repeats both requests.
     this.lists.again = this.assessment.again = () => this.load();
     const recordBefore = this.before().record;
     await loaded;
     const { record } = this.before();
-    // `gone()` removes owners from the form if a colleague has deleted them since the last load.
+    // `gone()` removes owners whom a colleague has deleted meanwhile.
     this.entry.fill({ record: { ...gone(record, recordBefore), ...record } });
   }
 
@@ -268,7 +265,7 @@ export class AddAssessmentComponent {
     return detailsOf(this.id()!);
   }
 
-  /** Describes a property by its number, its owners and its usage. A new property may have no number yet. */
+  /** Describes a property by its number, its owners and its usage. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
     const property = await recordNow(this.ask.look(), asmnt_id!);
     const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
@@ -281,7 +278,7 @@ export class AddAssessmentComponent {
 
   protected async save() {
     if (!(await this.photos.settled())) return this.here.stay();
-    // Each incomplete part takes the focus. Checked from bottom to top, the topmost of them gets it in the end.
+    // Check from bottom to top: the topmost incomplete part gets the focus in the end.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
@@ -301,7 +298,7 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Marks removed owners with null, even if only an earlier save without a reply has contained them.
+          // Mark removed owners with null, also those from an earlier save.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

@@ -17,7 +17,7 @@ import { Apartment, Assessment, AssessmentRow } from './assessments.records';
 
 addIcons({ refresh, trash });
 
-/** Shows a building with the properties that are linked to it. */
+/** Shows a building with its linked properties. */
 @Component({
   selector: 'app-apartment-assessments',
   imports: [BLOCKS],

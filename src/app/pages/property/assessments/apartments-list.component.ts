@@ -19,7 +19,7 @@ import { Apartment, Road } from './assessments.records';
 
 addIcons({ refresh });
 
-/** Lists apartment buildings and group houses. A tap on one opens a sheet with its actions. */
+/** Lists apartment buildings and group houses. A tap on one shows its actions. */
 @Component({
   selector: 'app-apartments-list',
   imports: [BLOCKS],
@@ -114,7 +114,7 @@ export class ApartmentsListComponent {
   protected readonly itemsOf = itemsOf;
   protected readonly summaryOf = summaryOf;
 
-  /** The building that the user has tapped. A sheet with buttons shows what they can do with it. */
+  /** The building whose actions are shown. */
   protected readonly chosen = signal<Apartment | undefined>(undefined);
   protected readonly acts = signal(false);
 

@@ -7,10 +7,10 @@ import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
 export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
-/** Returns the route of the properties in a building. */
+/** Returns the route of a building's properties. */
 export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
-/** A road that the user can choose. `road` is its whole record, which the request has to contain. */
+/** A road to choose. `road` is its whole record, which the request needs. */
 interface RoadOption extends Option {
   road: Road;
 }
@@ -25,7 +25,7 @@ export const isGroupHouse = ({ prprty_typ, prprty_typ_nm }: Apartment) =>
 const counted = (count: unknown, name: string) =>
   Number(count) ? `${count} ${name}${Number(count) > 1 ? 's' : ''}` : '';
 
-/** Describes a building by its type and size, such as "Apartment Building · 4 floors · 12 flats". */
+/** Describes a building, such as "Apartment Building · 4 floors · 12 flats". */
 export function summaryOf(building: Apartment): string {
   const isGroup = isGroupHouse(building);
   return [
@@ -46,7 +46,7 @@ function missing(property: Values): string | undefined {
   return property['type'] === 'apartment' && isNothing(property['flats']) ? NO_FLATS : undefined;
 }
 
-/** Makes a field required. Its error text appears as soon as the user leaves it empty. */
+/** Makes a field required, with an error text as soon as the user leaves it empty. */
 const needed = (required: string): Partial<Field> => ({
   required,
   hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
@@ -158,10 +158,10 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
   };
 };
 
-/** A property that the user wants to link to a building, as one of its flats. */
+/** A property to link to a building, as one of its flats. */
 export interface Unit {
   assessment: Assessment;
-  /** the search text that has found it */
+  /** search text that has found the property */
   found?: string;
   flatNo: string;
   floorNo: number;

@@ -21,7 +21,7 @@ const TABS = { details: 'Details', location: 'Location', owners: 'Owners', image
 
 const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value : 'N/A'}${unit}`;
 
-/** Shows a property, on four tabs: its details, its location, its owners and its photos. */
+/** Shows a property: details, location, owners and photos. */
 @Component({
   selector: 'app-assessment-details',
   imports: [BLOCKS],
@@ -90,7 +90,7 @@ export class AssessmentDetailsComponent {
     ];
   }
 
-  /** Returns a link that opens the phone's own maps app, with directions to the property. */
+  /** Returns a link to directions in the phone's own maps app. */
   protected directionsTo({ lat, lng }: Point) {
     return this.device.os === 'ios' ? `maps:?daddr=${lat},${lng}` : `geo:${lat},${lng}?q=${lat},${lng}`;
   }

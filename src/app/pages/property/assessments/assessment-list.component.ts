@@ -15,7 +15,7 @@ addIcons({ mapOutline, refresh });
 
 const ALL: Filter = { search: '', status: 'all', usage: '' };
 
-/** Lists all properties. The user can filter them by number, usage and status. */
+/** Lists all properties, with filters for number, usage and status. */
 @Component({
   selector: 'app-assessment-list',
   imports: [BLOCKS],
@@ -81,7 +81,7 @@ export class AssessmentListComponent {
     });
   }
 
-  /** Scrolls the focused search field to the top. Otherwise the phone's keyboard would cover the results. */
+  /** Scrolls the search field to the top, so that the keyboard doesn't cover the results. */
   protected showFound({ currentTarget }: Event) {
     (currentTarget as HTMLElement).scrollIntoView({ behavior: 'smooth' });
   }

@@ -8,7 +8,7 @@ export interface AssessmentRow {
   asmnt_nu?: Id | null;
   /** id of the household */
   hh_id?: Id | null;
-  /** name of the property's usage */
+  /** name of the usage */
   asmnt_usg_nm?: string | null;
   /** id of the map element with the property's outline */
   elmnt_id?: Id | null;
@@ -31,7 +31,7 @@ export interface Attachment {
 
 /** A property with all its details. */
 export interface Assessment extends AssessmentRow {
-  /** id of the apartment building, if the property is a flat */
+  /** id of the building, if the property is a flat */
   aprtmnt_id?: Id | null;
   hs_nu?: string | null;
   adrs_txt?: string | null;
@@ -61,9 +61,9 @@ export interface Apartment {
   aprtmnt_id?: Id | null;
   aprtmnt_nm?: string | null;
   adrs_txt?: string | null;
-  /** description. It isn't shown, but the search looks through it */
+  /** description, which only the search uses */
   dscrptn_txt?: string | null;
-  /** "group_house" for a group of houses. All other values are apartment buildings */
+  /** "group_house", or else an apartment building */
   prprty_typ?: string | null;
   prprty_typ_nm?: string | null;
   flrs_ct?: Id | null;

@@ -4,7 +4,7 @@ import { sameId } from '@app/providers/same';
 import { isMarked } from '@app/providers/stored';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
 
-/** Returns the route of a property's details. Its reply is the record, or a list with only that record. */
+/** Returns the route of a property's details. The reply is the record, or a list with only that record. */
 export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}`;
 export type Details = Assessment | Assessment[];
 export const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
@@ -13,13 +13,13 @@ export async function recordNow(look: Look, asmnt_id: Id): Promise<Assessment | 
   const data = await look.get<Details>(detailsOf(asmnt_id));
   return data && recordIn(data);
 }
-/** Returns a property's number. A new property has none yet: then returns its id. */
+/** Returns a property's number, or its id if it has no number yet. */
 export const numberOf = ({ asmnt_nu, asmnt_id }: AssessmentRow) => `${asmnt_nu || asmnt_id}`;
-/** Returns a property's number. If it has none yet, returns a dash with its house number or its owner's name. */
+/** Returns a property's number or, if it has none yet, its house number or owner. */
 export const nameOf = ({ asmnt_nu, hs_nu, owners }: Assessment) =>
   `${asmnt_nu || ['–', hs_nu || owners?.[0]?.ownr_nm].filter(Boolean).join(' ')}`;
 
-/** Returns the number of rows, as text for the heading of their list. */
+/** Returns a text such as " · 12 items" for a heading. */
 export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');
 
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
@@ -31,7 +31,7 @@ export function statusOf({ undr_asd_in, unasd_in }: AssessmentRow): Status {
 
 export const toneOf = (row: AssessmentRow) => (statusOf(row) === 'Assessed' ? 'success' : 'warning');
 
-/** A property with the text that the search looks through. */
+/** A property with the text to search. */
 interface AssessmentItem {
   row: AssessmentRow;
   assessed: boolean;
@@ -51,14 +51,14 @@ export function listed(rows: readonly AssessmentRow[]): AssessmentItem[] {
 
 const { compare } = new Intl.Collator();
 
-/** Sorts properties by their numbers, which are compared as texts. */
+/** Sorts properties by their numbers, compared as texts. */
 export const byNumber = (rows: readonly AssessmentRow[]) =>
   rows.toSorted((a, b) => compare(`${a.asmnt_nu ?? ''}`, `${b.asmnt_nu ?? ''}`));
 
 export interface Filter {
   search: string;
   status: 'all' | 'assessed' | 'unassessed';
-  /** name of the usage; if empty, properties of all usages match */
+  /** name of the usage; empty: all usages */
   usage: string;
 }
 

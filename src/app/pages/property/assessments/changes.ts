@@ -17,19 +17,19 @@ export interface FormFields {
 
 /** The values in the form for a property. */
 export interface Typed {
-  /** typed texts and ids of chosen options by their keys, and the owners: see `ownersIn()` */
+  /** typed texts, ids of chosen options, and owners: see `ownersIn()` */
   record: Values;
   /** addresses of the photos */
   photos: readonly string[];
-  /** the owners as stored on the server, by key. Example of a key: `owner 9` */
+  /** owners as the server has stored them, by keys such as `owner 9` */
   stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /**
- * The fields with options to choose from. For each: the field's key, the list of its options, the key of an option's
- * id, and other fields of the request that repeat the option's name and number.
+ * Fields with options: the field's key, its list, the key of an option's id, and the fields that repeat the option's
+ * name and number.
  */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
@@ -42,8 +42,8 @@ const CHOSEN = [
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /**
- * Converts a property to the form's values. A stored 0 becomes an empty field. `sent`: the values of an earlier save
- * that got no reply. If they contain that 0, it stays 0, so that the app recognises it as saved.
+ * Converts a property to the form's values. A stored 0 becomes an empty field, unless an earlier save (`sent`)
+ * contained that 0.
  */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
@@ -66,16 +66,16 @@ export function typedOf(property: Assessment, sent?: Values | null): Typed {
   };
 }
 
-/** Ward, block, locality and address belong together. A merge takes all four from the user, or all from a colleague. */
+/** A merge takes these values all from the user, or all from a colleague. */
 export const TOGETHER: Together = [['asmnt_wrd_id', 'asmnt_blck_id', 'asmnt_lclty_id', 'adrs_txt']];
 
 const PHOTO = 'photo ';
 
-/** Returns a property's values by key, for comparing and merging. Each owner and each photo has a key of its own. */
+/** Returns a property's values by key, for comparing and merging. */
 export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...record,
   ...Object.fromEntries(
-    // Leave out a new owner's id: the server only assigns it when it stores the owner.
+    // Leave out a new owner's id, which the server assigns.
     ownersIn(record).map(([key, owner]) => [
       key,
       { ...personOf(owner), ...(!isNew(key) && { ownr_id: owner.ownr_id }) },
@@ -84,7 +84,7 @@ export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...Object.fromEntries(photos.map((url) => [`${PHOTO}${url}`, url])),
 });
 
-/** Turns merged values into a property again: the reverse of `valuesOf()`. */
+/** Turns merged values back into a property: the reverse of `valuesOf()`. */
 export const withValues = ({ record }: Typed, values: Values): Typed => ({
   record: {
     ...values,
@@ -98,28 +98,25 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
   photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
 });
 
-/** Returns null for each key of `known` that `values` lacks, such as `{ 'owner 9': null }` for a removed owner. */
+/** Returns null for each key that `values` lacks, such as `{ 'owner 9': null }`. */
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
- * Adapts the stored property (`now`), so that it can be compared with the form (`known`): the same owner gets the same
- * key, and what the server doesn't have becomes null. `sent`: the values of an earlier save that got no reply.
+ * Makes the stored property (`now`) comparable with the form (`known`): the same owners get the same keys, and missing
+ * values become null. `sent`: an earlier save without a reply.
  */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
 }
 
-/**
- * Adapts the fields that depend on the user's choice: a new ward empties the block, a new block empties the locality,
- * and a new locality fills in the address.
- */
+/** A new ward empties the block, a new block the locality. A new locality fills in the address. */
 export function followed(before: Values, now: Values, lists: FormFields): Values {
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  // Choosing an admin ward only fills in an empty address, because the address doesn't contain that ward.
+  // The address doesn't contain the admin ward, so only fill in an empty address.
   const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
@@ -127,8 +124,8 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
 }
 
 /**
- * Empties the fields whose chosen option is no longer offered, so that the user chooses again. If no options are
- * offered at all, the stored choice (`before`) stays: the user couldn't choose anything else.
+ * Empties fields whose option is no longer offered, so that the user chooses again. Without any options, the stored
+ * choice stays.
  */
 export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
   const missing = CHOSEN.filter(
@@ -169,10 +166,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/**
- * Returns the values that the user hasn't changed, in the server's own format: a phone number that is stored as a
- * number isn't sent back as a text.
- */
+/** Returns unchanged values as the server sent them, such as a phone number that isn't a text. */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     Object.entries(personOf(stored)).flatMap(([key, text]) =>
@@ -180,7 +174,7 @@ const untouched = (typed: Owner, stored: Owner = {}) =>
     ),
   );
 
-/** Returns the changed values of a property, together with all its photos; undefined if nothing has changed. */
+/** Returns the changed values with all photos; undefined if nothing has changed. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
   const [chosenBefore, chosenNow] = [chosen(before.record, lists), chosen(now.record, lists)];
@@ -192,7 +186,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
     ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // Send null as a new owner's id. The one in the form is only from the search by Aadhaar number.
+        // Don't send a new owner's id: it comes from the search by Aadhaar number.
         const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
         return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),

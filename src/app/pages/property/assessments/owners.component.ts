@@ -20,7 +20,7 @@ interface Citizen {
   phone?: string | null;
 }
 
-/** Returns the error texts for an owner's number, name and phone. They are empty if the values are valid. */
+/** Returns the error texts for an owner's number, name and phone; empty if valid. */
 function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isRepeated: boolean) {
   const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
   const isPhone = PHONE[0].test(ph_nu ?? '');
@@ -34,10 +34,7 @@ function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped
 
 const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }] : []);
 
-/**
- * The fields for a property's owners. A new owner has to be looked up by their Aadhaar number first. After that, the
- * name and the phone can be typed.
- */
+/** The fields for a property's owners. A new owner has to be looked up by Aadhaar number first. */
 @Component({
   selector: 'app-owners',
   imports: [BLOCKS],
@@ -114,13 +111,13 @@ export class OwnersComponent {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /** The property's values. The owners are among them: see `ownersIn()`. */
+  /** The property's values, including its owners: see `ownersIn()`. */
   readonly record = model.required<Values>();
-  /** The property's values as the server has stored them. */
+  /** The property's values on the server. */
   readonly stored = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
     const record = this.record();
-    // Show the stored owners first: in `record`, new owners from a draft may come before them.
+    // Show stored owners first: a draft may have put new ones before them.
     const owners = ownersIn({ ...part(record, Object.keys(this.stored())), ...record });
     return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
   });
@@ -129,10 +126,10 @@ export class OwnersComponent {
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
-  /** Names and phone numbers that a search by Aadhaar number has found, to tell them from those that users type. */
+  /** Names and phone numbers that a search has found. */
   private readonly fetched = new Set<string>();
 
-  /** Returns whether all fields are valid. If not, shows the errors, and moves the focus to the first of them. */
+  /** Returns whether all fields are valid. If not, focuses the first error. */
   complete(): boolean {
     const wrong = this.fields().find((field) => field.errors().length);
     this.asked.set(!!wrong);
@@ -140,14 +137,14 @@ export class OwnersComponent {
     return !wrong;
   }
 
-  /** Whether a new owner has the same Aadhaar number as another owner in the form. */
+  /** Whether a new owner has another owner's Aadhaar number. */
   protected isAgain(key: string, { aadhaar_nu }: OwnerTyped) {
     const isSame = ([other, it]: readonly [string, OwnerTyped]) =>
       other !== key && sameId(it.aadhaar_nu, aadhaar_nu);
     return isNew(key) && !(key in this.stored()) && this.owners().some(isSame);
   }
 
-  /** Whether the phone number came from the server. If so, it is accepted even if it is malformed. */
+  /** Whether the phone number is from the server, and so accepted even if malformed. */
   protected isGiven(key: string, { ph_nu }: OwnerTyped) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
     return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
@@ -161,7 +158,7 @@ export class OwnersComponent {
     this.record.update((record) => ({ ...record, [key]: { ...this.ownerAt(key), ...part } }));
   }
 
-  /** Changes an owner's Aadhaar number. If a search for the old number has found the name and phone, removes them. */
+  /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
   protected renumber(key: string, aadhaar_nu: string) {
     const { ownr_id, ownr_nm, ph_nu } = this.ownerAt(key);
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);

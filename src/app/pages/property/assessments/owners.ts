@@ -3,7 +3,7 @@ import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
 export interface OwnerTyped extends Owner {
-  /** Whether name and phone can be typed. For a new owner, the Aadhaar number has to be looked up first. */
+  /** Whether name and phone can be typed. A new owner has to be looked up first. */
   ownerFieldsEnabled: boolean;
 }
 
@@ -15,27 +15,24 @@ export const NO_OWNER: OwnerTyped = {
   ownerFieldsEnabled: false,
 };
 
-/**
- * Matches the keys of owners in a property's form, such as `owner 9`. Each owner is one value with name and phone, so
- * that a merge with a colleague's changes never mixes two people.
- */
+/** Matches an owner's key, such as `owner 9`. Each owner is one value, so that a merge never mixes two people. */
 const OWNER = /^owner \S+$/;
 export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
-/** Returns a key for an owner whom the user adds. It contains the time, so that it is never used twice. */
+/** Returns a key for a new owner, made unique by the time. */
 export const newKey = () => keyOf({}, Date.now());
 export const isNew = (key: string) => key.startsWith(keyOf({}, 0).slice(0, -1));
 
-/** Returns the owners among a property's values, each with its key. Removed owners are left out: they are null. */
+/** Returns the owners among a property's values, without removed ones, which are null. */
 export const ownersIn = (record: Values) =>
   Object.entries(record).filter((it): it is [string, OwnerTyped] => OWNER.test(it[0]) && !!it[1]);
 
-/** Removes an owner from the form. If the server has stored the owner, null marks the removal until it is saved. */
+/** Removes an owner from the form. For a stored owner, null marks the removal. */
 export function without(record: Values, key: string): Values {
   const { [key]: removed, ...others } = record;
   return isNew(key) ? others : { ...record, [key]: null };
 }
 
-/** Returns an owner's own data as texts, for comparing. The id isn't included: the server assigns it. */
+/** Returns an owner's data as texts, for comparing, without the id. */
 export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
   aadhaar_nu: textOf(aadhaar_nu),
   ownr_nm: textOf(ownr_nm),
@@ -43,14 +40,14 @@ export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
 });
 
 /**
- * Checks whether a stored owner (`a`) is a person whom the user has added in the form (`b`): by Aadhaar number, by name
- * and phone, or by only one of these. The surest check comes first. `isSent`: `b` was already sent, but got no reply.
+ * Check whether a stored owner (`a`) is the person added in the form (`b`), the surest check first. `isSent`: an
+ * earlier save contained `b`.
  */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
   (a, b, isSent) =>
     sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !hasOtherNumber(a, b)),
-  // The same name or the same phone is enough here: a colleague may have corrected the other one.
+  // A colleague may have corrected the name or the phone.
   (a, b, isSent) =>
     isSent && !hasOtherNumber(a, b) && (sameValue(a.ownr_nm, b.ownr_nm) || sameValue(a.ph_nu, b.ph_nu)),
 ];
@@ -58,8 +55,8 @@ const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
 /**
- * Returns the stored values (`now`), in which new owners have the same keys as in the form (`mine`). Example: the user
- * adds Sita, but a colleague or an earlier save (`sent`) has already stored her. With two keys, she would appear twice.
+ * Returns the stored values (`now`), with the form's keys (`mine`) for new owners. Otherwise an owner whom a colleague
+ * or an earlier save (`sent`) has stored would appear twice.
  */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
@@ -73,7 +70,7 @@ export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   return Object.fromEntries(Object.entries(now).map(([key, value]) => [formKeys.get(key) ?? key, value]));
 }
 
-/** Describes changes of owners to the user, such as "Owner Sita: removed". Uses the owners' old names. */
+/** Describes changes of owners, such as "Owner Sita: removed". */
 export const saidOfOwners = (keys: readonly string[], before: Values, values: Values) =>
   keys
     .filter((key) => OWNER.test(key))

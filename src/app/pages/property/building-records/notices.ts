@@ -3,14 +3,11 @@ import { ConstructionRecord } from './tavrol.records';
 export interface Notice {
   label: string;
   issued?: string;
-  /** Web address of the document. Another system provides it, so anything but a web address is ignored. */
+  /** web address of the document; anything else is ignored */
   url?: string;
 }
 
-/**
- * Returns the notices that were served. For a missing notice the server sends the address "NO DATA", for a missing date
- * "No data".
- */
+/** Returns the notices that were served. The server sends "NO DATA" for a missing one. */
 export function noticesOf(record: ConstructionRecord): Notice[] {
   return [
     { label: 'Notice-1:', url: record.notice1, issued: record.notice1_srvd_dt },

@@ -5,7 +5,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { ConstructionRecord } from './tavrol.records';
 
-/** Lists the state's construction records, by their status. */
+/** Lists the state's construction records by status. */
 @Component({
   selector: 'app-tavrol',
   imports: [BLOCKS],

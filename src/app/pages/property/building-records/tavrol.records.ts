@@ -1,14 +1,14 @@
-/** A building under construction, from the state's records system. Dates are already formatted. */
+/** A building under construction, from the state's records system. */
 export interface ConstructionRecord {
   rcrd_id?: number;
   ownr_nm?: string;
-  /** date on which the construction started */
+  /** start of the construction */
   strt_Dt?: string;
   /** nature of the construction */
   cnstrctn_typ?: string;
   /** status: "Open" or "Closed" */
   sts_nm?: string;
-  /** numbers of all open and all closed records; only the first record has them */
+  /** numbers of open and closed records; only in the first record */
   open?: number;
   closed?: number;
   lat?: number | string;
@@ -16,10 +16,10 @@ export interface ConstructionRecord {
   /** addresses of the photos */
   img1_url?: string;
   img2_url?: string;
-  /** addresses of the notices; "NO DATA" if there is none */
+  /** addresses of the notices, or "NO DATA" */
   notice1?: string;
   notice2?: string;
-  /** dates of the notices; "No data" if unknown */
+  /** dates of the notices, or "No data" */
   notice1_srvd_dt?: string;
   notice2_srvd_dt?: string;
 }

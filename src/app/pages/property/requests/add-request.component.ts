@@ -45,7 +45,6 @@ const REASON: Field = {
   required: 'Select the reason',
 };
 
-/** Shown if the server has no data for the assessment number, or refuses to list the reasons. */
 const UNKNOWN = 'Unable to fetch Assesment Number Details';
 
 interface Reason {
@@ -53,7 +52,7 @@ interface Reason {
   undr_asmnt_rsn_nm: string;
 }
 
-/** The ward, secretariat and reason that the user chose in a request. They are the defaults in the next request. */
+/** The ward, secretariat and reason chosen in a request: the defaults in the next one. */
 export interface Chosen extends Picked {
   reason?: unknown;
 }
@@ -87,19 +86,19 @@ export class AddRequestComponent implements OnInit {
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
-  /** What the user chose in the previous request: the defaults in this one. */
+  /** Defaults: what the user chose in the previous request. */
   readonly before = input<Chosen>({});
 
   protected readonly number = NUMBER;
   protected readonly owner = OWNER;
   protected readonly property = computed(() => {
     if (!this.kind().isAssessed) return PROPERTY;
-    // If the server has no reasons to choose from, the field is optional.
+    // If the server has no reasons, the field is optional.
     const hasNoReasons = this.reasons.isRefused() || this.reasons.value()['undr_asmnt_rsn_id']?.length === 0;
     return [hasNoReasons ? { ...REASON, required: undefined } : REASON, ...PROPERTY];
   });
   protected readonly record = signal<Values>({});
-  /** The owner and address that the tax office has for the assessment number. */
+  /** Owner and address from the tax office. */
   protected readonly lookedUp = signal<Values>({});
   protected readonly wardSvm = new WardSvm(() => this.before());
   private readonly here = new Whereabouts('once');
@@ -107,7 +106,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    // `record` has to come after `lookedUp`: it may contain the user's corrections of the same values.
+    // `record` must come after `lookedUp`, whose values the user may have corrected.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
       finder: (lost) =>
@@ -137,8 +136,7 @@ export class AddRequestComponent implements OnInit {
   }
 
   /**
-   * Handles a change of the field for the assessment number. With a new number, the owner and address that were looked
-   * up for the old one are removed, except for values that the user has corrected.
+   * Takes a new assessment number. Removes the owner and address of the old one, unless the user has corrected them.
    */
   protected takeNumber(values: Values) {
     const isChanged = values['asmnt_id'] !== this.record()['asmnt_id'];
@@ -149,7 +147,7 @@ export class AddRequestComponent implements OnInit {
     this.record.set({ ...values, ...Object.fromEntries(outdated.map(([key]) => [key, ''])) });
   }
 
-  /** Fills in the owner and address that the tax office has for the assessment number. */
+  /** Fills in the owner and address from the tax office. */
   protected async lookUp() {
     const number = String(this.record()['asmnt_id'] ?? '').trim();
     if (!number) {
@@ -166,7 +164,7 @@ export class AddRequestComponent implements OnInit {
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    // Skip values that the tax office doesn't have: they must not replace what the user has entered.
+    // Values that the tax office lacks must not replace the user's.
     const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
     this.lookedUp.update((before) => ({ ...before, ...known }));
     this.record.update((record) => ({ ...record, ...known }));
@@ -175,7 +173,7 @@ export class AddRequestComponent implements OnInit {
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // Each incomplete part takes the focus. Checked from bottom to top, the topmost of them gets it in the end.
+    // Check from bottom to top: the topmost incomplete part gets the focus in the end.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
     const at = await this.here.settled();

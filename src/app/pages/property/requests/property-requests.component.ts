@@ -13,7 +13,7 @@ import { PropertyRequest } from './requests.records';
 
 addIcons({ add, chevronForward });
 
-/** Lists requests about properties that are taxed too low, or not at all. The user can add, read and close them. */
+/** Lists requests about properties that are taxed too low, or not at all. */
 @Component({
   selector: 'app-property-requests',
   imports: [BLOCKS],
@@ -53,7 +53,7 @@ export class PropertyRequestsComponent {
 
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loaded<PropertyRequest[]>([]);
-  /** What the user chose in the last new request. The next form starts with it: the property may be nearby. */
+  /** What the user chose in the last new request: the next property may be nearby. */
   private chosen: Chosen = {};
 
   protected load() {

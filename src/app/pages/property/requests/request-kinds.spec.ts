@@ -8,7 +8,7 @@ const OPEN = { asmnt_chnge_ky: 7, undr_asmnt_sts_nm: 'Pending' };
 const TO = { asmnt_id: '105', clse_nte_tx: 'Measured', undr_asmnt_sts_nm: 'Closed' };
 
 it.each([
-  // Undefined: the app can't tell. The request may have been closed by a colleague, with other remarks.
+  // Undefined: the app can't tell, because a colleague may have closed the request.
   ['Closed', undefined],
   ['CLOSED', undefined],
   ['Pending', false],

@@ -4,20 +4,20 @@ import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { PropertyRequest } from './requests.records';
 
-/** A kind of request. One kind reports properties without a tax assessment, the other those that are taxed too low. */
+/** A kind of request: about properties without a tax assessment, or with one that is too low. */
 export interface RequestKind {
   title: string;
-  /** Returns the text that stands for a request in the list. */
+  /** returns the text for a request in the list */
   name: (request: PropertyRequest) => string;
   /** heading of the form for a new request */
   add: string;
-  /** the server's routes: to list requests, to add one and to close one */
+  /** routes that list, add and close requests */
   requests: string;
   raise: string;
   close: string;
-  /** whether the property has an assessment already. The form then asks for its number and for a reason */
+  /** whether the property is assessed: then the form asks for its number and a reason */
   isAssessed?: boolean;
-  /** the fields of the form that closes a request */
+  /** fields of the form that closes a request */
   closing: readonly Field[];
   texts: { created: string; notCreated: string; closed: string; notClosed: string };
 }
@@ -77,14 +77,14 @@ const CLOSED = 'Closed';
 export const asClosed = (request: PropertyRequest) => ({ ...request, undr_asmnt_sts_nm: CLOSED });
 const isClosed = ({ undr_asmnt_sts_nm }: PropertyRequest) => /^closed$/i.test(undr_asmnt_sts_nm ?? '');
 
-/** Returns the form that shows a request. If the request is still open, the user can close it there. */
+/** Returns the form that shows a request, and can close it if it is still open. */
 export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm => ({
   ...formOf(kind, request),
   anew: async (look, sent) => {
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
     const found = await look.row(kind.requests, isIt);
     if (found === undefined) return undefined;
-    // If the list no longer contains the request, it was closed: there is no other way to remove it.
+    // A request only disappears from the list when it is closed.
     const now = found ?? asClosed(request);
     return {
       ...formOf(kind, now),
@@ -94,10 +94,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
   },
 });
 
-/**
- * After a lost reply, returns the status that shows whether a request was closed: "Closed", or the same as before. Any
- * other status proves nothing: then returns `{}`.
- */
+/** After a lost reply, returns the status that shows whether a request was closed; `{}` if unclear. */
 function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
   if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };
   const { undr_asmnt_sts_nm } = now;

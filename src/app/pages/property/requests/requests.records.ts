@@ -3,9 +3,9 @@ import type { Mark } from '@app/providers/api-service/session.records';
 /** A request to assess a property for the first time, or again. */
 export interface PropertyRequest {
   asmnt_chnge_ky: number;
-  /** the property's assessment number, if it has one */
+  /** assessment number, if the property has one */
   asmnt_id?: number | string;
-  /** name of the status, such as "Open" or "Closed" */
+  /** status, such as "Open" or "Closed" */
   undr_asmnt_sts_nm?: string;
   /** name and phone of the owner */
   ownr_nm?: string;
@@ -14,11 +14,11 @@ export interface PropertyRequest {
   svm_nm?: string;
   adrs_tx?: string;
   lcltry_nm?: string;
-  /** date of the request, already formatted */
+  /** date of the request, formatted for display */
   rqst_crte_dt?: string;
   /** why the property is assessed too low */
   undr_asmnt_rsn_nm?: string;
-  /** whether the property is an apartment, and how many floors the building has */
+  /** whether the property is an apartment; number of floors */
   aprt_in?: Mark;
   bldnm_flr_ct?: number;
   /** whether the owner initiated the request */
@@ -27,7 +27,7 @@ export interface PropertyRequest {
   opn_nte_tx?: string;
 }
 
-/** The owner and address that the tax office has for an assessment number. */
+/** Owner and address that the tax office has for an assessment number. */
 export interface ErpAssessmentDetails {
   ownr_nm?: string;
   ownr_ph?: number | string;

@@ -7,8 +7,8 @@ const UNITS = [
 ];
 
 /**
- * Converts a chart's amounts to crores, lakhs or thousands, depending on the highest amount. Example: if that is
- * 2,500,000, all amounts are in lakhs (L), and the highest becomes 25.
+ * Converts a chart's amounts to crores, lakhs or thousands, depending on the highest one. Example: 2,500,000 becomes 25
+ * (L).
  */
 export function scaled(amounts: readonly (number | string | null | undefined)[]) {
   const highest = Math.max(...amounts.map((it) => amountOf(it)));

@@ -18,10 +18,7 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
-/**
- * Pairs of amounts: what was demanded and what was collected. For each pair: its label in lists, the labels of both
- * amounts in the chart, and their keys.
- */
+/** Pairs of amounts. `caption` labels them in lists, `demand` and `collection` in the chart. The last two are keys. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
     'Current Demand / Current Collection',
@@ -46,7 +43,7 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** Whether a pair of figures (demand and collection) is about penalties. The water tax has no penalties. */
+/** Whether a pair is about penalties. The water tax has none. */
 const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
 const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 
@@ -72,7 +69,7 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
   ['Percentage of Collection', (row) => `${row.prcnt || 0}%`],
 ];
 
-/** Shows the demand and the collection of property and water taxes, for a secretariat, a town or the state. */
+/** Shows how much property and water tax was demanded and collected. */
 @Component({
   selector: 'app-tax-dashboard',
   imports: [BLOCKS, AreaFiguresComponent],
@@ -103,15 +100,15 @@ export class TaxDashboardComponent {
   private readonly inUse = inject(SvmInUse);
 
   readonly level = input.required<Level>();
-  /** Id of the secretariat or the town. Default: the server uses the user's own. */
+  /** Id of the secretariat or town. Default: the user's own. */
   readonly id = input<string>();
   private readonly from = opened<TaxesFrom>();
 
   protected readonly segment = chosenHere<'municipal' | 'water'>(() => 'municipal');
-  /** Whether charts are shown instead of the lists. */
+  /** Whether charts are shown instead of lists. */
   protected readonly isDrawn = chosenHere(() => false);
   protected readonly day = chosenHere(() => '');
-  /** Whether the user has searched by date. From then on, each request contains a `date`, even if it is null. */
+  /** Whether the user has searched by date: only then do requests contain a `date`. */
   private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly writtenDay = writtenDay;
@@ -189,10 +186,7 @@ export class TaxDashboardComponent {
     });
   });
 
-  /**
-   * Returns the heading, such as "Hill Ward · Water Tax". It names the area that the user has tapped in a list, or else
-   * the smallest area that all rows belong to.
-   */
+  /** Returns the heading, such as "Hill Ward · Water Tax": the tapped area, or the smallest that all rows share. */
   protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
     const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
@@ -202,7 +196,7 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** Returns the row of the secretariat that this screen is about: the server may list all secretariats of the town. */
+  /** Returns this secretariat's row: the server may send those of the whole town. */
   protected ownIn(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
   }

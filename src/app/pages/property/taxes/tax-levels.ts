@@ -3,14 +3,14 @@ import type { HouseholdTaxRow } from './taxes.records';
 
 export type Level = 'svm' | 'ulb' | 'state';
 
-/** What the tax screen shows for a secretariat (`svm`), a town (`ulb`) and the state. */
+/** What the tax screen shows for a secretariat, a town and the state. */
 export const LEVELS: Record<
   Level,
   {
     title: string;
-    /** keys of the area names that the heading can show, the smallest area first */
+    /** area names for the heading, the smallest area first */
     places: readonly ('svm_nm' | 'ulb_nm')[];
-    /** the list of smaller areas: its heading, the keys of an area's name and id, and the level that a tap opens */
+    /** list of smaller areas: heading, keys of name and id, and the level that a tap opens */
     row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };
   }
 > = {
@@ -27,7 +27,7 @@ export const LEVELS: Record<
   },
 };
 
-/** Returns the routes that load the taxes of the town or secretariat `id`. Default: those of the user's own area. */
+/** Returns the routes for the taxes of an area. Default: the user's own. */
 export function routesOf(level: Level, id: string | undefined) {
   if (!id)
     return {

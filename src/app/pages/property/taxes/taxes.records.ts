@@ -1,6 +1,6 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-/** Taxes demanded (`dmnd`) and collected (`clctn`): this year's, arrears (`arr`), and penalties on both (`pnlty`). */
+/** Taxes demanded (`dmnd`) and collected (`clctn`). `arr`: arrears, `pnlty`: penalties. */
 export interface TaxAmounts {
   crnt_yr_dmnd_ct?: number;
   crnt_yr_clctn_ct?: number;
@@ -20,11 +20,11 @@ export interface TaxTotalRow extends TaxAmounts {
 
 /** Totals of one tax in a secretariat or a town. */
 export interface HouseholdTaxRow extends TaxTotalRow, Area {
-  /** number of households */
+  /** households */
   ttl_hs_hld?: number;
 }
 
-/** Totals of one type of property, or of one type of water connection. */
+/** Totals of one type of property or water connection. */
 export interface AssessmentTaxRow {
   tx_type_id: number | string;
   prprty_typ_id: number | string | null;
@@ -34,10 +34,10 @@ export interface AssessmentTaxRow {
   prcnt?: number | string;
 }
 
-/** Passed to a tax dashboard that opens because the user has tapped an area in a list. */
+/** Passed to the tax screen by a tap on an area in a list. */
 export interface TaxesFrom {
   /** name of the area */
   name?: string;
-  /** id of the town, if the user has tapped a secretariat in a town's list. The back button returns to that list */
+  /** id of the town whose list the back button returns to */
   town?: string;
 }

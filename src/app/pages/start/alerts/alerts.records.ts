@@ -13,10 +13,10 @@ export interface AlertRecord {
 
 /** The alerts about one kind of complaint. */
 export interface AlertGroup {
-  /** the kind of complaint, such as "Street Lights" (not a time) */
+  /** kind of complaint, such as "Street Lights" */
   time: string;
   sessions: readonly AlertRecord[];
 }
 
-/** Sample alerts, which are bundled with the app instead of loaded from the server. */
+/** Sample alerts, bundled with the app. */
 export const ALERTS: AlertGroup[] = data.schedule[0].groups;

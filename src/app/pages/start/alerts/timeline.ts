@@ -1,9 +1,6 @@
 import { AlertGroup } from './alerts.records';
 
-/**
- * Filters the alerts, and leaves out groups without a match. An alert matches if its number contains any word of the
- * search, and if it belongs to any of the `tracks`. If the search or `tracks` is empty, it isn't applied.
- */
+/** Filters the alerts by words in their number, and by `tracks`. Empty filters match all alerts. */
 export function getTimeline(groups: AlertGroup[], queryText: string, tracks: string[]): AlertGroup[] {
   const words = queryText
     .toLowerCase()

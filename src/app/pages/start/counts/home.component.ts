@@ -26,7 +26,7 @@ import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.re
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
 
-/** The alert before the phone's back button closes the app: heading, question, and the buttons for yes and no. */
+/** The alert before the back button closes the app: heading, question, yes, no. */
 const EXIT = {
   en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
@@ -117,7 +117,7 @@ export class HomeComponent {
   );
 
   constructor() {
-    // When a new day begins, clear the figures: if the new ones fail to load, yesterday's would look like today's.
+    // When a new day begins, clear the figures: yesterday's would look like today's.
     const counts = [...this.tickets.map((it) => it.counts), this.taskcountdata, this.gates, this.gateStaff];
     onNewDay(() => counts.forEach((it: Loaded<unknown>) => it.clear()));
   }
@@ -165,9 +165,7 @@ export class HomeComponent {
     ];
   }
 
-  /**
-   * Opens today's tasks: all (1), the completed (2) or the pending ones (3). Today is the last day in `taskcountdata`.
-   */
+  /** Opens today's tasks: all (1), the completed (2) or the pending ones (3). */
   protected tasks(segment: 1 | 2 | 3) {
     if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
     const data = this.taskcountdata.value().at(-1);
@@ -180,10 +178,7 @@ export class HomeComponent {
     if (await this.messages.confirm(heading, question, yes, no)) this.app.exit();
   }
 
-  /**
-   * Loads how many gates were scanned, and the staff's attendance. The first reply says whether the user may see these
-   * figures.
-   */
+  /** Loads the figures about the door-to-door collection, if the user may see them. */
   private async getgtesData() {
     this.gates.again = () => this.getgtesData();
     this.gates.state.set('loading');
@@ -197,7 +192,7 @@ export class HomeComponent {
   }
 }
 
-/** Percentages for today and yesterday. `days` starts with today. */
+/** Percentages for today (`days[0]`) and yesterday. */
 function shares(label: string, days: [part: number, whole: number][]): Figure[] {
   return ['today', 'yesterday'].map((day, i) => {
     const [part, whole] = days[i] ?? [];

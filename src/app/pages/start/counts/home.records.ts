@@ -1,4 +1,4 @@
-/** Number of tickets by status, either for all grievances or for the escalated ones. */
+/** Number of tickets by status. */
 export interface OverallCounts {
   /** tickets opened today */
   dy_opn_ct?: number;
@@ -10,24 +10,24 @@ export interface OverallCounts {
   tl_escld_ct?: number;
 }
 
-/** A row of today's staff attendance. The screen adds up all rows. */
+/** Today's staff attendance. The screen adds up all rows. */
 export interface AttendanceCount {
-  /** number of staff */
+  /** staff */
   tot_emp?: number;
-  /** number of staff who are present */
+  /** staff who are present */
   prsnt_ct?: number;
 }
 
-/** One day of the door-to-door collection. The first row that the server sends is today's. */
+/** One day of the door-to-door collection. The first row is today's. */
 export interface GateDay {
-  /** number of scanned gates, and of all gates */
+  /** gates: scanned, total */
   scnd_gts: number;
   tot_gts: number;
 }
 
-/** Attendance of the collection staff on one day. The first row that the server sends is today's. */
+/** Attendance of the collection staff on one day. The first row is today's. */
 export interface GateStaffDay {
-  /** number of staff who are present, and of all staff */
+  /** staff: present, total */
   pr_cnt: number;
   tot_cnt: number;
 }

@@ -4,10 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from '@app/providers/messages';
 import { DeviceApp } from '@app/providers/device/app';
 
-/**
- * Handles the phone's back button: it opens the previous screen or, on Home, asks whether to exit the app. Home injects
- * this service, so it starts when Home is opened for the first time.
- */
+/** The phone's back button opens the previous screen or, on Home, asks whether to exit the app. */
 @Injectable({ providedIn: 'root' })
 export class BackButton {
   private readonly app = inject(DeviceApp);

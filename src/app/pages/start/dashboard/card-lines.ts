@@ -2,34 +2,34 @@ import type { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import type { Count, HandlerData } from './work-dashboard.records';
 
 interface CardFigure extends Omit<Figure, 'tap'> {
-  /** whether a tap on this figure opens a screen. If a card has no such figure, a tap anywhere on it does */
+  /** whether a tap on this figure opens a screen */
   opens?: boolean;
 }
 
-/** A line in the body of a card: figures, a row of a table, or a text. */
+/** A line of a card: figures, a table row, or a text. */
 export interface CardLine {
   heading?: string;
   icon?: string;
   figures?: CardFigure[];
   cells?: (string | number)[];
   text?: string;
-  /** whether a dotted line separates the figures from those above */
+  /** whether to draw a dotted line above the figures */
   apart?: true;
 }
 
-/** Turns the figures that the server sends for an option into the lines of its card. */
+/** Turns the server's figures into the lines of a card. */
 export type Lines = (data: HandlerData) => CardLine[];
 
-/** How an option is shown on the dashboard. */
+/** How a kind of work is shown on the dashboard. */
 export interface OptionCard {
   icon: string;
-  /** returns the lines to show if the option has a card of its own */
+  /** lines if the kind of work has a card of its own */
   single?: Lines;
-  /** returns the lines to show if the option shares a card with others */
+  /** lines if several kinds of work share a card */
   grouped?: Lines;
-  /** whether the title is below the lines if the option shares a card with others */
+  /** whether the title is below the lines on a shared card */
   titleBelow?: true;
-  /** the layouts in which only the title can be tapped, not the whole card */
+  /** layouts in which only the title can be tapped */
   titleOnly?: ('single' | 'grouped')[];
 }
 
@@ -37,9 +37,9 @@ export type Value = Count | undefined;
 type Cell = Omit<CardFigure, 'label'>;
 
 export const count = (value: Value) => value || 0;
-/** Returns `a - b`, or 0 if the result isn't a number. It is negative if, for example, 16 of 15 staff are present. */
+/** Returns `a - b`, or 0 if that isn't a number. */
 export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
-/** Shows the server's value, or "–" if there is none. `count()` would show 0. */
+/** Unlike `count()`, shows a missing value as "–", not as 0. */
 export const asSent = (value: Value): Cell => ({ value });
 export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
 export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });
@@ -59,7 +59,7 @@ export function line(figures: Record<string, Value | Cell>, more: CardLine = {})
   };
 }
 
-/** Builds a card's lines from the first row that the server sends. If it sends none, `lines` gets an empty row. */
+/** Builds a card's lines from the server's first row. */
 export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): Lines {
   return (data) => lines(Array.isArray(data) ? (data[0] ?? {}) : {});
 }

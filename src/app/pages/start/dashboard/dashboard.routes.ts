@@ -6,12 +6,12 @@ import { toFirstScreen } from '@app/providers/screens/needs-session';
 import { SignOut } from '@app/providers/sign-out';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
-/** Guard: Home needs a position. A login by one-time code has none, so the user is asked to log in with a password. */
+/** Guard: Home needs a position. A login by one-time code has none. */
 const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
-  // While the app is starting, no screen is there to show an alert on. So open the first screen without asking.
+  // While the app is starting, no screen can show the alert.
   if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
     'Log in with your user name?',

@@ -69,7 +69,7 @@ addIcons({
   trash,
 });
 
-/** The text on the cards of kinds of work that have no figures yet. */
+/** Text on cards that have no figures yet. */
 export const notice: Lines = () => [{ text: 'Integration in progress' }];
 
 const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
@@ -79,7 +79,7 @@ type Presence = [total: Value, present: Value];
 const secretaries = ({ counts, emp_cnt }: SecretariatAttendanceSummary): Presence =>
   emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
-/** Total and present volunteers. The server sends them in one of two pairs of fields. */
+/** Total and present volunteers, from either of two pairs of fields. */
 const volunteers = ({ counts = {} }: SecretariatAttendanceSummary): Presence =>
   Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
@@ -155,7 +155,7 @@ export const segregation = (collection: string) =>
     ),
   ]);
 
-/** Attendance of workers, with a line for each designation. Default for `heading`: the designation, such as Driver. */
+/** Attendance of workers, with a line for each designation, such as "Driver". */
 export const workers = (weekOff: string, heading?: CardLine) =>
   eachRow<DesignationAttendanceRow>((row) => [
     line(
@@ -173,13 +173,13 @@ const gates = (apartments: string) =>
       );
     return [
       gatesOf('Households', 'home', row.res_gts, row.res_cvrd),
-      // The server doesn't count the gates of apartments yet, so both figures are 0.
+      // The server doesn't count the gates of apartments yet.
       gatesOf(apartments, 'business', 0, 0),
       gatesOf('Commercial', 'receipt', row.com_gts, row.com_cvrd),
     ];
   });
 
-/** Figures about property tax and water tax. `households` formats the number of households. */
+/** Figures about property tax and water tax. */
 export const taxes =
   (households: (value: Value) => string | number): Lines =>
   (data) => {
@@ -211,7 +211,7 @@ export const taxes =
     ];
   };
 
-/** A table with a row for each type of road. The first line shows the sums, and names the columns. */
+/** Potholes: the sums, then a row for each type of road. */
 const potholes: Lines = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) => [
   line({
     'Reported / Identified': tot,
@@ -241,7 +241,7 @@ const waste = (withNames: boolean) =>
     ];
   });
 
-/** How the cards on the dashboard look, by their key `hndlr_tx`. Cards that aren't listed only show their title. */
+/** How the cards look, by their key `hndlr_tx`. Other cards only show their title. */
 export const OPTION_CARDS: Record<string, OptionCard | undefined> = {
   svm_attendanec: {
     icon: 'people',

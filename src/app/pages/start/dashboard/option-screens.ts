@@ -7,7 +7,7 @@ import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
-/** Cards (by `hndlr_tx`) that pass their figures to the screen that they open. Most other screens load their own. */
+/** Cards (by `hndlr_tx`) that pass their figures to the screen that they open. */
 const HANDED_ON = new Set([
   'svm_attendanec',
   'door_to_door_collection',
@@ -17,33 +17,30 @@ const HANDED_ON = new Set([
   'waste_prccessing',
 ]);
 
-/** Opens the screens that belong to the dashboard's cards. */
+/** Opens the screens of the dashboard's cards. */
 @Injectable({ providedIn: 'root' })
 export class OptionScreens {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  /**
-   * Whether an option has two screens: one opens with a tap on its title, the other with a tap on its figures. If the
-   * option is the only one in its category, a tap anywhere on the card opens the screen of the figures.
-   */
+  /** Whether a card's title and its figures open different screens. */
   hasTwo({ hndlr_tx }: WorkOption) {
     return hndlr_tx === 'pthle_dta';
   }
 
-  /** Opens the screen of a dashboard option. `byTitle`: the user has tapped its title, which may open a second one. */
+  /** Opens a card's screen. If it has two, `byTitle` chooses the one of the title. */
   open(option: WorkOption, byTitle = false) {
     const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = byEitherName(option, { ov_url_tx: 'ap_url_tx' });
     if (this.hasTwo(option) && !byTitle)
       return sameId(fnce_ctgry_id, POTHOLES)
         ? this.screens.open('potholes/PotholesDetails')
         : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);
-    const address = ov_url_tx || 'none'; // any unknown address, such as "none", opens "Not available yet"
+    const address = ov_url_tx || 'none'; // an unknown address opens "Not available yet"
     const record = byTitle || HANDED_ON.has(hndlr_tx) ? option : undefined;
     return this.screens.open(address, record, { info: hndlr_tx });
   }
 
-  /** Opens the grievances of a secretariat. If none is given, opens the list of secretariats to choose from. */
+  /** Opens a secretariat's grievances or, without `svm`, the list of secretariats. */
   openGrievances(svm: number | undefined) {
     if (!svm) return this.screens.open('app/tabs/grievances/Ulbsvms/List');
     const scope: GrievancesOf = { ulb: this.session.workplace()?.ulb_id, svm };

@@ -51,7 +51,7 @@ describe('WorkCategories', () => {
     const asked: string[] = [];
     for (let batch; await settle(), (batch = pendingRequests()).length;) {
       expect(batch.length).toBeLessThanOrEqual(4);
-      // The user opens the screen again before all figures are loaded. Those that have arrived are then loaded again.
+      // The user opens the screen again before all figures are loaded.
       if (asked.length === 4) {
         for (let times = 0; times < 2; times++) categories.get();
         expect(states()[0]).toBe('loading');
@@ -88,7 +88,7 @@ describe('WorkCategories', () => {
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 6) });
     await settle();
     expect(pendingRequests().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
-    // All old figures are marked as loading, although only four requests are sent at a time.
+    // All figures are marked as loading, though only four are requested.
     expect(new Set(states())).toEqual(new Set(['loading']));
   });
 

@@ -7,12 +7,12 @@ import { onNewDay } from '@app/ui/shown-day';
 import { handlerData } from './handler-data';
 import type { HandlerData, WorkCategory, WorkOption } from './work-dashboard.records';
 
-/** Maximum number of parallel requests for figures. More would slow down a weak network, even for the next screen. */
+/** More parallel requests for figures would slow down a weak network. */
 const MAX_PARALLEL = 4;
-/** Milliseconds after which a slow request no longer holds up the next one. Its reply is still shown when it comes. */
+/** Milliseconds after which a slow request no longer holds up the next one. */
 const SLOW_MS = 4000;
 
-/** A kind of work on the dashboard (`option`) with its figures, which are loaded separately. */
+/** A kind of work on the dashboard, with its figures. */
 export interface OptionFigures {
   option: WorkOption;
   figures: Loaded<HandlerData | null>;
@@ -24,26 +24,23 @@ export interface CategoryFigures {
 }
 
 interface Source {
-  /** returns the id of the department whose work is shown; 0: all departments */
+  /** id of the chosen department; 0: all departments */
   department: () => number;
-  /** returns the route that loads the figures of an option */
+  /** route that loads the figures of a card */
   figures: () => string;
-  /** message for the user if the categories can't be loaded */
+  /** message if the categories can't be loaded */
   failed: string;
-  /** whether a card shows only its title if the server has no data for it; default: its figures are shown as 0 */
+  /** whether a card without data shows only its title, instead of zeros */
   titleAlone?: boolean;
 }
 
-/**
- * The categories of work on a dashboard, each with its options and their figures. First loads the list of categories,
- * then the figures of each option, a few at a time. The user can search the categories through `queryText`.
- */
+/** The categories of work on a dashboard. Loads their list, then their figures, a few at a time. */
 export class WorkCategories {
   private readonly ask = inject(Ask);
 
   readonly all = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
-  /** The categories that match the search, by their own name or by the name of an option. */
+  /** Categories that match the search, by their own name or that of a kind of work. */
   readonly found = computed(
     () =>
       matching(this.all.value(), this.queryText(), ({ name, options }) => [
@@ -53,49 +50,40 @@ export class WorkCategories {
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /**
-   * Categories with their figures. Key: the category as JSON. If a reload returns an unchanged category, its old
-   * figures stay visible until the new ones arrive.
-   */
+  /** Categories by their JSON. If unchanged, a category keeps its old figures until new ones arrive. */
   private readonly known = new Map<string, CategoryFigures>();
-  /** Identifies the latest `load()`, so that an earlier one stops sending requests. Undefined if none is running. */
+  /** Identifies the latest `load()`. Earlier ones stop sending requests. */
   private currentRun?: object;
-  /** The kinds of work whose figures still have to be requested. */
+  /** Kinds of work whose figures still have to be requested. */
   private queue: OptionFigures[] = [];
-  /** The route of the last load. It contains the secretariat's id, and so shows whether the user has changed that. */
+  /** Route of the last load. It changes with the secretariat. */
   private loadedRoute?: string;
 
   constructor(private readonly source: Source) {
     inject(DestroyRef).onDestroy(() => this.clear());
-    // When a new day begins, clear the figures: if the new ones fail to load, yesterday's would look like today's.
+    // When a new day begins, clear the figures: yesterday's would look like today's.
     onNewDay(() => {
       this.currentRun = undefined;
       for (const { figures } of this.options()) figures.clear();
     });
   }
 
-  /** Call it when another department or secretariat was chosen. Drops the old figures, and loads the new ones. */
+  /** Replaces the figures after the department or the secretariat has changed. */
   choose() {
     this.clear();
     return this.load();
   }
 
-  /**
-   * Reloads all figures. Call it when the screen opens. A load that is still running isn't restarted, but at its end it
-   * repeats what it has already requested.
-   */
+  /** Reloads all figures. Call it when the screen opens. */
   async get() {
-    // If the user has changed the secretariat on another screen, drop the old figures.
+    // The user may have changed the secretariat on another screen.
     if (this.loadedRoute !== this.source.figures()) return this.choose();
     if (!this.currentRun) return this.load();
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
   }
 
-  /**
-   * Loads the categories, and then their figures. Resolves without waiting for the figures. If an earlier load is still
-   * running, stops it.
-   */
+  /** Loads the categories, then their figures. Resolves without waiting for the figures. */
   async load() {
     const run = (this.currentRun = {});
     const { department, figures, failed } = this.source;
@@ -108,7 +96,7 @@ export class WorkCategories {
     this.loadFigures(run);
   }
 
-  /** Loads the figures, a few at a time: first those that are missing, then those that may be out of date. */
+  /** Loads the figures, a few at a time, missing ones first. */
   private async loadFigures(run: object) {
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue(all.toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value())));
@@ -122,7 +110,7 @@ export class WorkCategories {
             post: option,
             as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
-            inPlace: option.hndlr_tx === 'm_tax', // Keep `null` rows: row 0 is the property tax, row 1 the water tax.
+            inPlace: option.hndlr_tx === 'm_tax', // Keep `null` rows: the water tax must stay in row 1.
           }),
           new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
         ]);
@@ -132,10 +120,7 @@ export class WorkCategories {
     if (this.currentRun === run) this.currentRun = undefined;
   }
 
-  /**
-   * Sets which figures to request next. Figures that are already on the screen are marked as loading at once, because
-   * their requests may have to wait.
-   */
+  /** Sets which figures to request next. Old figures are marked as loading at once. */
   private setQueue(options: OptionFigures[]) {
     this.queue = options;
     for (const { figures } of options) if (figures.value()) figures.state.set('loading');

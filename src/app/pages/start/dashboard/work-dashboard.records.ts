@@ -1,45 +1,42 @@
 import type { FromCard } from '@app/town/handed.records';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
-/** A count as the server sends it: a number or its digits. */
+/** A count: a number or its digits. */
 export type Count = number | string | null;
 
 export interface DepartmentRow {
   /** 0: all departments */
   dprt_id: number;
-  /** name that Home shows */
+  /** name on Home */
   app_dprt_nm: string;
-  /** name that the department dashboard shows */
+  /** name on the department dashboard */
   dprt_nm?: string;
 }
 
 /** A category of work, such as "Taxes", with its options. */
 export interface WorkCategory {
-  /** name of the category */
+  /** name */
   wrk_grp_nm: string;
   options: WorkOption[] | null;
 }
 
-/**
- * An option: a kind of work with a card on the dashboard. The request for its figures contains the whole option, even
- * fields that aren't declared here.
- */
+/** A kind of work with a card on the dashboard. The request for its figures contains the whole record. */
 export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
-  /** name of the option */
+  /** name */
   optn_nm: string;
-  /** key that says how the option is shown and what it opens: see `OPTION_CARDS` and `OptionScreens` */
+  /** key for `OPTION_CARDS` and `OptionScreens` */
   hndlr_tx: string;
-  /** address of the screen that the card opens; the server uses either name */
+  /** address of the card's screen; the server uses either name */
   ov_url_tx?: string;
   ap_url_tx?: string;
-  /** id of the kind of place that the work is about, such as 15 for potholes */
+  /** id of the kind of place, such as 15 for potholes */
   fnce_ctgry_id?: number | string;
 }
 
-/** The figures of a dashboard card, as the server sends them: an array of rows, or a single record. */
+/** Figures of a dashboard card: an array of rows, or a single record. */
 export type HandlerData = object;
 
-/** Number of grievances from one source, such as the field app, in the last 30 days. */
+/** Grievances from one source, such as the field app, in the last 30 days. */
 export interface GrievanceTile {
   tckt_srce_id: number;
   tckt_srce_nm: string;
@@ -49,11 +46,11 @@ export interface GrievanceTile {
   inprgrs: number;
   /** closed grievances */
   clsd: number;
-  /** grievances that weren't closed in the promised time (SLA breached) */
+  /** grievances that weren't closed in time (SLA breached) */
   sla_tkt_ct?: number;
-  /** late grievances (SLA breached) that are still open */
+  /** late grievances that are still open */
   opn_sla_tkt_ct?: number;
-  /** late grievances (SLA breached) that are closed by now */
+  /** late grievances that are closed by now */
   cls_sla_tkt_ct?: number;
 }
 
@@ -68,11 +65,11 @@ export interface SecretariatAttendanceSummary {
     TOT_SEC_VV_CNT?: Count;
     /** volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** volunteers: total and present. Some replies use these keys instead of `TOT_SEC_VV_CNT` and `TOT_VOL_IN` */
+    /** volunteers: total, present; some replies use these keys instead */
     total_emp?: Count;
     total_prsnt?: Count;
   };
-  /** staff: total and present; if sent, they are used instead of `TOT_SEC_EMP_CNT` and `TOT_SEC_EMP_IN` */
+  /** staff: total, present; if sent, they replace those in `counts` */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
   /** rows for the screen that the card opens */
   result?: object[] | null;
@@ -134,7 +131,7 @@ export interface BlackSpotOptionCounts {
   blck_spt_ct: Count;
 }
 
-/** Number of stray dogs. The server's field names are misleading: the comments say what the fields contain. */
+/** Number of stray dogs. The server's field names are misleading. */
 export interface AbcOptionCounts {
   /** all stray dogs */
   strlzd_vcnated: Count;
@@ -153,17 +150,17 @@ export interface VehicleOptionCounts {
 }
 
 export interface HouseholdSegregationOptionCounts {
-  /** households: total, with waste collected, with segregated waste collected */
+  /** households: total, waste collected, segregated waste collected */
   tot_hshlds_ct: Count;
   clctd_hshlds_ct: Count;
   sgrtd_hshlds_ct: Count;
 }
 
 export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCounts {
-  /** households without waste collected, and without segregated waste collected */
+  /** households: no waste collected, no segregated waste collected */
   unclctd_hshlds_ct: Count;
   unsgrtd_ct: Count;
-  /** number of secretariats: all, with and without waste collection, with and without segregated waste collection */
+  /** secretariats: total, then with and without each kind of collection */
   svm_ct: Count;
   clctd_hshlds_svm: Count;
   unclctd_hshlds_svm: Count;
@@ -171,7 +168,7 @@ export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCo
   unsgrtd_hshlds_svm: Count;
 }
 
-/** Number of tagged gates, and how many of them the waste collection has covered. */
+/** Number of gates, and how many of them the waste collection has covered. */
 export interface GateCoverageOptionCounts {
   /** gates of households: total, covered */
   res_gts: Count;
@@ -179,19 +176,16 @@ export interface GateCoverageOptionCounts {
   /** gates of shops and offices: total, covered */
   com_gts: Count;
   com_cvrd: Count;
-  /** number of all gates, and the secretariat's name: shown on the screens that the card opens, not on the card */
+  /** all gates, and the secretariat's name; not shown on the card */
   tot_gtes?: Count;
   svm_nm?: string;
 }
 
-/** The amounts of one tax. The server sends two rows: the property tax, then the water tax. */
+/** Amounts of one tax: row 0 is the property tax, row 1 the water tax. */
 export interface TaxOptionCounts {
-  /** number of households */
+  /** households */
   ttl_hs_hld: Count;
-  /**
-   * amounts due (`dmnd`) and collected (`clctn`): this year's, the arrears (`arr`), and the penalties for each
-   * (`pnlty`)
-   */
+  /** amounts due (`dmnd`) and collected (`clctn`); `arr`: arrears, `pnlty`: penalties */
   crnt_yr_dmnd_ct: Count;
   crnt_yr_clctn_ct: Count;
   crnt_yr_pnlty_dmnd_ct: Count;
@@ -218,13 +212,13 @@ interface PotholeRoadTypeRow {
 
 /** One type of waste at the processing plants, in tonnes. */
 export interface WasteTypeRow {
-  /** id; only types 1 to 4 have figures on the card */
+  /** only types 1 to 4 have figures on the card */
   wste_typ_id: number;
   wste_typ_nm: string;
   /** received waste */
   gnrtd_wt: Count;
   /** processed waste */
   prcsnd_wt: Count;
-  /** waste that isn't processed yet */
+  /** waste not processed yet */
   unprcsd_wt: Count;
 }

@@ -6,7 +6,7 @@ const mapsBelow = (features: string): Routes =>
     loadComponent: () => import('./demo-map.component').then((m) => m.DemoMapComponent),
   }));
 
-/** Adds a sample map below the address of each of these features, such as `/parks/map`. */
+/** Adds a sample map below each of these addresses, such as `/parks/map`. */
 export const demoMaps = mapsBelow(
   'grievance assessments kostelvimrodi BlackSpotMonitoring bulkwaste dustbin strom-water-drains ' +
     'green-coverage parks public-wells water-bodies dog-birth-control',

@@ -18,16 +18,16 @@ const FAILED = 'Failed to login. Please contact the administrator.';
 interface Trouble {
   /** message for the user */
   text: string;
-  /** status of the reply; undefined if no reply came */
+  /** status of the reply; undefined without a reply */
   status?: number;
 }
 
 /**
  * Logs users in, and then opens the next screen. Each login screen calls the method for its step:
  *
- * - `login()` opens an account. If the account has a single position, that is opened, too. If it has several, the next
- *   screen asks the user for one. Users who have to change their password do that first.
- * - `positionLogin()` opens one of the account's positions. With that, the user is logged in.
+ * - `login()` opens an account and, if it has only one, its position. Users who have to change their password do that
+ *   first.
+ * - `positionLogin()` opens one of several positions. With that, the user is logged in.
  * - `codeLogin()` stores a login by one-time code, which has no position.
  *
  * `Session` describes what is stored in each step.
@@ -41,7 +41,7 @@ export class WayIn {
   private readonly version = inject(AppVersion);
   private readonly nav = inject(NavController);
 
-  /** Opens an account with `credentials`. If that fails, returns the reason, for the form to show. */
+  /** Opens an account. If that fails, returns the reason. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
     this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
@@ -59,13 +59,13 @@ export class WayIn {
     else {
       if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
       else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
-      // If no position was opened, cancel the login: otherwise it would continue when the app is started again.
+      // If no position was opened, cancel the login.
       this.session.closeAccount();
     }
     return undefined;
   }
 
-  /** Stores a login by one-time code. Its menu only has "Home" and "Logout". */
+  /** Stores a login by one-time code. */
   async codeLogin(record: UserRecord) {
     this.session.openAccount(record);
     this.session.store('loggedin', encodeBase64('yes'));
@@ -76,7 +76,7 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Logs the user in to a position. If the reply doesn't contain the user, that has failed, even with status 200. */
+  /** Opens a position. A reply without a user means failure, even with status 200. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
     const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },
@@ -92,15 +92,12 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Replaces the login screen by the next one, so that the phone's back button doesn't lead back to the login. */
+  /** Replaces the login screen, so that the back button doesn't return to it. */
   private goOn() {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /**
-   * Tells the server to send the user's push notifications to this phone. The login doesn't wait for that, nor for the
-   * code of `PushNotificationsService`, which is only loaded here.
-   */
+  /** Has the user's push notifications sent to this phone. */
   private async reportDevice(app_lgn_usr_id: number) {
     const { PushNotificationsService } = await import('@app/providers/push-notifications.service');
     const app_psh_ntfy_tkn = await this.injector.get(PushNotificationsService).getToken();
@@ -113,7 +110,7 @@ export class WayIn {
       app_psh_ntfy_tkn,
       ctzn_in: 0,
     };
-    // On a weak network it takes long to get here: another user might have logged in by now.
+    // On a weak network, another user might have logged in meanwhile.
     if (this.session.user()?.usr_id !== app_lgn_usr_id) return;
     await this.ask.get('alerts/update-app-last-refresh', { post: record, quiet: true });
   }

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Shown for an address that has no screen, such as one that only the server's menu knows. */
+/** Shown for an address without a screen, such as one from the server's menu. */
 @Component({
   selector: 'app-not-available',
   imports: [BLOCKS],

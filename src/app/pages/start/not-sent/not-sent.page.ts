@@ -7,7 +7,7 @@ import { Messages } from '@app/providers/messages';
 import { SignOut } from '@app/providers/sign-out';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Lists the user's drafts before a logout deletes them. The user can still open and send them. */
+/** Lists the user's drafts before a logout deletes them. */
 @Component({
   selector: 'app-not-sent',
   imports: [BLOCKS],
@@ -71,7 +71,7 @@ export class NotSentPage {
   protected readonly goOn = inject(GoOn);
   protected readonly signOut = inject(SignOut);
 
-  /** Route parameter: the login screen that opens after the logout. */
+  /** Route parameter: the login screen to open after the logout. */
   readonly next = input<'userlogin' | 'login'>();
 
   protected readonly forms = new Loaded<ListedForm[]>([]);

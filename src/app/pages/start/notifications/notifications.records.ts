@@ -1,23 +1,23 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
-/** A push notification about a ticket or a black spot, as the inbox lists it. */
+/** A push notification about a ticket or a black spot. */
 export interface NotificationItem {
   ntfy_id: number | string;
   ntfy_hdr: string;
   /** time, formatted for display */
   ntfctn_ts: string;
   ntfy_bdy: string;
-  /** id of the ticket or of the black spot that the push notification is about */
+  /** id of the ticket or of the black spot */
   tckt_id?: number | string | null;
   blck_spt_id?: number | string | null;
-  /** address of the screen that shows the ticket or the black spot */
+  /** address of the screen for the ticket or the black spot */
   lnch_pg_url: string | null;
   /** whether the user has read the push notification */
   rd_in?: Mark;
 }
 
-/** The black spot that a push notification is about. Its status is called `qc_sts` here, but `aprv_sts` elsewhere. */
+/** The black spot of a push notification. Its status is called `qc_sts` here, but `aprv_sts` elsewhere. */
 export interface BlackSpotNotice extends Omit<BlackSpotSummary, 'aprv_sts'> {
   qc_sts?: string;
 }

@@ -15,10 +15,7 @@ addIcons({ notificationsOutline });
 
 const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.';
 
-/**
- * The inbox with the user's push notifications. A tap on one opens the ticket or the black spot that it is about. When
- * a push notification arrives, `Notices` opens the inbox: as a modal if the current screen may contain unsaved work.
- */
+/** The inbox with the user's push notifications. `Notices` opens it when one arrives. */
 @Component({
   selector: 'app-push-notifications',
   imports: [BLOCKS],
@@ -43,7 +40,7 @@ export class PushNotificationsComponent {
     if (!(await closeModals())) return;
     this.ask.get('alerts/push-notifications/status', { post: { ntfy_id }, quiet: true });
     if (!tckt_id) return this.openBlackSpot(blck_spt_id!, lnch_pg_url);
-    // `lnch_pg_url` may already contain query parameters, which the opened screen needs.
+    // `lnch_pg_url` may contain query parameters that the screen needs.
     const queryParams = { ...Object.fromEntries(new URLSearchParams(lnch_pg_url.split('?')[1])), tckt_id };
     return this.screens.open(lnch_pg_url, undefined, { queryParams });
   }

@@ -22,9 +22,8 @@ const fieldsOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
 });
 
 /**
- * A modal to change the user's name, phone number and e-mail address, or their password. A new phone number has to be
- * confirmed with a one-time code. While the user looks it up in their messages, the phone might close the app: so the
- * form keeps a draft. The modal returns what was saved. See docs/sending.md.
+ * A modal to change the user's profile or password. Returns what was saved. A new phone number needs a one-time code.
+ * While the user looks for the code, the phone might close the app: so the form keeps a draft. See docs/sending.md.
  */
 @Component({
   selector: 'app-edit-profile',
@@ -38,13 +37,13 @@ export class EditProfileComponent {
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
-  /** The profile that is stored on the server. */
+  /** The profile on the server. */
   readonly profile = input.required<UserProfileRow>();
 
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    // If the server sends no profile, use the one on the screen: null would mean that the profile was deleted.
+    // If the server sends no profile, keep the known one. null would mean that it was deleted.
     read: async (look) => {
       const row = await look.row<UserProfileRow>(PROFILE, () => true);
       return row === null ? this.profile() : row;
@@ -61,7 +60,7 @@ export class EditProfileComponent {
   protected readonly form = form(
     this.fields,
     (field) => {
-      // Values that the user hasn't changed are never reported as invalid, even if the stored ones are malformed.
+      // Stored values are never reported as invalid, even if they are malformed.
       validate(field.phone, ({ value }) =>
         this.isPhoneVerified() || PHONE[0].test(value()) ? undefined : { kind: 'pattern', ...PHONE[1] },
       );
@@ -78,7 +77,7 @@ export class EditProfileComponent {
   );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
-  /** The code that was sent to the phone number. `isBack`: the user has entered it correctly. */
+  /** The code sent to the phone number. `isBack`: the user has entered it correctly. */
   protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,
@@ -86,7 +85,7 @@ export class EditProfileComponent {
   protected readonly isPhoneVerified = computed(
     () =>
       !!this.sentCode()?.isBack ||
-      // An unchanged number needs no one-time code. Without a profile from the server, any number counts as changed.
+      // An unchanged number needs no one-time code.
       (!this.profile().isNew && this.phone() === fieldsOf(this.profile()).phone.trim()),
   );
   protected readonly otpValue = linkedSignal({ source: this.phone, computation: () => '' });
@@ -158,7 +157,7 @@ export class EditProfileComponent {
       done: 'Password successfully updated.',
     });
     if (!changed) return;
-    // Only the password is saved. If the user has also changed the name, for example, the form stays open.
+    // The user may also have changed the name, which isn't saved yet.
     if (this.entry.unsaved()) this.toggleChangePassword();
     else await this.modals.close();
   }
@@ -175,7 +174,7 @@ export class EditProfileComponent {
         values = agreed as Fields;
         const { name, phone, email } = values;
         const body = { usrnm: name, mble_ph: phone, usr_id: this.profile().usr_id };
-        // If the user has emptied the e-mail address, leave out `eml_tx`: then the server deletes the stored one.
+        // Without `eml_tx`, the server deletes the e-mail address.
         return ['admin/app/user/profile', { ...body, ...(!!email.trim() && { eml_tx: email }) }];
       },
       leave: () => this.modals.close(),

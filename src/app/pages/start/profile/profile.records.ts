@@ -1,6 +1,6 @@
 export interface UserProfileRow {
   usr_id?: number;
-  /** true if the server has sent no profile of this user */
+  /** true if the server has sent no profile */
   isNew?: true;
   /** name */
   fst_nm?: string;

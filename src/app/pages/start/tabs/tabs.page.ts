@@ -28,11 +28,11 @@ addIcons({
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /** name of the stack that the screen belongs to: by default the word after `/app/tabs/`, such as `tickets` */
+  /** the screen's stack: usually the word after `/app/tabs/`, such as `tickets` */
   stackId?: string;
 }
 
-/** The frame of most screens after the login: the screen itself, and the tab bar below it. */
+/** The frame of most screens, with the tab bar below. */
 @Component({
   selector: 'app-tabs',
   imports: [BLOCKS],
@@ -62,7 +62,7 @@ interface OpenScreen {
     ion-tab-bar {
       height: 60px;
     }
-    /* Each tab is as wide as its name needs, so that all four fit a small phone, even with a large font. */
+    /* Each tab is as wide as its name, so that all four fit a small phone. */
     ion-tab-button {
       --padding-start: 4px;
       --padding-end: 4px;
@@ -80,7 +80,7 @@ interface OpenScreen {
       line-height: 1.2;
       white-space: nowrap;
     }
-    /* The tab bar already leaves the phone's safe area free at the bottom, so the screen above must not do it again. */
+    /* The tab bar already leaves room for the phone's safe area at the bottom. */
     .screen {
       --ion-safe-area-bottom: 0px;
       position: relative;
@@ -101,7 +101,7 @@ export class TabsPage {
   private readonly router = inject(Router);
   private readonly svm = inject(SvmInUse);
 
-  /** The part of the address that names the tab, such as `tickets` in `/app/tabs/tickets/Escalated`. */
+  /** The tab in the address, such as `tickets` in `/app/tabs/tickets/Escalated`. */
   private readonly selectedTab = computed(() => {
     const address = this.router.lastSuccessfulNavigation()?.finalUrl;
     return address?.root.children['primary']?.segments[2]?.path;
@@ -121,24 +121,20 @@ export class TabsPage {
   );
 
   private current?: OpenScreen;
-  /** The screen that was visible when a form, for example, last covered it and the tab bar. */
+  /** The screen that was visible when another one last covered the tabs. */
   private covered?: OpenScreen;
-  /** The open screens that belong to no tab, such as the profile. */
+  /** Open screens that belong to no tab, such as the profile. */
   private withoutTab: OpenScreen[] = [];
 
-  /**
-   * Passes events such as `ionViewWillLeave` on to the screen in the open tab. If another screen covers the tabs, only
-   * this component gets these events.
-   */
+  /** Passes events such as `ionViewWillLeave` on to the open tab's screen, which doesn't get them otherwise. */
   protected tell({ type }: Event) {
     if (type.endsWith('Leave')) this.covered = this.current;
     if (this.covered === this.current) this.current?.element.dispatchEvent(new CustomEvent(type));
   }
 
   /**
-   * Closes screens that belong to no tab, such as the profile, when the user goes back or to a tab. Otherwise they
-   * would show their old state next time. To close them, this method moves them to the stack of the screen that opens:
-   * the router outlet only closes screens there.
+   * Closes screens such as the profile when the user goes back or to a tab. For that, it moves them to the stack of the
+   * screen that opens: the router outlet only closes screens there.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);

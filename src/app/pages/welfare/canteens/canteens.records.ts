@@ -13,31 +13,31 @@ export interface CanteenLocation {
   lctn_cd: string;
   svm_nm: string;
   ulb_nm: string;
-  /** name of the site's current stage, and since when the site is assigned to the user */
+  /** name of the current stage; since when the site is assigned to the user */
   sts_nm: string;
   asgn_dt?: string;
   wrk_ctgr_id: number;
   wrk_sts_id: number;
   lctn_wrk_ctgry_id: number;
-  /** whether the user can send photos and a completion date, and whether they can move the site to its next stage */
+  /** whether the user can send updates, and move the site to its next stage */
   edit_in?: Mark;
   frd_in?: Mark;
-  /** photos of its outside and inside */
+  /** photos: outside, inside */
   imge_url_tx?: string | null;
   imge2_url_tx?: string | null;
-  /** dates: estimated completion, deadline, start of the current stage */
+  /** dates: estimated completion, deadline, start of the stage */
   est_end_dt?: string;
   tgt_dt?: string | null;
   strt_dt?: string | null;
-  /** description of the next stage, and the label of the field for its date */
+  /** next stage: description, label of the date field */
   dscn_tx?: string;
   info_txt?: string;
-  /** a text to show above the list, and whether to show it. The app only reads them from the list's first row */
+  /** text above the list, and whether to show it; only read from the first row */
   msg_txt?: string;
   shw_msg_in?: Mark;
 }
 
-/** Two photos of a site, taken at the same time: outside and inside. */
+/** Two photos of a site: outside and inside. */
 export interface PhotoPair {
   imge_url_tx: string;
   imge2_url_tx: string;
@@ -51,6 +51,6 @@ export interface CanteenStage {
   sts_nm: string;
   strt_dt?: string | null;
   end_dt?: string | null;
-  /** the photos, by the day when they were taken, such as `24-12-2026` */
+  /** photos by day, such as `24-12-2026` */
   attachments?: { img_dt: string | null; images: PhotoPair[] | null }[] | null;
 }

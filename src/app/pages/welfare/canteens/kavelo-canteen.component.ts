@@ -22,7 +22,7 @@ import {
   updating,
 } from './updates';
 
-/** Lists the sites of canteens. The user can send photos of a site, and move it to its next stage. */
+/** Lists the sites of canteens, with forms for photos and for the next stage. */
 @Component({
   selector: 'app-kavelo-canteen',
   imports: [BLOCKS],
@@ -88,13 +88,13 @@ export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  /** The user's area, whose sites are listed. The secretariat that is chosen on the dashboard doesn't matter here. */
+  /** The user's own area, whichever secretariat is chosen on the dashboard. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 
   protected readonly counts = new Loaded<CanteenCounts[]>([]);
   protected readonly sites = new Loaded<CanteenLocation[]>([]);
-  /** Which sites are listed. 1: all, 2: the completed ones, 3: the pending ones. */
+  /** Which sites are listed: 1 all, 2 completed, 3 pending. */
   protected readonly griddata = chosenHere<1 | 2 | 3>(() => 1);
 
   protected readonly role = this.session.role;
@@ -112,10 +112,7 @@ export class KaveloCanteenComponent {
       this.tile(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
-  /**
-   * Whether to show the cards with the numbers of sites. A single site needs none. While the list is loading, the cards
-   * stay as they are.
-   */
+  /** Whether to show the numbers of sites, which a single site doesn't need. */
   protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
     source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),
     computation: (has, before) => has ?? !!before?.value,
@@ -134,7 +131,7 @@ export class KaveloCanteenComponent {
 
   protected async open(site: CanteenLocation, formOf: (site: CanteenLocation) => RecordForm) {
     await this.modals.open(RecordFormComponent, { form: overSite(site, formOf, this.workplace()) });
-    // New photos don't change the counts, so only the list is reloaded.
+    // New photos don't change the counts, so only reload the list.
     await (formOf === updating ? this.list() : this.load());
   }
 

@@ -27,7 +27,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
     { url: imge2_url_tx, caption: `Interior Image ${img_ts ?? ''}` },
   ]);
 
-/** Shows the timeline of a canteen's site: its stages, with the photos of each visit. */
+/** Shows the stages of a canteen's site, with the photos of each visit. */
 @Component({
   selector: 'app-location-details',
   imports: [BLOCKS],
@@ -113,10 +113,7 @@ export class LocationDetailsComponent {
 
   private readonly workplace = inject(Session).workplace;
   private readonly opened = opened<'/app/tabs/kavelo-canteen/details'>();
-  /**
-   * The current list of sites. The site that the screen was opened with may be out of date, for example after a page
-   * reload.
-   */
+  /** The current list of sites: the opened site may be out of date. */
   private readonly sites = new Loaded<CanteenLocation[]>([]);
   protected readonly site = listedRow<CanteenLocation | undefined>(
     () => this.sites,
@@ -129,7 +126,7 @@ export class LocationDetailsComponent {
   protected readonly monthOf = (day?: string | null) => writtenDay(day, 'server').slice(0, 7);
   protected readonly today = currentDay();
   protected readonly photosOf = photosOf;
-  /** Whether the sheet with the photos of all visits is open. */
+  /** Whether the sheet with all photos is open. */
   protected readonly showsAll = signal(false);
   private readonly user = inject(Session).user;
 
@@ -146,7 +143,7 @@ export class LocationDetailsComponent {
     ];
   });
 
-  /** The photos of all visits, by day, such as `2026-12-05`. */
+  /** All photos by day, such as `2026-12-05`. */
   protected readonly visits = computed(() => {
     const days = this.stages.value().find(this.isPhotoStage)?.attachments ?? [];
     return new Map(
@@ -156,7 +153,7 @@ export class LocationDetailsComponent {
   protected readonly marks = computed(() =>
     Object.fromEntries([...this.visits().keys()].map((day) => [day, VISITED])),
   );
-  /** The day whose photos are shown. Default: today, if there are photos from today. */
+  /** The day whose photos are shown. Default: today, if it has photos. */
   protected readonly day = linkedSignal<string | undefined>(
     computed(() => (this.visits().has(localDay()) ? localDay() : '')),
   );

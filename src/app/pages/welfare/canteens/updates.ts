@@ -5,10 +5,10 @@ import type { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { CanteenLocation } from './canteens.records';
 
-/** The category of work that all requests about canteens contain. */
+/** All requests about canteens contain this category of work. */
 const CANTEENS = { wrk_ctgr_id: 1 };
 
-/** Returns the route and body for the list of sites. `griddata`: 1 for all, 2 for completed, 3 for pending ones. */
+/** Returns the route and body for the list of sites. `griddata`: 1 all, 2 completed, 3 pending. */
 export const sitesOf = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
   [
     'kavelocanteen/location/list',
@@ -22,7 +22,7 @@ export const storyOf = ({ lctn_id }: CanteenLocation) =>
 const OTHER_STAGE = 'This canteen is now in another stage.';
 const CLOSED = "This can't be sent for the canteen any more.";
 
-/** Returns a form about a canteen's site. It can't be sent once a colleague has moved the site to another stage. */
+/** Returns a form about a site. It can't be sent once the site is in another stage. */
 export const overSite = (
   site: CanteenLocation,
   formOf: (site: CanteenLocation) => RecordForm,
@@ -42,7 +42,7 @@ export const overSite = (
   },
 });
 
-/** Whether the site is in the stage in which users take photos. */
+/** Whether the site is in the stage for photos. */
 export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
   sameId(wrk_sts_id, sameId(wrk_ctgr_id, 1) ? 3 : 9);
 
@@ -60,14 +60,14 @@ export const mayForward = ({ frd_in }: CanteenLocation, role: Role | undefined):
 const laterOf = (day: string, today: string) => (day > today ? day : today);
 const earlierOf = (day: string, today: string) => (day < today ? day : today);
 
-/** Returns the form for photos of a site and its completion date. Photos that the site already has are optional. */
+/** Returns the form for a site's photos and completion date. Stored photos needn't be taken again. */
 export function updating(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, est_end_dt, tgt_dt, imge_url_tx, imge2_url_tx } = site;
   return {
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
-    // Show the previous estimate here, because the date field below starts with today.
+    // The date field starts with today, so show the previous estimate here.
     about: () => [
       ['Current Stage', site.sts_nm],
       ...(est_end_dt ? [['Estimated so far', writtenDay(est_end_dt, 'dayInDashes')] as const] : []),

@@ -14,7 +14,7 @@ const COLUMNS: AreaColumn<Row>[] = [
   ['Total', 'trgt_cnt'],
 ];
 
-/** Formats a count: numbers from 1000 on get separators, as in 1,000. A text from the server is returned unchanged. */
+/** Formats a count, such as 1,000. Texts from the server stay unchanged. */
 const written = (count?: number | string) =>
   typeof count === 'number' && count >= 1000 ? writtenSum(count, 3) : count || 0;
 
@@ -51,7 +51,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
       : { heading: 'ULB-wise ABC', columns: [['ULB', 'ulb_nm'], ...COLUMNS] },
 };
 
-/** Shows how many dogs were sterilised up to a day: by town, or by secretariat if the user works in one town. */
+/** Shows how many dogs were sterilised up to a day, by town or by secretariat. */
 @Component({
   selector: 'app-abc-ste-ulb-wse-dtls',
   imports: [AreaFiguresComponent],

@@ -37,7 +37,7 @@ const newDog = (ctched_dt: string): OpenForm => ({
   on: newDog,
 });
 
-/** Form for a new dog. A map shows the user's location, which is saved as the place where the dog was caught. */
+/** Form for a new dog, caught at the user's location. */
 @Component({
   selector: 'app-add-dogs',
   imports: [BLOCKS, RecordFormComponent],

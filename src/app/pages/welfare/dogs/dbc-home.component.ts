@@ -19,14 +19,14 @@ import { DogListRow, DogStageCounts, DogSterilizationCounts } from './dogs.recor
 
 addIcons({ add, chevronForward });
 
-/** The cards that filter the list of dogs: all, caught, sterilised and released ones. */
+/** Cards that filter the dogs: all, caught, sterilised, released. */
 type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
-/** Returns a count from a reply: 0 if the reply doesn't contain it, undefined until there is a reply. */
+/** Returns a count from a reply, or undefined until there is one. */
 const countOf = <Row>(counts: Loaded<Row[]>, key: keyof Row) =>
   counts.isKnown() ? ((counts.value().at(0)?.[key] as Figure['value']) ?? 0) : undefined;
 
-/** Lists the dogs that were caught. Cards count them by stage, and filter the list. */
+/** Lists the caught dogs. Cards count them by stage, and filter the list. */
 @Component({
   selector: 'app-dbc-home',
   imports: [BLOCKS],
@@ -86,7 +86,7 @@ export class DbcHomeComponent {
     this.list();
   }
 
-  /** Opens the form for a new dog. Also shows the top of the list of caught dogs, where the new dog will appear. */
+  /** Opens the form for a new dog, which will appear at the top of the caught ones. */
   protected add() {
     this.card.set('pndng');
     this.page().toTop();

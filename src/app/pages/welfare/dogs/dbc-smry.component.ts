@@ -15,14 +15,14 @@ import { Modals } from '@app/ui/page/modals';
 import { DogStageRow } from './dogs.records';
 import { formOf, isStored, nextStep, withStep } from './steps';
 
-/** For each stage: the label of its date (`on`), and the key of the secretariat where it was done (`at`). */
+/** For each stage: the label of its date (`on`), and the key of its secretariat (`at`). */
 const STAGES = [
   { id: 1, on: 'Captured on', at: 'cptrd_svm' },
   { id: 2, on: 'Completed on', at: 'strlzd_vcntd_svm_nm' },
   { id: 3, on: 'Released on', at: 'rlsd_svm_nm' },
 ] as const;
 
-/** Shows one dog: its stages from capture to release, their locations on a map, and a button for the next step. */
+/** Shows a dog's stages from capture to release, with a button for the next step. */
 @Component({
   selector: 'app-dbc-smry',
   imports: [BLOCKS],
@@ -103,7 +103,7 @@ export class DbcSmryComponent {
     });
   }
 
-  /** Opens the form for the dog's next step. If a colleague saves that step first, nothing is sent. */
+  /** Opens the form for the dog's next step. Sends nothing if a colleague was quicker. */
   protected async goOn() {
     const step = this.step()!;
     const { dogId } = this.dog()!;

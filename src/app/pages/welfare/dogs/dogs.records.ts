@@ -1,4 +1,4 @@
-/** The number of dogs in each stage, and the vendor who catches them. */
+/** Number of dogs in each stage, and the vendor who catches them. */
 export interface DogStageCounts {
   ttl_rec?: number;
   ttl_stg1_ct?: number;
@@ -13,20 +13,17 @@ export interface DogStageCounts {
   mble_ph?: string;
 }
 
-/** Counts of sterilised dogs. The server's names are misleading: `strlzd_vcnated` is the number of all dogs. */
+/** Counts of dogs, with misleading names: `strlzd_vcnated` is the number of all dogs. */
 export interface DogSterilizationCounts {
   strlzd_vcnated?: number;
-  /** number of dogs that are sterilised and vaccinated */
+  /** sterilised and vaccinated dogs */
   no_strlzd_vcnated?: number;
-  /** number of dogs that still have to be sterilised and vaccinated */
+  /** dogs still to be sterilised and vaccinated */
   strilized?: number;
   per?: number | string;
 }
 
-/**
- * Counts of dogs in a town or a secretariat. Here, `strlzd_vcnated` is the number of sterilised dogs. In
- * `DogSterilizationCounts`, it is the number of all dogs.
- */
+/** Counts of dogs in a town or a secretariat. Here, `strlzd_vcnated` only counts sterilised dogs. */
 export interface DogAreaRow {
   ulb_nm?: string;
   svm_nm?: string;
@@ -51,16 +48,16 @@ export interface DogListRow {
   rmrk_tx?: string;
 }
 
-/** One stage of a dog, such as its release. The first row also contains data of the dog itself, such as its gender. */
+/** One stage of a dog, such as its release. The first row also describes the dog. */
 export interface DogStageRow {
   dg_stg_id: number;
-  /** status of the stage: "completed" or "pending" */
+  /** status: "completed" or "pending" */
   dg_sts: string;
   imge_url_tx?: string | null;
   rmrk_tx?: string | null;
   /** what was done: "1" sterilised, "2" vaccinated, "1,2" both */
   trtmnt_sts?: string | null;
-  /** photo of the dog in the kennel, and its state: "pending" until the photo is taken, then "completed" */
+  /** photo in the kennel, and its status: "pending" or "completed" */
   knl_img_url_tx?: string | null;
   knl_sts?: string | null;
   kennel_completed?: boolean;
@@ -68,7 +65,7 @@ export interface DogStageRow {
   vaccinated?: boolean;
   stg_nm?: string;
   stg_dt?: string;
-  /** the secretariats where the dog was caught, treated and released */
+  /** secretariats where the dog was caught, treated and released */
   cptrd_svm?: string;
   strlzd_vcntd_svm_nm?: string;
   rlsd_svm_nm?: string;
@@ -86,7 +83,7 @@ export interface DogStageRow {
   rlsd_lng?: number;
 }
 
-/** Passed to the screen with a dog's stages when it opens. */
+/** Passed to the screen with a dog's stages. */
 export interface DogOf {
   dogId: number;
 }

@@ -21,7 +21,7 @@ it.each<[DogStageRow[], Step | undefined]>([
   ],
 ])('%o leads to %o', (rows, step) => {
   expect(nextStep(rows)).toEqual(step);
-  // `withStep()` marks a step as saved. After that, it must not be the next one to do.
+  // A saved step must not be the next one to do.
   if (step) expect(nextStep(withStep(rows, step, {}))).not.toEqual(step);
 });
 

@@ -2,7 +2,7 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { isTicked } from '@app/ui/fields/fields';
 import type { DogStageRow } from './dogs.records';
 
-/** The next step for a dog: a photo of it in the kennel (`isKennel`), or its next stage. */
+/** A dog's next step: a photo in the kennel (`isKennel`), or the next stage. */
 export interface Step {
   stage: 1 | 2 | 3;
   isKennel: boolean;
@@ -10,7 +10,7 @@ export interface Step {
 
 const isDone = (status: string | null | undefined) => status === 'completed';
 
-/** Returns a dog's next step. Returns undefined if the dog is released, or if the previous step isn't saved yet. */
+/** Returns a dog's next step; undefined after the release, or if the previous step isn't saved. */
 export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   const [first, second, third] = [1, 2, 3].map((id) => rows.findLast((row) => Number(row.dg_stg_id) === id));
   if (!isDone(first?.dg_sts)) return undefined;
@@ -22,11 +22,11 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   return isDone(third?.dg_sts) ? undefined : { stage: 3, isKennel: false };
 }
 
-/** Whether a step is already saved. Each step can be saved only once. */
+/** Whether a step is already saved. */
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
-/** Marks a step as saved, by adding a row at the end: the app uses the last row of each stage. */
+/** Marks a step as saved by adding a row: the last row of each stage counts. */
 export function withStep(
   rows: readonly DogStageRow[],
   { stage, isKennel }: Step,
@@ -37,13 +37,13 @@ export function withStep(
   return [...rows, { dg_sts: '', ...row, ...saved, dg_stg_id: stage, ...done }];
 }
 
-/** Returns a dog's treatment in the server's format, such as "1,2" for sterilised and vaccinated. */
+/** Returns the treatment for the server, such as "1,2" for sterilised and vaccinated. */
 const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
   [isTicked(sterilized) && '1', isTicked(vaccinated) && '2'].filter(Boolean).join();
 
 const NO_LOCATION = 'Please turn on GPS to get location';
 
-/** Returns the form for a dog's next step: a photo in the kennel, or the next stage with a photo and the treatment. */
+/** Returns the form for a dog's next step. */
 export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageRow | undefined): RecordForm {
   const name = `dog ${dg_id} ${isKennel ? 'kennel' : 'stage'} ${stage}`;
   const heading = `${row?.stg_nm ?? ''} (Stage-${stage})`.trim();

@@ -75,7 +75,7 @@ const WORKERS: AreaFigures<AttendanceGroupRow, AttendanceGroupRow[], AttendanceC
         },
 };
 
-/** Shows how many public health workers came on one day, by town and by the town's secretariats. */
+/** Shows how many public health workers came on one day, by town and by secretariat. */
 @Component({
   selector: 'app-attendance-dtls',
   imports: [AreaFiguresComponent],

@@ -25,8 +25,8 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
 ];
 
 /**
- * Shows an employee's photos from today's check-in and check-out, and their attendance by month. It can't take photos:
- * they are allowed only at certain locations, which the app doesn't know.
+ * Shows an employee's attendance, and the photos from today's check-in and check-out. It can't take photos: the app
+ * doesn't know where that is allowed.
  */
 @Component({
   selector: 'app-employeattendance',
@@ -68,7 +68,7 @@ export class EmployeattendanceComponent {
     return this.messages.tell('Out of location', 'You can chekin only your designated locations ');
   }
 
-  /** Removes a photo from the screen. The server keeps it. */
+  /** Removes a photo from the screen, but not from the server. */
   protected remove(key: keyof CheckInPhotos) {
     this.attendance.value.update((all) => ({ ...all, today: { ...all.today, [key]: null } }));
   }

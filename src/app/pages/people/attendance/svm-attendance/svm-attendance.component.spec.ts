@@ -11,7 +11,7 @@ describe('SvmAttendanceComponent', () => {
   const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
   const tapRow = (name: string) => tap(() => find('button').find((it) => it.innerText.includes(name)));
 
-  /** Opens the screen on 1 March, for a user who works in the area `lctn`. */
+  /** Opens the screen on 1 March, for a user in the area `lctn`. */
   const open = async (lctn: Workplace, roles?: Role) => {
     vi.useFakeTimers({ now: new Date('2024-03-01T08:00'), toFake: ['Date'] });
     TestBed.inject(Session).openPosition({ user: { usr_id: 1, lctn, roles } });
@@ -19,7 +19,7 @@ describe('SvmAttendanceComponent', () => {
     enter(screen);
     await screen.whenStable();
   };
-  /** Replies to a request of the screen, and returns its body. */
+  /** Replies to a request, and returns its body. */
   const reply = (route: string, data: object) => {
     const request = requestOf(route, 'POST');
     request.flush({ status: 200, data });
@@ -41,7 +41,7 @@ describe('SvmAttendanceComponent', () => {
     expect(text()).toContain('Ward Secretariat wise Attendance');
 
     expect(reply('wf/svmattdnc', [])).toEqual({ ulb_id: 51, svm_id: 503, Dt });
-    // The district's id is the one in the user's record (907), not the one in the tapped row (1).
+    // The district's id comes from the user's record (907), not from the tapped row (1).
     expect(reply('wf/svmEmplys', { emp_dta: [{ EMP_NAME: 'Sita Rao' }] })).toEqual({
       svm_id: '2100503',
       dstrt_id: 907,

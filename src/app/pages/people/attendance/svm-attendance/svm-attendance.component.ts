@@ -15,7 +15,7 @@ const COLUMNS: AreaColumn<Row>[] = [
 
 const post = ({ place: { ulb_id, svm_id }, day }: Wanted<Row>) => ({ ulb_id, svm_id, Dt: day });
 
-/** Returns the body of the request for a secretariat's staff. That route uses other ids for towns and secretariats. */
+/** Returns the body of the request for a secretariat's staff, which needs other ids. */
 const staffPost = ({ own, place, day }: Wanted<Row>) => ({
   ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
   svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,
@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // The second column contains a name. Without `parts`, the table would show it as a figure.
+        // Without `parts`, the table would show the name in the second column as a figure.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],
@@ -76,7 +76,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
   },
 };
 
-/** Shows how many secretaries came on one day, by town and by secretariat, and when each of them came and left. */
+/** Shows the secretaries' attendance on one day, by town and by secretariat. */
 @Component({
   selector: 'app-svm-attendance',
   imports: [AreaFiguresComponent],

@@ -54,10 +54,7 @@ const STAFF: AreaFigures<SvmWiseRow, SvmWiseAttendance> = {
   },
 };
 
-/**
- * Shows how many of the secretariats' staff and volunteers came on one day. If it is opened from a dashboard card, it
- * starts with the figures of that card.
- */
+/** Shows how many staff and volunteers of the secretariats came on one day. */
 @Component({
   selector: 'app-svm-wise-attendance',
   imports: [AreaFiguresComponent],

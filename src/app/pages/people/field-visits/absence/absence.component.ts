@@ -13,13 +13,10 @@ import { UnavailableVisit } from '../field-visits.records';
 
 const MARKED = 'CmsnrVst/get-unavble-vst';
 
-/** Returns the number of days from `first` to `last`, including both. */
+/** Returns the number of days, including `first` and `last`. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
-/**
- * Whether a request that got no reply was saved: then the list of marked days contains all its days, with its reason.
- * Returns undefined if nobody can tell, for example because only some of the days are there.
- */
+/** Whether a request without a reply has marked its days; undefined if unclear, such as if only some are marked. */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
   const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
@@ -29,7 +26,7 @@ function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, 
   return new Set(marked).size === daysFrom(frm_dt, toDate) || (isUnclear ? undefined : false);
 }
 
-/** The form in which a commissioner marks days without visits, and the list of all marked days. */
+/** A form for marking days without visits, and the list of marked days. */
 @Component({
   selector: 'app-absence',
   imports: [BLOCKS],
@@ -70,7 +67,7 @@ export class AbsenceComponent {
     if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
   }
 
-  /** Returns whether the days are in order. If the last is before the first, sets it to today and tells the user. */
+  /** Returns whether the days are in order. If not, sets the last one to today. */
   protected validateDates(): boolean {
     if (this.toDate() >= this.fromDate()) return true;
     this.toDate.set(localDay());
@@ -78,7 +75,7 @@ export class AbsenceComponent {
     return false;
   }
 
-  /** Asks the user before more than 31 days are marked, because marked days can't be removed again. */
+  /** Asks the user before marking more than 31 days, because that can't be undone. */
   private async confirmManyDays() {
     const [from, to] = [this.fromDate(), this.toDate()];
     const count = daysFrom(from, to);

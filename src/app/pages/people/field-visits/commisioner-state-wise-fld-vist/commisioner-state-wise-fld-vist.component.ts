@@ -7,8 +7,8 @@ import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 /**
- * Returns the figures in which a commissioner is counted, such as "Visited". Leaves out "Not Visited" if the server
- * doesn't say whether the commissioner was on leave.
+ * Returns the figures that count a commissioner, such as "Visited". Leaves out "Not Visited" if they may have been on
+ * leave.
  */
 const classesOf = (row: CmsnrVisitItem) =>
   visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
@@ -32,7 +32,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
         wide: of === 'all',
         counts: (row) => classesOf(row).includes(of),
       })),
-    // `card`: which figure was tapped on the dashboard, counted from 1.
+    // `card`: number of the figure that was tapped on the dashboard, from 1.
     chosen: (from) => {
       const { card } = (from as VisitsCounted | undefined) ?? {};
       return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;
@@ -52,7 +52,7 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
   }),
 };
 
-/** Lists all commissioners with their visits on one day. The user can filter the list by a tap on a figure. */
+/** Lists all commissioners with their visits on one day. */
 @Component({
   selector: 'app-commisioner-state-wise-fld-vist',
   imports: [AreaFiguresComponent],

@@ -13,7 +13,7 @@ import { visitsByDay } from '../visits-by-day';
 
 addIcons({ locationOutline });
 
-/** Shows the field visits of one commissioner: those of today, and those of earlier days. */
+/** Shows a commissioner's field visits, today's and earlier ones. */
 @Component({
   selector: 'app-commisioner-ulb-wise',
   imports: [BLOCKS, VisitHistoryComponent],

@@ -4,10 +4,7 @@ import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { VisitPosition } from '../field-visits.records';
 
-/**
- * Modal with a map of where a visit was made. Open it with
- * `modals.open(LocationSheetComponent, { position: visit.location, pin: 'Your Location' })`.
- */
+/** Modal with a map of where a visit was made. */
 @Component({
   selector: 'app-location-sheet',
   imports: [BLOCKS],

@@ -11,7 +11,7 @@ import { VisitDay } from '../visits-by-day';
 
 addIcons({ locationOutline });
 
-/** Lists field visits by day. Only the latest visit of a day is shown, until the user expands the day. */
+/** Lists field visits by day. A collapsed day only shows its latest visit. */
 @Component({
   selector: 'app-visit-history',
   imports: [BLOCKS],
@@ -25,7 +25,7 @@ export class VisitHistoryComponent {
   /** Whether all days are expanded and can't be collapsed. */
   readonly whole = input(false, { transform: booleanAttribute });
 
-  /** Text on the pin that marks a visit's location on the map. */
+  /** Text on the map's pin. */
   readonly pin = input('Your Location');
 
   /** The expanded days, as `2026-12-24`. */

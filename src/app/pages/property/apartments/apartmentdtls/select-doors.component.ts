@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
 
-/** Modal in which the user chooses the doors of an apartment building, from all doors of its cluster. */
+/** Modal for choosing an apartment building's doors from its cluster. */
 @Component({
   selector: 'app-select-doors',
   imports: [BLOCKS, DoorComponent],
@@ -64,18 +64,18 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly shown = computed(() =>
     matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
   );
-  /** Ids of the doors that the user has ticked, in the order of the ticks. */
+  /** Ids of the ticked doors. */
   protected readonly chosen = signal<readonly number[]>([]);
-  /** Ids of the ticked doors that are still in the list, in the order of the list. */
+  /** Ids of the ticked doors that are still in the list. */
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
-  /** The values to save: the ids of the ticked doors, each with the id of this building. */
+  /** The values to save: door ids, each with this building's id. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
   });
-  /** The id of each door's building. Re-read before saving: a colleague may have moved a door to another building. */
+  /** Each door's building, which a colleague may change at the same time. */
   private readonly buildings: Shared<Values> = {
     // The screen doesn't show the doors' buildings.
     seen: () => ({}),

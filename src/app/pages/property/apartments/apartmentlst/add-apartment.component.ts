@@ -31,7 +31,7 @@ const APARTMENT: Field[] = [
   { key: 'zelt_tag_nu', label: 'ZELT tag ID', required: 'Enter the tag' },
 ];
 
-/** Modal for adding an apartment building. It is saved with the location where the user has opened the form. */
+/** Modal for adding an apartment building at the user's location. */
 @Component({
   selector: 'app-add-apartment',
   imports: [BLOCKS],

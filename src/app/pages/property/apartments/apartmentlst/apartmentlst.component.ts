@@ -29,15 +29,10 @@ export class ApartmentlstComponent {
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /**
-   * Id of the secretariat whose buildings are listed: the user's own, even if the dashboard shows another one. Users
-   * without their own choose a secretariat on the dashboard or on this screen.
-   */
+  /** Id of the secretariat whose buildings are listed: the user's own, or else the chosen one. */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
-  /**
-   * The clusters that a new apartment can belong to. They are loaded in advance, so that its form opens without delay.
-   */
+  /** The clusters for a new apartment, loaded in advance so that its form opens without delay. */
   private readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);

@@ -57,16 +57,16 @@ const UNTESTED = [
   'Save',
 ] as const;
 const CROSSED = 'The sides of this boundary cross. Put its points in their order around the property.';
-/** A tap within this many milliseconds and pixels of the previous one is the second half of a double tap. */
+/** Within this time and distance, a second tap is part of a double tap. */
 const DOUBLE_TAP_MS = 500;
 const DOUBLE_TAP_PX = 24;
-/** Once the outline is this many metres away from where the neighbours were loaded, they are loaded again. */
+/** Distance in metres after which the neighbours are loaded again. */
 const NEIGHBOURHOOD_M = 100;
-/** Diameter of a corner's dot on the map, in pixels. */
+/** Diameter of a corner's dot on the map. */
 const DOT_PX = 20;
 const TOO_FEW = 'Need at least 3 points to create a boundary';
 
-/** The property's stored outline. If there is none, `elmnt_id` is null and `plot` is empty. */
+/** The property's stored outline. Without one, `elmnt_id` is null and `plot` empty. */
 interface OnRecord {
   elmnt_id: number | string | null;
   plot: Point[];
@@ -84,10 +84,9 @@ function describe(plot: Point[]): string {
 }
 
 /**
- * The screen for drawing the outline of a property on a satellite map. New corners snap to the neighbours' walls.
+ * The screen for drawing a property's outline on a satellite map. New corners snap to the neighbours' walls.
  *
- * It can be opened by its address, with the query parameters `apartmentId`, `lat` and `lng`. Or it can be opened as a
- * modal, which returns the saved outline:
+ * Open it by its address, with `apartmentId`, `lat` and `lng`, or as a modal that returns the saved outline:
  *
  *     modals.open<BoundaryDrawingComponent, Outline>(BoundaryDrawingComponent, { assessmentId, lat, lng })
  */
@@ -110,19 +109,19 @@ export class BoundaryDrawingComponent {
   readonly apartmentId = input<string>();
   readonly lat = input<number | string>();
   readonly lng = input<number | string>();
-  /** The property's outline as the previous screen knows it. Used if the server refuses to return the stored one. */
+  /** The outline from the previous screen, used if the server refuses to send the stored one. */
   readonly existingBoundary = input<Outline | null>();
 
   protected readonly id = computed(() => this.assessmentId() ?? this.apartmentId());
   protected readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
-  /** Where the map starts: at the property, or at the user's location if the property's isn't known. */
+  /** Where the map starts: at the property or, if unknown, at the user's location. */
   protected readonly start = linkedSignal(this.given);
   /** The location that the neighbours were loaded for. */
   private nearbyCentre?: Point;
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);
   protected readonly nearby = new Loaded<NearbyRow[]>([]);
-  /** The outlines nearby, without the property's own. */
+  /** Outlines nearby, without the property's own. */
   private readonly others = computed(() => {
     const own = this.onRecord.value()?.elmnt_id;
     const isOwn = ({ elmnt_id, asmnt_id }: NearbyRow) =>
@@ -147,17 +146,17 @@ export class BoundaryDrawingComponent {
   );
   private readonly plots = computed(() => this.neighbours().map(({ plot }) => plot));
 
-  /** The finished outline, as it will be saved. */
+  /** The finished outline. */
   protected readonly plot = signal<Point[]>([]);
-  /** The corners of a new outline that isn't finished yet. */
+  /** The corners of an unfinished outline. */
   protected readonly drawn = signal<Point[]>([]);
   private lastTap?: { at: Point; time: number };
-  /** Whether a tap on the map adds a corner. Also turns on when a draft restores an unfinished outline. */
+  /** Whether a tap on the map adds a corner. */
   protected readonly isDrawing = linkedSignal<readonly Point[], boolean>({
     source: this.drawn,
     computation: (drawn, before) => drawn.length > 0 || !!before?.value,
   });
-  /** Whether a new outline is unfinished: the user is drawing it, or has stopped before it had three corners. */
+  /** Whether a new outline is unfinished. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
@@ -180,7 +179,7 @@ export class BoundaryDrawingComponent {
   );
 
   private readonly shape = computed(() => (this.isNew() ? this.drawn() : this.plot()));
-  /** Whether "Save" is enabled. The stored outline must be loaded: otherwise a second one might be added beside it. */
+  /** Only save once the stored outline is loaded: otherwise a second one might be added. */
   protected readonly maySave = computed(
     () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
   );
@@ -203,7 +202,7 @@ export class BoundaryDrawingComponent {
       if (this.id()) untracked(() => this.load());
     });
     effect(() => {
-      // While the user is drawing, two quick taps must not zoom the map: they may be two corners.
+      // Two quick taps may be two corners: they must not zoom the map.
       const zoom = this.map()?.sheet()?.map.doubleClickZoom;
       if (this.isDrawing()) zoom?.disable();
       else zoom?.enable();
@@ -225,7 +224,7 @@ export class BoundaryDrawingComponent {
 
   private async load() {
     const own = this.loadOwn();
-    // If the property's location isn't known, wait for the stored outline: it shows where the property is.
+    // If the property's location isn't known, the stored outline shows it.
     if (!this.given()) await own;
     if (!this.onRecord.value()?.plot.length) await this.loadNearby();
   }
@@ -277,7 +276,7 @@ export class BoundaryDrawingComponent {
     }
   }
 
-  /** Turns the drawn corners into the finished outline. Returns false if there are fewer than three. */
+  /** Finishes the outline. Returns false if it has fewer than three corners. */
   private commit(): boolean {
     if (this.drawn().length < 3) return false;
     this.plot.set(this.drawn());
@@ -286,7 +285,7 @@ export class BoundaryDrawingComponent {
     return true;
   }
 
-  /** Whether a tap adds no corner, because it hit an existing one or is the second half of a double tap. */
+  /** Whether a tap hit an existing corner, or is the second half of a double tap. */
   private isIgnored(tapped: Point): boolean {
     const { at, time } = this.lastTap ?? {};
     this.lastTap = { at: tapped, time: performance.now() };
@@ -312,7 +311,7 @@ export class BoundaryDrawingComponent {
   protected move(index: number, to: Point) {
     const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
     if (this.isNew()) this.drawn.set(moved);
-    // If the outline overlaps a neighbour's already, allow any change: correcting it can take several steps.
+    // Correcting an overlap can take several steps, so allow any change.
     else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
     else this.say('Cannot move point - would cause overlap with existing boundaries');
   }
@@ -363,11 +362,11 @@ export class BoundaryDrawingComponent {
     if (saved) await this.modals.close(outlineOf(this.shape()));
   }
 
-  /** Returns the request that saves the outline. Undefined if it overlaps a neighbour's, or if the user cancels. */
+  /** Returns the request that saves the outline; undefined if it overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
-    // A colleague may have just drawn this property, too. Note that outline, so that it doesn't count as a neighbour's.
+    // A colleague may have drawn this property: that outline isn't a neighbour's.
     this.onRecord.value.set(now);
-    // A colleague may have drawn a neighbour's outline meanwhile, so load the outlines nearby again.
+    // A colleague may have drawn a neighbour's outline meanwhile.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });

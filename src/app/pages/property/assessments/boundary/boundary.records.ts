@@ -8,21 +8,21 @@ export interface BoundaryRow {
   bndry_jsn?: string | null;
 }
 
-/** The outline of a neighbouring property. The server's list may also contain the property itself. */
+/** The outline of a neighbouring property, or of the property itself. */
 export interface NearbyRow extends BoundaryRow {
   /** name of the map element */
   elmnt_nm?: string | null;
-  /** id and number of the property that the outline belongs to */
+  /** id and number of the property */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
-  /** a second outline of the property. The map shows it, but new outlines may overlap it */
+  /** second outline of the property; new outlines may overlap it */
   coordinates?: Outline | null;
 }
 
 /** The body of the request that saves an outline. */
 export interface BoundaryPost {
   boundary_coordinates: Outline;
-  /** area inside the outline, in square metres */
+  /** area in square metres */
   boundary_area: number;
   asmnt_id?: string;
   aprtmnt_id?: string;

@@ -11,7 +11,7 @@ import {
   wallsOf,
 } from './outline';
 
-/** Returns the point that is this many metres east and north of a fixed point. */
+/** Returns the point this many metres east and north of a fixed one. */
 const at = (east: number, north: number): Point => ({
   lat: 16.5 + north / 111_195,
   lng: 80.6 + east / (111_195 * Math.cos((16.5 * Math.PI) / 180)),
@@ -72,7 +72,7 @@ it.each([
 ])('is crossed, %s: %s', (_, expected, corners) => expect(isCrossed(corners)).toBe(expected));
 
 describe('snapped', () => {
-  // A corner snaps to a neighbour's outline if it is at most 15 pixels away: 2.1 m at zoom level 20.
+  // A corner snaps from 15 pixels away: 2.1 m at zoom level 20.
   it.each([
     ['near the wall', at(21.9, 10), at(20, 10)],
     ['near the corner', at(21, 21), at(20, 20)],

@@ -1,6 +1,6 @@
 import { Point, distance } from '@app/providers/position/point';
 
-/** The corners of a plot in their order, as latitude and longitude. The last side connects the last and the first. */
+/** The corners of a plot, in their order. */
 export type Outline = [lat: number, lng: number][];
 
 /** A point on a plane: in pixels of the map, or in metres. */
@@ -10,17 +10,17 @@ interface Spot {
 }
 type Side = readonly [Spot, Spot];
 
-/** A corner snaps to a neighbour's wall if they are at most this many pixels apart on the screen. */
+/** Distance in pixels at which a corner snaps to a neighbour's wall. */
 const SNAP_PX = 15;
-/** The zoom level at which overlaps are measured, whatever the map shows. A pixel is about half a metre then. */
+/** Zoom level at which overlaps are measured: a pixel is about half a metre. */
 const MEASURING_ZOOM = 18;
-/** A plot may reach this many pixels into another one without counting as an overlap: neighbours share walls. */
+/** Neighbours share walls: a plot may reach this many pixels into another one. */
 const CONTACT_PX = 1;
 
 export const pointsOf = (outline: Outline): Point[] => outline.map(([lat, lng]) => ({ lat, lng }));
 export const outlineOf = (points: Point[]): Outline => points.map(({ lat, lng }) => [lat, lng]);
 
-/** Reads an outline from the server, which may be JSON text. Returns an empty list if it isn't a valid outline. */
+/** Reads the server's outline, which may be JSON text. Returns `[]` if it is invalid. */
 export function readOutline(stored: unknown): Point[] {
   try {
     const pairs: unknown = typeof stored === 'string' ? JSON.parse(stored) : stored;
@@ -32,7 +32,7 @@ export function readOutline(stored: unknown): Point[] {
   }
 }
 
-/** Rounds the coordinates, for comparing outlines: the server may store fewer decimals than the app has. */
+/** Rounds the coordinates: the server may store fewer decimals. */
 export const rounded = (points: Point[]): Outline =>
   points.map(({ lat, lng }) => [Number(lat.toFixed(6)), Number(lng.toFixed(6))]);
 
@@ -95,7 +95,7 @@ export function isInside(point: Point, plot: Point[]): boolean {
   );
 }
 
-/** Moves a corner to the nearest wall of a neighbour, if it is close to that wall or inside a neighbour's plot. */
+/** Moves a corner near or inside a neighbour's plot to the nearest wall. */
 export function snapped(point: Point, neighbours: Point[][], zoom: number): Point {
   const spot = spotOf(point, zoom);
   const plots = neighbours.map((plot) => plot.map((it) => spotOf(it, zoom)));
@@ -104,10 +104,7 @@ export function snapped(point: Point, neighbours: Point[][], zoom: number): Poin
   return pointAt(nearest.at, zoom);
 }
 
-/**
- * Cuts a side into pieces, each of them completely inside or completely outside another plot. `others`: the sides of
- * that plot.
- */
+/** Cuts a side where it crosses the sides of another plot (`others`). */
 function piecesOf([from, to]: Side, others: Side[]): Side[] {
   const [dx, dy] = [to.x - from.x, to.y - from.y];
   const cuts = others.flatMap(([a, b]) => {
@@ -119,7 +116,7 @@ function piecesOf([from, to]: Side, others: Side[]): Side[] {
   return ends.slice(1).map((end, i) => [ends[i], end]);
 }
 
-/** Returns a point well inside a shape: the middle of its widest part at half its height. */
+/** Returns a point inside a shape: the middle of its widest part, at half its height. */
 function innerSpot(corners: Spot[]): Spot {
   const heights = corners.map((it) => it.y);
   const y = (Math.min(...heights) + Math.max(...heights)) / 2;
@@ -137,14 +134,14 @@ const reachesInto = (plot: Spot[], other: Spot[]) =>
     piecesOf(side, sidesOf(other)).some((piece) => isDeepIn(middle(...piece), other)),
   );
 
-/** Whether two plots overlap. They don't if they only share a wall or a corner. */
+/** Whether two plots overlap. Sharing a wall or a corner doesn't count. */
 export function overlap(plot: Point[], other: Point[]): boolean {
   if (plot.length < 3 || other.length < 3) return false;
   const [a, b] = [plot, other].map((it) => it.map((point) => spotOf(point, MEASURING_ZOOM)));
   return reachesInto(a, b) || reachesInto(b, a) || isDeepIn(innerSpot(a), b);
 }
 
-/** Projects a plot onto a plane: returns its corners in metres from `origin`. */
+/** Returns a plot's corners in metres from `origin`. */
 function flat(plot: Point[], origin: Point): Spot[] {
   const metres = (degrees: number) => (degrees * Math.PI * 6_378_137) / 180;
   return plot.map(({ lat, lng }) => ({
@@ -153,22 +150,22 @@ function flat(plot: Point[], origin: Point): Spot[] {
   }));
 }
 
-/** Returns the area of a shape. It is negative if the corners are in clockwise order. */
+/** Returns a shape's area: negative if the corners are in clockwise order. */
 const signedArea = (corners: Spot[]) =>
   sidesOf(corners).reduce((sum, [a, b]) => sum + a.x * b.y - b.x * a.y, 0) / 2;
 
-/** Returns a positive number if the point is left of the line, a negative one if it is right of it. */
+/** Returns a positive number if the point is left of the line, a negative one if right. */
 const leftOf = ([from, to]: Side, { x, y }: Spot) =>
   (to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x);
 
-/** Whether an outline is unusable, because two of its sides cross or it has no area. */
+/** Whether an outline is unusable: its sides cross, or it has no area. */
 export function isCrossed(plot: Point[]): boolean {
   const sides = sidesOf(flat(plot, plot[0]));
   const splits = (line: Side, [a, b]: Side) => leftOf(line, a) * leftOf(line, b) < 0;
   return !areaOf(plot) || sides.some((a, i) => sides.slice(i + 2).some((b) => splits(a, b) && splits(b, a)));
 }
 
-/** Cuts a shape along a line, and returns the part on the left of the line. */
+/** Returns the part of a shape on the left of a line. */
 function cut(shape: Spot[], line: Side): Spot[] {
   return sidesOf(shape).flatMap(([a, b]) => {
     const [from, to] = [leftOf(line, a), leftOf(line, b)];
@@ -178,7 +175,7 @@ function cut(shape: Spot[], line: Side): Spot[] {
   });
 }
 
-/** Returns the area that two plots share, in square metres. Splits both into triangles and adds up what these share. */
+/** Returns the area that two plots share, in square metres: the sum of what their triangles share. */
 function sharedArea(plot: Point[], other: Point[]): number {
   const trianglesOf = (shape: Point[]) => {
     const [first, ...corners] = flat(shape, other[0]);
@@ -193,7 +190,7 @@ function sharedArea(plot: Point[], other: Point[]): number {
   return hundredths(Math.abs(shared.reduce((sum, area) => sum + area, 0)));
 }
 
-/** Whether a plot overlaps a neighbour's by more than the stored outline (`onRecord`) does. */
+/** Whether a plot overlaps a neighbour's more than the stored outline (`onRecord`) does. */
 export const intrudes = (plot: Point[], other: Point[], onRecord: Point[] = []) =>
   overlap(plot, other) && sharedArea(plot, other) > sharedArea(onRecord, other);
 
@@ -204,7 +201,7 @@ export function middleOf(plot: Point[]): Point {
   return { lat: mean(plot.map(({ lat }) => lat)), lng: mean(plot.map(({ lng }) => lng)) };
 }
 
-/** Returns the walls of a plot, each with its two corners and its length in metres. */
+/** Returns the walls of a plot with their lengths in metres. */
 export function wallsOf(plot: Point[]) {
   return sidesOf(plot).map((corners) => ({ corners, length: hundredths(distance(...corners)) }));
 }
@@ -214,7 +211,7 @@ export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
 
-/** Returns the highest zoom level (up to 20) at which a small phone shows the whole outline. Without an outline: 18. */
+/** Returns the highest zoom level at which a small phone shows the whole outline. */
 export const zoomFor = (perimeter: number) =>
   perimeter ? Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100))) : 18;
 

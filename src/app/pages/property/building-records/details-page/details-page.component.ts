@@ -16,7 +16,7 @@ interface ConstructionPhoto {
   url: string;
 }
 
-/** Shows a construction record: its location, its photos and the notices that were served. */
+/** Shows a construction record: location, photos and notices. */
 @Component({
   selector: 'app-details-page',
   imports: [BLOCKS],

@@ -10,7 +10,7 @@ import { ALERTS } from '../alerts.records';
 
 addIcons({ send, star, starOutline });
 
-/** Shows one of the sample alerts. The user can mark it as a favourite. */
+/** Shows a sample alert, which the user can mark as a favourite. */
 @Component({
   selector: 'page-alerts-detail',
   imports: [BLOCKS],

@@ -9,7 +9,7 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 
 addIcons({ walk });
 
-/** A card with the number of today's field visits by commissioners. A tap on a figure lists the visits it counts. */
+/** A card with the number of today's field visits by commissioners. */
 @Component({
   selector: 'app-field-visits',
   imports: [BLOCKS],

@@ -16,7 +16,7 @@ addIcons({ chevronDown, chevronUp, documentText });
 
 type CountField = Exclude<keyof GrievanceTile, 'tckt_srce_id' | 'tckt_srce_nm'>;
 
-/** A card with the grievances of the last 30 days: how many are open, closed or late, in total and by source. */
+/** A card with the grievances of the last 30 days, in total and by source. */
 @Component({
   selector: 'app-grievance-summary',
   imports: [BLOCKS],
@@ -28,11 +28,11 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly tiles = input.required<Loaded<GrievanceTile[]>>();
-  /** Whether to draw the chart. Its library loads slowly, so on Home this is false until the other cards are listed. */
+  /** Whether to draw the chart, whose library loads slowly. */
   readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);
-  /** Ids of the sources that the user has picked. If empty, the grievances from all sources are counted. */
+  /** Ids of the chosen sources. If empty, all sources are counted. */
   protected readonly selectedSourceIds = signal<number[]>([]);
 
   private readonly totals = computed(() => {
@@ -49,7 +49,7 @@ export class GrievanceSummaryComponent {
   });
   protected readonly all = computed(() => writtenSum(this.totals().all));
 
-  /** The chart's values as figures. Each has the colour of its part of the chart. */
+  /** The chart's values as figures, in the same colours. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
     const stillOpen = this.tiles().isComing() ? '–' : openBreached;

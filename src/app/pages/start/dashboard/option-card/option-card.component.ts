@@ -5,12 +5,10 @@ import { notice } from '../option-cards';
 import { OptionScreens } from '../option-screens';
 import type { OptionFigures } from '../work-categories';
 
-/**
- * A sample row. While the figures are loading, the card is built from it, so that it has its final size from the start.
- */
+/** A sample row, which gives the card its final size while the figures load. */
 const SAMPLE = [{ wste_typ_id: 1 }];
 
-/** One kind of work on the dashboard, such as "Drain Repairs", with its figures. A tap opens the screen for it. */
+/** One kind of work on the dashboard, such as "Drain Repairs", with its figures. */
 @Component({
   selector: 'app-option-card',
   imports: [BLOCKS],
@@ -115,9 +113,9 @@ export class OptionCardComponent {
   private readonly screens = inject(OptionScreens);
 
   readonly option = input.required<OptionFigures>();
-  /** How to show the figures. Without it, the card only shows the title. */
+  /** How to show the figures. Default: only the title is shown. */
   readonly card = input<OptionCard>();
-  /** Whether this is one of several kinds of work that share a card. */
+  /** Whether several kinds of work share the card. */
   readonly grouped = input(false);
 
   protected readonly hasTwo = computed(() => this.grouped() && this.screens.hasTwo(this.option().option));

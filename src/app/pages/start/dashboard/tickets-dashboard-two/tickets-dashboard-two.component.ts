@@ -37,8 +37,8 @@ const toOption = ({ svm_id, svm_nm, svm_qdrn_cd }: SvmItem) => ({
 });
 
 /**
- * Home: the grievances, the field visits, and a card with today's figures for each category of work. The department and
- * the secretariat that the user chooses here apply to the whole app.
+ * Home: the grievances, the field visits, and today's figures for each category of work. The chosen department and
+ * secretariat apply to the whole app.
  */
 @Component({
   selector: 'app-tickets-dashboard-two',
@@ -61,15 +61,13 @@ export class TicketsDashboardTwoComponent {
 
   private readonly workplace = this.session.workplace;
   protected readonly Header = titleFor(this.session.user());
-  /** Whether the user can choose a department. The staff of a secretariat can't: they belong to a single department. */
+  /** Whether the user can choose a department. The staff of a secretariat can't. */
   protected readonly hasDepartments =
     isRole('townCommissioner', this.session.role()) || !isAt('secretariat', this.session.role());
 
   protected readonly svms = (this.session.svmData() ?? []).map(toOption);
   protected readonly chosenSvm = computed(() => this.session.svm() && toOption(this.session.svm()!));
-  /**
-   * Where the user works, as shown above the cards: the secretariat, or the town if there is a list of secretariats.
-   */
+  /** Where the user works: a secretariat, or a town with several of them. */
   protected readonly here = computed(
     () => (this.svms.length < 2 && this.svm.name()) || this.workplace()?.ulb_nm,
   );
@@ -109,7 +107,7 @@ export class TicketsDashboardTwoComponent {
     this.loadVisits();
   }
 
-  /** Reloads everything. The old figures stay visible until the new ones arrive. */
+  /** Reloads everything. Old figures stay visible meanwhile. */
   protected load() {
     const loading = this.categories.load();
     this.loadVisits();
@@ -155,7 +153,7 @@ export class TicketsDashboardTwoComponent {
     this.ask.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
   }
 
-  /** Loads the departments to choose from. If the chosen one is no longer among them, chooses the first one instead. */
+  /** Loads the departments. If the chosen one is gone, chooses the first one. */
   private async loadDepartments() {
     if (!this.hasDepartments) return;
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {

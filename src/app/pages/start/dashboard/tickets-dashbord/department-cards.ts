@@ -2,10 +2,7 @@ import { count, firstRow } from '../card-lines';
 import { OPTION_CARDS, employees, households, segregation, taxes, vehicles, workers } from '../option-cards';
 import type { SecretaryAttendanceCounts } from '../work-dashboard.records';
 
-/**
- * How each option is shown on the department dashboard. Options that aren't listed here look the same as on Home. With
- * `undefined`, only the title is shown.
- */
+/** How the department dashboard shows each kind of work. `undefined`: only the title. */
 export const DEPARTMENT_CARDS: typeof OPTION_CARDS = {
   ...OPTION_CARDS,
   svm_attendanec: undefined,

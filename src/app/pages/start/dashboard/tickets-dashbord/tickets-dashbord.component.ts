@@ -26,8 +26,8 @@ interface GrievanceCounts {
 const SANITATION = 1000003;
 
 /**
- * The department dashboard, simpler than Home: the work of one department, and the grievances about sanitation, in the
- * user's own town or secretariat. The department that the user chooses here doesn't affect other screens.
+ * The department dashboard: the work of one department, and the grievances about sanitation. The department that is
+ * chosen here doesn't affect other screens.
  */
 @Component({
   selector: 'app-tickets-dashbord',

@@ -10,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ personCircle });
 
-/** Shows the user name that was entered on the sign-up screen. The user can change it here, and log out. */
+/** Shows the user name from the sign-up screen, and lets the user change it. */
 @Component({
   selector: 'app-account',
   imports: [BLOCKS],

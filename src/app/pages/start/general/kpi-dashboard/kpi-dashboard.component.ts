@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** A design sample: cards with key figures of the waste collection. The figures are made up. */
+/** A design sample: cards with made-up figures about the waste collection. */
 @Component({
   selector: 'app-kpi-dashboard',
   imports: [BLOCKS],

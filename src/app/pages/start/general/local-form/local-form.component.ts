@@ -2,10 +2,7 @@ import { Component, input, output, signal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { Field, Values } from '@app/ui/fields/fields';
 
-/**
- * The app's logo above a short form. If the form is complete, a tap on its button emits `filled`. Then the form is
- * emptied.
- */
+/** The app's logo above a short form. Emits `filled` when the user submits it. */
 @Component({
   selector: 'app-local-form',
   imports: [BLOCKS],

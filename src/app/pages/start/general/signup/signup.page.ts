@@ -5,7 +5,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Field } from '@app/ui/fields/fields';
 import { LocalFormComponent } from '../local-form/local-form.component';
 
-/** Stores a user name for the account screen. It stays on the phone: nothing is sent to the server. */
+/** Stores a user name for the account screen, only on the phone. */
 @Component({
   selector: 'app-signup',
   imports: [BLOCKS, LocalFormComponent],

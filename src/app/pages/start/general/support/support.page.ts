@@ -4,7 +4,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Field } from '@app/ui/fields/fields';
 import { LocalFormComponent } from '../local-form/local-form.component';
 
-/** A sample form for a message to the support team. It sends nothing, and tells the user so. */
+/** A sample form for a message to the support team. It sends nothing. */
 @Component({
   selector: 'app-support-page',
   imports: [BLOCKS, LocalFormComponent],

@@ -4,7 +4,7 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 
 export const SEEN = 'ion_did_tutorial';
 
-/** Guard: shows the tutorial until the user has skipped it. After that, the grievances open instead. */
+/** Guard: shows the tutorial until the user has skipped it. */
 export const checkTutorial: CanActivateFn = async () => {
   const router = inject(Router);
   const seen = await inject(KeyValueStore).get(SEEN);

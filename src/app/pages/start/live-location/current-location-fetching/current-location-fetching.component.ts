@@ -10,7 +10,7 @@ interface Stop {
   text: string;
 }
 
-/** Shows on a map where the phone is, and where it has been since this screen was opened. */
+/** A map of where the phone is and where it has been. */
 @Component({
   selector: 'app-current-location-fetching',
   imports: [BLOCKS],

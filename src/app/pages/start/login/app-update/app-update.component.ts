@@ -8,7 +8,7 @@ import { VersionCheck, VersionDetail } from '@app/providers/version-check';
 import { BLOCKS } from '@app/ui/blocks';
 import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
-/** The update screen: a text from the server about a new version, with the buttons that the server allows. */
+/** Shows the server's message about a new version. */
 @Component({
   selector: 'app-app-update',
   imports: [BLOCKS, AuthFrameComponent],
@@ -47,7 +47,7 @@ export class AppUpdateComponent {
     this.device.openStore(andrd_pkge_id ?? '');
   }
 
-  /** Leaves the update screen. If it has interrupted a half-filled form, that form is shown again. */
+  /** Leaves the update screen. A form that it has interrupted is shown again. */
   protected skpUpdate() {
     this.check.isRead ||= !!this.detail();
     if (this.entry?.()?.unsaved()) return this.screens.pop();

@@ -5,8 +5,8 @@ import { NAMES } from '@app/providers/names';
 import { BLOCKS } from '@app/ui/blocks';
 
 /**
- * The frame of all login screens: the background, the logo, a white panel for the content, and the maker's name.
- * Elements with the attribute `above`, `below` or `last` are projected outside the panel.
+ * The frame of all login screens: background, logo, and a white panel for the content. Elements with the attribute
+ * `above`, `below` or `last` are projected outside the panel.
  */
 @Component({
   selector: 'app-auth-frame',
@@ -16,7 +16,7 @@ import { BLOCKS } from '@app/ui/blocks';
 })
 export class AuthFrameComponent {
   readonly department = input(false, { transform: booleanAttribute });
-  /** Whether there is a button back to the login or, for users who are logged in, back to the app. */
+  /** Whether there is a back button, to the login or to the app. */
   readonly back = input(false, { transform: booleanAttribute });
   /** Whether soft lights drift across the background. */
   readonly lights = input(false, { transform: booleanAttribute });

@@ -6,7 +6,7 @@ import { Captcha } from './captcha';
 
 addIcons({ refreshOutline });
 
-/** A row with the captcha's picture, the field for the answer (projected content), and a button for a new captcha. */
+/** A row with the captcha's picture, the projected answer field, and a button for a new captcha. */
 @Component({
   selector: 'app-captcha-row',
   imports: [BLOCKS],

@@ -12,7 +12,7 @@ interface CaptchaRecord {
   data?: string;
 }
 
-/** A captcha from the server: a picture that only people can read, and its id. */
+/** A captcha from the server: a picture and its id. */
 export class Captcha {
   private readonly ask = inject(Ask);
   private readonly record = new Loaded<CaptchaRecord | null>(null);
@@ -27,7 +27,7 @@ export class Captcha {
       .subscribe(() => this.renew());
   }
 
-  /** Returns the id to send with the user's answer; null if no captcha is loaded. */
+  /** Returns the captcha's id, or null if none is loaded. */
   id() {
     return this.record.value()?.cptch_id ?? null;
   }

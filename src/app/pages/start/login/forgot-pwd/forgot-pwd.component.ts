@@ -32,8 +32,8 @@ const OPTIONS: { value: Option; label: string }[] = [
 const FAILED = 'Failed to reach the server. Please try again later.';
 
 /**
- * For users who can't log in: sets a new password, or has their user name sent to their phone. In both cases they first
- * prove who they are, with a one-time code that is sent to their phone.
+ * For users who can't log in: sets a new password, or has their user name sent to their phone. Both need a one-time
+ * code.
  */
 @Component({
   selector: 'app-forgot-pwd',
@@ -62,7 +62,7 @@ export class ForgotPwdComponent {
     { submission: { action: () => this.sendOtp() } },
   );
 
-  /** The one-time code that was sent; undefined before that, and while a new one is requested. */
+  /** The latest one-time code; undefined until it is sent. */
   protected readonly sent = signal<CodeSent | undefined>(undefined);
   protected readonly expired = linkedSignal({ source: this.sent, computation: () => false });
   protected readonly code = form(signal(''), complete, {
@@ -116,7 +116,7 @@ export class ForgotPwdComponent {
     this.tell('OTP Alert!', reply.data?.success_msg || `OTP sent to your registered Mobile Number ${masked}`);
   }
 
-  /** Sends the new password, together with the one-time code that the user has entered. */
+  /** Sends the new password with the one-time code. */
   private async submitOtp() {
     const password = this.password();
     if (!this.pair()?.same() || !password) return void this.tell('Password Alert!', 'Password not matched.');
@@ -127,7 +127,7 @@ export class ForgotPwdComponent {
       { username, password, ...this.proof() },
       '',
     );
-    // Without a reply, nobody knows whether the password was changed. So advise the user to try the new one.
+    // Without a reply, the password may have been changed all the same.
     if (!reply)
       return this.messages.toast('It may have been changed: try to log in with it.', 8000, {
         outcome: 'failure',
@@ -138,7 +138,7 @@ export class ForgotPwdComponent {
     await this.nav.navigateRoot('/userlogin');
   }
 
-  /** Sends the one-time code that the user has entered. The server then sends the user name to their phone. */
+  /** Sends the entered code. The server then sends the user name to the phone. */
   private async submtOtpusr() {
     const proof = this.proof();
     this.sent.set(undefined);

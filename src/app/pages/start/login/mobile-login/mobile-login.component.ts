@@ -12,7 +12,7 @@ import { WayIn } from '../way-in';
 
 addIcons({ callOutline });
 
-/** An alternative to user name and password: opens the same account with a mobile number and a one-time code. */
+/** Login with a mobile number and a one-time code, instead of a password. */
 @Component({
   selector: 'app-mobile-login',
   imports: [BLOCKS, FormField, FormRoot, OtpBoxesComponent, RouterLink],
@@ -24,7 +24,7 @@ export class MobileLoginComponent {
   private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
 
-  /** Emits when the user should log in with a password instead. The value is the error to show there, or ''. */
+  /** Emits to return to the password login. Value: the error to show there, or ''. */
   readonly leave = output<string>();
 
   protected readonly sent = signal(false);
@@ -47,10 +47,7 @@ export class MobileLoginComponent {
     return submit(this.number);
   }
 
-  /**
-   * Requests a one-time code. If the server refuses, no message appears: otherwise anybody could find out which phone
-   * numbers have an account.
-   */
+  /** Requests a one-time code. A refusal shows no message: it would reveal which numbers have an account. */
   private async sendCode() {
     const reply = await this.ask.reply('auth2/admin/login/moblenum', {
       post: { phonenumber: Number(this.number().value()) },
@@ -63,7 +60,7 @@ export class MobileLoginComponent {
     const isResent = this.sent();
     this.sent.set(reply.status === 200 && !!reply.data);
     if (!isResent || !this.sent()) return;
-    // After "Resend" the screen looks the same as before. So a message says that another code was sent.
+    // After "Resend" the screen looks the same, so show a message.
     this.messages.toast('OTP has been sent to mobile number ', 5000, { outcome: 'success' });
     this.focusCode();
   }
@@ -81,7 +78,7 @@ export class MobileLoginComponent {
     this.focusCode();
   }
 
-  /** Focuses the field for the code. That only works after the next rendering, which removes the blocking overlay. */
+  /** Focuses the field for the code, once the blocking overlay is gone. */
   private focusCode() {
     const read = () => this.code().focusBoundControl();
     afterNextRender({ read }, { injector: this.injector });

@@ -1,13 +1,13 @@
 import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
-/** Validation for a form with a one-time code: all four digits are required. */
+/** A one-time code needs all four digits. */
 export const complete = schema<string>((code) => {
   required(code);
   minLength(code, 4);
 });
 
-/** Four boxes for a one-time code, one for each digit. The focus moves on while the user types or erases. */
+/** Four boxes for a one-time code, one for each digit. */
 @Component({
   selector: 'app-otp-boxes',
   template: `
@@ -49,7 +49,7 @@ export const complete = schema<string>((code) => {
   `,
 })
 export class OtpBoxesComponent implements FormValueControl<string> {
-  /** The digits that were entered so far, as one text. */
+  /** The digits entered so far. */
   readonly value = model('');
 
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
@@ -67,7 +67,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.focusBox(0);
   }
 
-  /** Backspace in an empty box moves the focus to the previous one. The digit there is only selected, not erased. */
+  /** Backspace in an empty box selects the digit in the previous one. */
   protected erase(event: Event, index: number) {
     if (this.digits()[index]) return;
     event.preventDefault();
@@ -78,7 +78,7 @@ export class OtpBoxesComponent implements FormValueControl<string> {
     this.boxes()[index]?.nativeElement.focus();
   }
 
-  /** Handles a change in one box: a digit, no digit, or the whole code if it was pasted or filled in by the phone. */
+  /** A box may receive a digit, nothing, or the whole code if it was pasted. */
   protected typed(box: HTMLInputElement, index: number) {
     const old = this.digits()[index];
     let text = box.value.replace(/\D/g, '').slice(-4);

@@ -11,10 +11,7 @@ import { WayIn } from '../way-in';
 
 addIcons({ locationOutline });
 
-/**
- * Asks in which of their positions the user wants to work: during the login, or later to change it. If the account has
- * a single position, the login goes on without a question.
- */
+/** Asks in which position the user wants to work. If there is only one, opens it without asking. */
 @Component({
   selector: 'app-pstn-login',
   imports: [BLOCKS, AuthFrameComponent],

@@ -8,7 +8,7 @@ import { DistrictSupportContact } from './support.records';
 
 addIcons({ call });
 
-/** A modal with the phone numbers of each district's support team. It needs no login. */
+/** A modal with the phone numbers of each district's support team. */
 @Component({
   selector: 'app-support',
   imports: [BLOCKS],

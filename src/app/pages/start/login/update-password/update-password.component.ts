@@ -13,7 +13,7 @@ import { AuthFrameComponent } from '../auth-frame/auth-frame.component';
 
 addIcons({ callOutline });
 
-/** Asks for a new password, if the server demands that during the login. Then the user logs in again with it. */
+/** Asks for a new password, if the server demands that during the login. */
 @Component({
   selector: 'app-update-password',
   imports: [BLOCKS, AuthFrameComponent, FormField, FormRoot],

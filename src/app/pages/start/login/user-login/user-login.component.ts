@@ -17,7 +17,7 @@ import { WayIn } from '../way-in';
 
 addIcons({ headsetOutline, lockClosedOutline, personOutline });
 
-/** The login: with user name, password and captcha, or with a mobile number. */
+/** The login, with a password or a mobile number. */
 @Component({
   selector: 'app-user-login',
   imports: [
@@ -55,7 +55,7 @@ export class UserLoginComponent {
     inject(DeviceKeyboard);
   }
 
-  /** Only checks that the captcha isn't empty. The user name and the password are checked by the server. */
+  /** Only checks that the captcha isn't empty. The server checks the rest. */
   private async doLogin() {
     const { username, password, captcha } = this.form().value();
     if (!captcha) return this.error.set('Please enter valid captcha.');

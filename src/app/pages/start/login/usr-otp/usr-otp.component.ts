@@ -25,7 +25,7 @@ export class UsrOtpComponent {
   private readonly session = inject(Session);
   private readonly wayIn = inject(WayIn);
 
-  /** Query parameter: the id of the one-time code that was sent. */
+  /** Query parameter: the id of the one-time code. */
   readonly user = input<string>();
   readonly phonenumber = input('');
 
