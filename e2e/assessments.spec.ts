@@ -85,7 +85,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   page.on('request', (it) => asked.push(it.url()));
   await press(page, 'Link Assessments');
   await expect(modal).toHaveCount(0);
-  // A single search has checked all three properties: a colleague might have linked one of them in the meantime.
+  // A single search has checked all three properties for colleagues' changes.
   expect(asked.filter((url) => /search|details/.test(url))).toEqual([expect.stringMatching(/10870402$/)]);
 
   await page.getByRole('button', { name: /^Rose Court/ }).click();
@@ -95,7 +95,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
 
-  // When the screen is opened again, it shows the new number of properties, and the sheet with the buttons is closed.
+  // The screen shows the new number of flats when it opens again. Its sheet is closed.
   await press(page, 'Back');
   await page.getByRole('button', { name: /^Rose Court/ }).click();
   await press(page, 'View Assessments');
@@ -112,7 +112,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
     { ownr_id: 90015, ownr_nm: 'Anand Rao Garu', ph_nu: '9000010015' },
     { ownr_id: 8, ownr_nm: 'Leela', ph_nu: '9000010099' },
   ];
-  // A colleague removes one of the two owners while the form is still loading.
+  // A colleague removes an owner while the form is loading.
   const before = { status: 200, data: { owners } };
   await page.route(details, (route) => route.fulfill({ json: before }), { times: 1 });
   await page.route('**/assessments/formfields', (route) => route.abort(), { times: 1 });
@@ -183,7 +183,7 @@ for (const [outcome, isKept] of [
     await owner.getByLabel('Aadhaar Number').fill('999900001111');
     await owner.getByRole('button', { name: 'Fetch' }).click();
     await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
-    // The reply is lost, and the check whether the owner was stored fails, too.
+    // The reply is lost, and the app's check of the record fails.
     await page.route(update, async (route) => {
       await route.fetch();
       await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
@@ -196,7 +196,7 @@ for (const [outcome, isKept] of [
     if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');
     else {
       await press(owner, 'Remove');
-      // The first request that removes the owner doesn't reach the server.
+      // The first attempt doesn't reach the server.
       await page.route(update, (route) => route.abort(), { times: 1 });
       await press(page, 'Update Assessment');
       await expect(page.getByText('Error updating assessment')).toBeVisible();

@@ -3,7 +3,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply, tapDay } from './work.ts';
 
-/** Finds the number that the attendance screen shows above a label, such as "Week off". */
+/** Finds the number above a label, such as "Week off". */
 const figure = (page: Page, label: string) =>
   page
     .locator('app-attendance .figure')

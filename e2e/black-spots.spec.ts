@@ -125,7 +125,7 @@ test('an inspection goes on after a look at the map, at another spot and a resta
   await expect(page.getByText('Images Updated Successfully')).toBeVisible();
 });
 
-/** Returns the numbers of all, active and green spots: for each row (`places`) and in total (`all`). */
+/** Returns the numbers of all, active and green spots, by row and in total. */
 async function countsOn(page: Page) {
   const rows = page.locator('app-bsms-dtls button.row');
   const cards = page.locator('app-bsms-dtls app-figure-cards strong');
@@ -150,7 +150,7 @@ test('the counts of a day add up from the secretariats to the state; on a day wi
   const menu = page.locator('ion-menu');
   if (!(await menu.getByText('Black Spot Counts').isVisible())) await menu.getByText('Monitoring').click();
   await menu.getByText('Black Spot Counts').click();
-  // Chooses yesterday, because today's numbers can still change.
+  // Yesterday, because today's numbers can still change.
   await pickDay(page, localDay(1));
   const state = await countsOn(page);
   expect(state.all[0]).toBeGreaterThan(0);

@@ -4,10 +4,10 @@ import { expect, test } from './test.ts';
 import { asColleague, press } from './work';
 
 const HERE = { lat: 16.506, lng: 80.628 };
-/** Width of one degree of longitude in pixels, at the map's highest zoom level. */
+/** Pixels per degree of longitude at the map's highest zoom level. */
 const DEGREE = (256 * 2 ** 20) / 360;
 
-/** Converts a distance from the map's centre, in ten-thousandths of a degree, to pixels from its top left corner. */
+/** Returns the pixel at this distance from the map's centre, in ten-thousandths of a degree. */
 async function spot(map: Locator, north: number, east: number) {
   const { width, height } = (await map.boundingBox())!;
   const up = (north * DEGREE) / Math.cos((HERE.lat * Math.PI) / 180);
@@ -16,13 +16,13 @@ async function spot(map: Locator, north: number, east: number) {
 
 test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
   await signIn(page, 'secretary');
-  // Property 1061 is located at `HERE`, so the map's centre is there, too.
+  // Property 1061 is at `HERE`, and so is the map's centre.
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });
 
   await page.getByRole('button', { name: 'Draw Boundary' }).click();
-  // For a new outline, the map starts at zoom level 18. Zoom in to level 20.
+  // A new outline starts at zoom level 18. Zoom in to 20.
   for (const count of [1, 2]) {
     await map.getByRole('button', { name: 'Zoom in' }).click();
     await expect(map.locator('.leaflet-zoom-anim')).toHaveCount(0);
@@ -30,18 +30,18 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
   }
   await map.click({ position: await spot(map, 0.5, 2) });
   await expect(page.getByText('Cannot place points inside existing boundaries')).toBeVisible();
-  // The outline's four corners, for `spot()`. Two are so close to the neighbour's wall that they snap to it.
+  // Two corners are so close to the neighbour's wall that they snap to it.
   for (const [north, east] of [
     [1, -0.9],
     [1.1, 0.9],
     [-1.1, 0.95],
     [-1, -0.9],
   ]) {
-    // A double tap adds only one corner, and doesn't zoom the map.
+    // A double tap adds only one corner.
     await map.dblclick({ position: await spot(map, north, east) });
   }
   await expect(page.getByText(/^Area: 4\d\d/)).toBeVisible();
-  // A tap on an existing corner adds no other corner, even after a pause.
+  // A tap on a corner adds no second corner, even after a pause.
   await page.waitForTimeout(600);
   await map.click({ position: await spot(map, -1, -0.9) });
 
@@ -114,7 +114,7 @@ test('of corners closer together than a finger is wide, the one below it moves',
 
 test('an outline that a colleague saves meanwhile is changed, and no second one stored', async ({ page }) => {
   await signIn(page, 'secretary');
-  // At first the server refuses to return the stored outline. The user can draw all the same.
+  // The user can draw even if the stored outline can't be loaded.
   const stored: { status: number; data?: object[] } = { status: 500 };
   await page.route('**/assessments/1071/boundary', (route) => route.fulfill({ json: stored }));
   await page.goto('/assessments/details/1071');
@@ -132,7 +132,7 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
     [200, 60],
     [200, 140],
   ].entries()) {
-    // The app ignores taps on something that has just moved. So tap again until the corner appears.
+    // The app ignores taps on things that have just moved.
     await expect(async () => {
       await map.click({ position: { x, y } });
       await expect(page.getByRole('img', { name: `Point ${i + 1}` })).toBeVisible({ timeout: 1000 });
@@ -181,7 +181,7 @@ test('a building without a place lies where its outline does, and old ground may
   );
   await page.goto('/assessments/boundary-drawing?apartmentId=9&lat=0&lng=0');
   await expect(page.getByText("The neighbours' boundaries are missing.")).toBeVisible();
-  // The building has no location, so there is no marker.
+  // Without a location, there is no marker.
   await expect(page.getByRole('img', { name: 'Property' })).toHaveCount(0);
   await press(page, 'Save');
   await expect(page.getByText(/could not be loaded. This one may overlap/)).toBeVisible();

@@ -12,7 +12,7 @@ export const { taking } = api;
 /** Whether a request stores or sends something at the server. */
 export const changes = (request: Request) => api.changes(request.method(), request.url());
 
-/** Whether a route stores or sends something. False if the stand-in server has no such route. */
+/** Whether a route stores or sends something; false for an unknown route. */
 export function changesBy(method: string, rte: string): boolean {
   try {
     return api.changes(method, `http://town/apiv1/${rte.replace(/^\//, '')}`);

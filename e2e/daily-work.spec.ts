@@ -4,7 +4,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
-/** Returns how many fields of unsent forms are stored on the phone. A photo and a comment count as two. */
+/** Returns how many fields of unsent forms the phone has stored. */
 const countDrafts = (page: Page) =>
   page.evaluate(
     () =>
@@ -28,7 +28,7 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
   await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
-  // If the user adds something to a saved stage and moves on, the app leads back to that stage.
+  // If a saved stage has unsent changes, the app leads back to that stage.
   await page.getByRole('button', { name: 'North side' }).click();
   await page.getByLabel('Comments').fill('One more heap');
   await page.getByRole('button', { name: 'South side' }).click();
@@ -59,7 +59,7 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await page.getByLabel('Comments').fill('Half of it');
 
   await expect.poll(() => countDrafts(page)).toBe(2);
-  await page.reload(); // the phone closes the app, and the user opens it again
+  await page.reload(); // the phone closes the app, and the user reopens it
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   await expect(page.getByLabel('Comments')).toHaveValue('Half of it');
   await takePhoto(page);
@@ -68,7 +68,7 @@ test('a stage whose reply is lost is neither lost nor saved twice, and goes on a
   await page.route('**/workflow-run/stage', async (route) => {
     saves++;
     await route.fetch();
-    // After the lost reply, the app checks whether the stage was saved. That request fails, too.
+    // The app checks whether the stage was saved, but that request fails.
     await page.route('**/current/workflow-run/**', (it) => it.abort(), { times: 1 });
     await route.abort();
   });

@@ -4,12 +4,12 @@ import { errorsOf } from './screen-checks.ts';
 import { logIn, signIn } from './session.ts';
 import { APP, expect, test } from './test.ts';
 
-// On a busy machine the screen appears late, and files that it doesn't need have arrived by then. So try again.
+// Retries, because on a busy machine more files arrive before the screen appears.
 test.describe.configure({ retries: 2 });
 
 for (const screen of ['login', 'dashboard'] as const) {
   test(`a first visit to the ${screen} fetches little, however many features there are`, async ({ page }) => {
-    // On such a slow network, only the files that the screen needs arrive before it is ready.
+    // On a slow network, only the necessary files arrive before the screen is ready.
     const slow = { latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
     const { files } = await firstVisit(page, screen, slow);
     expect(files.length).toBeLessThanOrEqual(15);

@@ -3,7 +3,7 @@ import { brotliCompressSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 
-/** The screens to visit, each with an element that appears when it is ready. */
+/** The screens, each with an element that appears when it is ready. */
 const SCREENS = {
   login: { address: '/userlogin', seen: 'app-user-login form' },
   dashboard: { address: '/app/tabs/tickets', seen: 'app-grievance-summary' },
@@ -16,7 +16,7 @@ interface Network {
   uploadThroughput: number;
 }
 
-/** Opens a screen with an empty cache. Returns how many milliseconds that took, and the files loaded by then. */
+/** Opens a screen with an empty cache. Returns the milliseconds and the files that the screen needed. */
 export async function firstVisit(page: Page, screen: keyof typeof SCREENS, network: Network) {
   const { address, seen } = SCREENS[screen];
   if (screen !== 'login') await signIn(page, 'secretary');

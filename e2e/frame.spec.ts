@@ -174,11 +174,11 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await name.fill('Ravi');
   await page.evaluate(() => history.back());
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
-  // Going back once more closes only the question, not the form below it.
+  // Going back again closes only the question, not the form.
   await page.evaluate(() => history.back());
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
-  // The browser has gone back, but the form is still open. So the app restores the form's address.
+  // The form is still open, so the app restores its address.
   await expect(page).toHaveURL('/grievance/Category');
 
   await page.evaluate(() => history.back());

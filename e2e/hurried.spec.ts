@@ -5,8 +5,8 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 /**
- * One button (`opener`) for each kind of element that a tap can open, such as a modal or an alert. `before`: buttons to
- * tap first, so that the `opener` appears. `tools/tap-twice.ts` tries all buttons of the app.
+ * One button (`opener`) for each kind of thing that a tap can open. `before`: buttons to tap first.
+ * `tools/tap-twice.ts` tries all buttons.
  */
 const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
   [
@@ -18,7 +18,7 @@ const OPENERS: [what: string, account: AccountName, address: string, opener: str
     ['a block', 'secretary', '/drains', 'Market Street (Cement)'],
   ];
 
-/** Waits until the app accepts all taps again: it blocks those that come right after another tap or a new screen. */
+/** Waits until the app accepts taps again: it ignores hurried ones. */
 const pause = (page: Page) => page.waitForTimeout(1500);
 
 async function centreOf(page: Page, name: string | RegExp) {
@@ -28,7 +28,7 @@ async function centreOf(page: Page, name: string | RegExp) {
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-/** Taps twice at the same point. Returns false if a busy machine took so long that the app accepts the second tap. */
+/** Taps twice at one point. Returns false if the second tap came too late to be ignored. */
 async function tapTwice(page: Page, point: readonly [number, number], gap: number) {
   const start = Date.now();
   await page.touchscreen.tap(...point);
@@ -209,7 +209,7 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
     await pause(page);
-    // On a busy machine, the tap may come too late to be ignored. Then this fails, and `toPass()` tries again.
+    // If the tap came too late to be ignored, this fails, and `toPass()` tries again.
     await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
   await all.tap();

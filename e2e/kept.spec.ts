@@ -7,8 +7,8 @@ import { Phone } from '../tools/books-phone.ts';
 import { expect, test } from './test.ts';
 
 /**
- * Drafts that earlier versions of the app have left on phones, by the name of the form. In their keys, # stands for any
- * number. New versions must still restore them, so never change an entry of `kept.json`: only add new ones.
+ * Drafts that earlier versions of the app have left on phones, by form. New versions must restore them, so never change
+ * an entry of `kept.json`: only add new ones.
  */
 const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JSON.parse(
   readFileSync('e2e/kept.json', 'utf8')
@@ -16,7 +16,7 @@ const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JS
     .replaceAll('25-12-2026', turned(day())),
 );
 
-/** Returns the keys of all drafts in the browser's storage. If `kept` is given, first replaces the storage with it. */
+/** Returns the keys of all stored drafts. If given, `kept` first replaces the drafts. */
 const storedDrafts = (kept?: Record<string, unknown>) =>
   new Promise<string[]>((done) => {
     const opening = indexedDB.open('keyval-store');

@@ -4,14 +4,14 @@ import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
 interface Kind {
-  /** where the field is, such as "a form". This is part of the test's name */
+  /** where the field is, such as "a form" (for the test's name) */
   in: string;
-  /** the account that is logged in; '-' for none. Default: `secretary` */
+  /** the user's account, or '-' without a login; default: `secretary` */
   as?: AccountName | '-';
   at: string;
   taps?: string[];
   field: string;
-  /** `save`: the button to tap after typing; `then`: a text that must appear after that tap */
+  /** `save`: the button to tap after typing; `then`: what must appear after that */
   save: string;
   then: string;
 }

@@ -3,9 +3,9 @@ import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press } from './work.ts';
 
-// Don't use `page.route()` in this file: it turns off the browser's cache, which is tested here.
+// Don't use `page.route()` in this file: it turns off the browser's cache.
 
-/** Whether the browser has the reply from this URL in its cache. */
+/** Whether the browser's cache contains this URL. */
 const isCached = (page: Page, url: string) =>
   page.evaluate(
     (url) => fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false),

@@ -25,7 +25,7 @@ for (const [name, address] of FIRST_SCREENS) {
 
 const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible();
 
-/** Closes the alert with this text. The previous alert might still be visible, because it closes slowly. */
+/** Closes the alert with this text: the previous one may still be visible. */
 const closeAlert = (page: Page, text: string) =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'Ok' }).click();
 
@@ -192,7 +192,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(other).toHaveURL(DASHBOARD);
   await expect(page).toHaveURL('/userlogin');
 
-  // The other tab has an open form with a question above it. A login in this tab must close both.
+  // A login in this tab must close the other tab's form, and the question above it.
   await other.goto('/app/tabs/profile');
   await other.getByRole('button', { name: 'Edit Profile' }).click();
   await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi, half');
@@ -202,7 +202,7 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(page).toHaveURL(DASHBOARD);
   await expect(other).toHaveURL('/userlogin');
   await expect(other.locator('ion-alert, ion-modal')).toHaveCount(0);
-  // Requests that the other tab has sent for the ended session must not end the new one.
+  // The other tab's old requests must not end the new session.
   await other.waitForLoadState('networkidle');
   await page.reload();
   await expect(page).toHaveURL(DASHBOARD);

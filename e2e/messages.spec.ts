@@ -4,7 +4,7 @@ import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
-/** Returns the distance between the screen's header and the message below it, in pixels. */
+/** Returns the pixels between the header and the message below it. */
 async function roomAbove(page: Page) {
   const header = await page.locator('ion-header').filter({ visible: true }).last().boundingBox();
   const message = await page.locator('ion-toast .toast-wrapper').boundingBox();
@@ -44,7 +44,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await press(page, 'ADD BWG');
   await expect(toast).toContainText('BWG Added');
   await expect(page.locator('app-record-form')).toHaveCount(0);
-  // The list can't be reloaded. A second later, the success message must still be there, not an error message.
+  // The list can't be reloaded. That error must not replace the success message.
   await page.waitForTimeout(1000);
   await expect(toast).toContainText('BWG Added');
   await expect.poll(() => roomAbove(page)).toBeGreaterThanOrEqual(0);

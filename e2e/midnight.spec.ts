@@ -6,12 +6,12 @@ import { expect, test } from './test.ts';
 import { chooseTask, kept, openTask, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
-/** Returns the date `ahead` days from today, by default in the server's format. */
+/** Returns the date in `ahead` days, by default in the server's format. */
 const day = (ahead: number, form = 'yyyy-MM-dd') => format(addDays(EVENING, ahead), form);
 
 const skipNight = (page: Page) => page.clock.fastForward('13:00:00');
 
-/** Returns an array that collects the payloads of all further requests to a route. */
+/** Returns an array that collects the payloads sent to a route. */
 function sentTo(page: Page, rte: string) {
   const bodies: object[] = [];
   page.on('request', (it) => {
@@ -82,7 +82,7 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
-  // If the user has only chosen a town, the form changes to the new day at midnight. Entered weights prevent that.
+  // If only the town is chosen, the form still changes to the new day.
   await form.getByText('Devanagar').click();
   const left = { ulb_id: 54, ulb_nm: 'Devanagar', unprcsd_wt: 77 };
   await page.route(/plant-details/, (route) =>
@@ -153,7 +153,7 @@ for (const [account, address, name, rte] of [
     expect(asked).toEqual([]);
     await skipNight(page);
     await expect.poll(() => asked.length).toBe(1);
-    // If the server's clock is slow, its list lacks the new day at first. So the app reloads the list every minute.
+    // If the new day isn't in the list yet, the app reloads the list every minute.
     await page.clock.fastForward('01:01');
     await expect.poll(() => asked.length).toBe(2);
   });

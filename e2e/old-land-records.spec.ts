@@ -15,7 +15,7 @@ interface OldRecord {
   field: string;
   value: string;
   button: string;
-  /** `to`: the route that the form is sent to; `sent`: the expected payload */
+  /** `to`: the route of the save; `sent`: its expected payload */
   to: string;
   sent: object;
 }
@@ -29,7 +29,7 @@ const openAsset = async (page: Page) => {
 const PLACE = { lat: '16.506', lng: '80.628' };
 const LEELA = { ownr_id: 8, ownr_nm: ' Leela ', ph_nu: 9000010099 };
 
-/** Records from years ago, with gaps and odd values. A form that changes one value must send the others unchanged. */
+/** Old records with gaps and odd values, which a form must send back unchanged. */
 const RECORDS: Record<string, OldRecord> = {
   pothole: {
     who: 'engineer',

@@ -42,7 +42,7 @@ for (const isSecond of [false, true])
       });
       return names.filter((it) => it === name);
     };
-    // The first request after a broken connection can fail, too. Then try again.
+    // The first request after a broken connection may fail.
     expect(await stored().catch(stored)).toHaveLength(1);
   });
 

@@ -7,7 +7,7 @@ const BRIDGE = readFileSync(
   'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js',
   'utf8',
 );
-/** The native methods that the app calls, by plugin. `addListener` and `removeListener` exist in every plugin. */
+/** The native methods that the app calls, by plugin. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo'],
   Camera: ['chooseFromGallery', 'getPhoto'],
@@ -26,7 +26,7 @@ interface Call {
   options: any;
 }
 
-/** Mocks the native code of the plugins. This function runs in the page. */
+/** Runs in the page: mocks the native code of the plugins. */
 function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; photo: string }) {
   const { Capacitor } = window as any;
   const listeners = new Map<string, Call>();
@@ -40,14 +40,11 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     timestamp: Date.now(),
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
-  /**
-   * While the camera is open, the session storage contains its `getPhoto` call under this key. If Android closes the
-   * app meanwhile, the restarted app still gets the photo. A photo from the gallery is lost then.
-   */
+  /** Key of the camera's call in the session storage, so that a restarted app still gets the photo. */
   const ACTIVITY = 'last activity';
-  /** The last call of the camera or the gallery. The plugin only replies to this one. */
+  /** The plugin only replies to the last call of the camera or gallery. */
   let lastPhoto: Call | undefined;
-  /** Opens a file chooser instead of the camera or gallery. If the user swipes it away, the app gets no reply. */
+  /** Opens a file chooser instead of the camera or gallery. */
   const open = (call: Call, read: (file: File) => Promise<unknown>) => {
     lastPhoto = call;
     const input = Object.assign(document.createElement('input'), { type: 'file' });
@@ -135,10 +132,10 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
   };
 }
 
-/** Makes the app believe that it runs on an Android phone. Native plugins, such as the camera, are simulated. */
+/** Makes the app believe that it runs on an Android phone. */
 export async function asPhone(page: Page, photo = '') {
   const native = `(${nativeSide})(${JSON.stringify({ plugins: PLUGINS, photo })});`;
-  // With this listener, the camera and the gallery stay open until the test chooses a photo.
+  // With a listener, file choosers stay open until the test chooses a photo.
   page.on('filechooser', () => undefined);
   await page.addInitScript(`
     if (window === top) {
@@ -149,7 +146,7 @@ export async function asPhone(page: Page, photo = '') {
     }`);
 }
 
-/** Simulates the phone's keyboard: while a text field has the focus, the viewport is smaller. */
+/** Simulates the phone's keyboard, which makes the viewport smaller. */
 export async function withKeyboard(page: Page, pixels = 300) {
   const { width, height } = page.viewportSize()!;
   const notify = (event: string, data?: object) =>
@@ -163,7 +160,7 @@ export async function withKeyboard(page: Page, pixels = 300) {
   await page.addInitScript(() => {
     if (window !== top) return;
     let isOpen = false;
-    // Checks the focus in every frame, because a field that is removed from the page fires no event.
+    // Checks every frame, because a removed field fires no event.
     const check = () => {
       const isTyping = !!document.activeElement?.matches(
         'input:not([type=radio], [type=checkbox]), textarea',

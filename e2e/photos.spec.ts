@@ -6,7 +6,7 @@ import { kept } from './work.ts';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** Returns a picture of random coloured rectangles. Its file is as large as a phone's photo of a street. */
+/** Returns a random picture whose file is as large as a photo's. */
 async function pictureOf(page: Page, width: number, height: number, type = 'image/jpeg'): Promise<Buffer> {
   const dataUrl = await page.evaluate(
     ([width, height, type]) => {
@@ -25,7 +25,7 @@ async function pictureOf(page: Page, width: number, height: number, type = 'imag
   return Buffer.from(dataUrl.split(',')[1], 'base64');
 }
 
-/** Adds the Exif data of an upright phone: the photo is stored sideways, and has to be rotated when it is shown. */
+/** Adds Exif data by which the photo has to be rotated. */
 function heldUpright(jpeg: Buffer): Buffer {
   const exif = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000';
   return Buffer.concat([jpeg.subarray(0, 2), Buffer.from(exif, 'hex'), jpeg.subarray(2)]);
@@ -103,7 +103,7 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
 
 for (const [source, message, photos] of [
   ['Open Camera', 'Your photo is kept.', 1],
-  // The photo is still in the gallery, so the app asks the user to choose it again.
+  // The photo is still in the gallery, so the user can choose it again.
   ['Attachments', 'Please add it again.', 0],
 ] as const)
   test(`"${source}": Android ends the app behind it`, async ({ page }) => {
@@ -112,11 +112,11 @@ for (const [source, message, photos] of [
     await page.getByLabel('Name', { exact: true }).fill('పద్మ');
     await press(page, 'Add photo');
     await press(page, source);
-    // The app stores the draft before it opens the camera or gallery. Then Android closes the app.
+    // The draft is stored before Android closes the app.
     await expect.poll(() => kept(page)).toContain('keptAt');
     await page.goto('/');
     await expect(page.getByText(message)).toBeVisible();
-    // However long the message is, it must not cover the tab bar.
+    // The message must not cover the tab bar.
     await page.getByRole('tab', { name: 'Home' }).click({ trial: true, timeout: 5000 });
     await page.locator('ion-toast').getByRole('button', { name: 'Open' }).click();
     await chooseCategory(page);

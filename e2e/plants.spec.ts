@@ -49,7 +49,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
     await route.fetch();
     await route.abort();
   });
-  // The readings are stored, but the phone closes the app before the server has marked the task as complete.
+  // The phone closes the app before the task is marked as complete.
   const completes = page.waitForRequest(/wf.\d+.complete$/);
   await page.route(/wf.\d+.complete$/, () => undefined, { times: 1 });
   await submit();

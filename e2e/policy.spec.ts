@@ -3,7 +3,7 @@ import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
-/** Returns an array that collects everything that the page's content security policy blocks. */
+/** Returns an array that collects what the content security policy blocks. */
 async function violationsOf(page: Page) {
   const violations: string[] = [];
   await page.exposeFunction('report', (violation: string) => violations.push(violation));

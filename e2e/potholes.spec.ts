@@ -6,7 +6,7 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Finds the number that is shown above a label. */
+/** Finds the number above a label. */
 const figure = (within: ReturnType<Page['locator']>, label: string) =>
   within.locator('.figure').filter({ hasText: label }).locator('strong');
 
@@ -104,7 +104,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     expect(certified.length).toBeGreaterThan(2);
     expect(question).toContain(` ${certified.length} number of potholes`);
     await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
-    // The next tap doesn't certify the potholes again: the app finds out that the first request has arrived.
+    // The app finds out that the first request has arrived.
     await press(page, 'Click here to certify the below potholes');
     await expect(page.getByText('Potholes Successfully Certified')).toBeVisible();
 
@@ -182,7 +182,7 @@ test('however many types of roads there are, each can be read', async ({ page })
   expect((await last.boundingBox())!.height).toBeLessThan(60);
 });
 
-/** Each row shows three lengths of drains: all, municipal and others. Returns the sum of each over all rows. */
+/** Adds up three lengths of drains over all rows: total, municipal and others. */
 async function drainLengths(page: Page) {
   const rows = await page.locator('app-drill-down button.row').allInnerTexts();
   const lengths = rows.map((row) => (row.match(/\d+\.\d\d(?=\s|$)/g) ?? []).map(Number));

@@ -23,7 +23,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // Where the tax office has no value, the form keeps what the user has typed.
+      // If the tax office has no locality, the typed one stays.
       await form.getByLabel('Locality').fill('Fort Gate');
       const known = {
         status: 200,
@@ -33,14 +33,14 @@ for (const { address, owner, number, assessed } of KINDS) {
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
       await expect(form.getByLabel('Address')).not.toHaveValue('');
-      // If the assessment number changes, the form removes the old property's address.
+      // Another assessment number removes the old property's address.
       await form.getByLabel('Assessment Number').fill('105');
       await expect(form.getByLabel('Address')).toHaveValue('');
       await expect(form.getByLabel('Locality')).toHaveValue('Fort Gate');
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // The tax office's phone number might be out of date, so the user can change it.
+      // The tax office's phone number may be out of date.
       await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');
     } else {
@@ -54,7 +54,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await form.getByRole('checkbox', { name: 'Is Apartment ?' }).click();
     await form.getByLabel('No.of Floors').fill('2');
     await form.getByLabel('Remarks').fill('Seen from the street');
-    // The reply is lost. The app finds a matching request in the list, and asks whether it is the user's.
+    // The reply is lost, so the app asks about a matching request in the list.
     await loseReply(page, `**/ulberp/${assessed ? 'under' : 'un'}-assesed/requests`);
     await press(page, 'Submit');
     await expect(page.getByText('Is this the one you sent?')).toBeVisible();
@@ -81,7 +81,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
     await expect(page.getByText('This request is already closed.')).toBeVisible();
-    // The reply is lost, and the list that would show the closed request can't be loaded either.
+    // The reply is lost, and the app can't check the list either.
     await page.route(
       '**/requests/close',
       async (route) => {
@@ -94,7 +94,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText('But it may be done already.')).toBeVisible();
     await press(page, 'Save');
-    // The list shows that the request is closed, but not by whom. So the app can't confirm that it was the user.
+    // The list doesn't say who has closed the request.
     await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
     await press(page, 'Close');
     await press(page, 'Keep');

@@ -12,7 +12,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Add');
   await page.getByLabel('Location of bin').fill(name);
 
-  // The server refuses the second photo, and the connection breaks while the bin is sent.
+  // The server refuses the second photo.
   await takePhoto(page, 'Photo of the bin (Long view)');
   const refusal = { status: 500, message: 'The photo is too dark' };
   await page.route(/support\/upload\/image$/, (route) => route.fulfill({ json: refusal }), { times: 1 });
@@ -40,7 +40,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Submit');
   await expect(page.getByText('Please upload both long and short view photos').first()).toBeVisible();
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
-  // The server stores the report, but the reply is lost. The app finds out that the report has arrived.
+  // The reply is lost, but the app sees that the report has arrived.
   await page.route(/rivo\/update-dstbn-dta$/, (route) => route.fetch().then(() => route.abort()), {
     times: 1,
   });

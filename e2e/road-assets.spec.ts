@@ -6,7 +6,7 @@ import { changedMeanwhile, kept, loseReply, takePhoto } from './work.ts';
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Closes the topmost modal, and waits until it is gone. */
+/** Closes the topmost modal. */
 async function close(page: Page) {
   const modals = page.locator('ion-modal.show-modal');
   const open = await modals.count();
@@ -41,10 +41,10 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   await signIn(page, 'secretary');
   await page.goto('/kostelvimrodi/footpath');
   await page.getByRole('button', { name: 'Lake Road' }).click();
-  // Waits for the second row, because the list first appears with only one.
+  // The list first appears with only one row.
   await expect(page.getByText('Created By').nth(1)).toBeVisible();
   const footpaths = page.locator('app-road app-assets .row button');
-  // The rows appear one by one, so their number is read from `aria-setsize`.
+  // `aria-setsize` also counts rows that haven't appeared yet.
   const size = await page.locator('app-road app-assets .row').first().getAttribute('aria-setsize');
   const before = Number(size);
   await press(page, 'Add footpath');
@@ -153,7 +153,7 @@ test('a street light is recorded with all that is asked for, and its repair ends
   await save(page, 'streetlight Updated successfully');
   expect((await changed).lng).toBeLessThan(80.628);
   await press(page, 'Raise work request');
-  // Wait before the next tap: the app ignores taps that follow each other too quickly.
+  // The app ignores taps that follow too quickly.
   await page.waitForTimeout(1500);
   await press(page, 'Save');
   await expect(page.getByText('Nothing is entered yet')).toBeVisible();
@@ -196,7 +196,7 @@ test('a median shows what was changed although the reply was lost, and is gone o
   await page.getByRole('button', { name: 'Created By' }).first().click();
   await expect(page.locator('app-asset')).toContainText('Median Width');
   const details = '**/wrkMnt/roads/streetlight/details';
-  // If the record can't be loaded again, the form opens with the values that the screen already shows.
+  // Without a reply, the form opens with the values on the screen.
   await page.route(details, (route) => route.abort());
   await press(page, 'Edit');
   const length = page.getByLabel('Median Length');
@@ -258,7 +258,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 
-  // This time the app can't check whether the change was saved. It was: after "Discard", the screen shows 77.
+  // This time the app can't check whether the change was saved.
   await press(page, 'Edit');
   await page.getByLabel('Man holes count').fill('77');
   const details = '**/wrkMnt/roads/streetlight/details';
@@ -303,7 +303,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
 
-  // The draft for Gandhi Nagar is restored once the user chooses that secretariat again, here on the dashboard.
+  // The draft is back once the user chooses its secretariat again.
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();
@@ -388,7 +388,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  // If the page is still scrolling, the pin doesn't move. So drag it again until it does.
+  // While the page is still scrolling, the pin doesn't move.
   await expect(async () => {
     await drag(500);
     await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);

@@ -6,7 +6,7 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Selects an option by its name, submits it and confirms. Without a name, submits the option that is selected. */
+/** Selects an option, submits it and confirms. Without a name, keeps the selected option. */
 async function choose(page: Page, name?: string | RegExp, question = '') {
   if (name) await page.locator('app-choices').getByRole('button', { name }).first().click();
   await press(page, 'Submit');
@@ -43,7 +43,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await press(page, 'Close');
   await expect(lacking).toHaveText('15');
 
-  // If the server refuses, the list of roads closes, but the screen stays open.
+  // After a refusal, only the list of roads closes.
   const update = '**/update/rdslstasmnt';
   const refusal = { status: 500, message: 'This road was renamed' };
   await page.route(update, (route) => route.fulfill({ json: refusal }), { times: 1 });
@@ -80,7 +80,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByText('46-Assesment number')).toBeVisible();
 
   await press(page, 'Assign Single Assesment');
-  // The road is saved, but reloading the list afterwards fails.
+  // The road is saved, but the list can't be reloaded.
   await page.route(
     update,
     async (route) => {
@@ -95,7 +95,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await flickToTheEnd();
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 
-  // The assessment is on this road already. Sending it again would remove its gate, so the app sends nothing.
+  // Sending the same road again would remove the gate, so the app sends nothing.
   await rows.filter({ hasText: 'Ring Road' }).last().click();
   await choose(page);
   await expect(page.getByText('Nothing was sent: this is already their road.')).toBeVisible();
@@ -126,7 +126,7 @@ test('a road gets a gate, the gate its assessments, and loses them again', async
   await press(page, 'Close');
   await expect(page.getByText('Gate-2 (1)')).toBeVisible();
 
-  // If the list has no ids, the app recognises the gates by their names.
+  // Without ids, the app recognises gates by their names.
   await changedMeanwhile(page, '**/crntrddta', { gate_id: null });
   await press(page, 'Remove Gate');
   await press(page, 'Okay');

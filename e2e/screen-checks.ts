@@ -1,7 +1,7 @@
 import { AxeBuilder } from '@axe-core/playwright';
 import type { Page, Request } from '@playwright/test';
 
-/** Returns an array that collects the page's errors, except those about requests that have failed. */
+/** Returns an array that collects the page's errors, except failed requests. */
 export function errorsOf(page: Page): string[] {
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.message));
@@ -12,10 +12,7 @@ export function errorsOf(page: Page): string[] {
   return errors;
 }
 
-/**
- * Returns a function that waits until all requests have ended and the page is idle. It doesn't wait for requests for
- * which `isLate` returns true.
- */
+/** Returns a function that waits until the page is idle. Requests that are `isLate` don't count. */
 export async function settling(
   page: Page,
   animated = false,
@@ -38,14 +35,14 @@ export async function settling(
   };
 }
 
-/** Enlarges all texts, as the phone's setting for the text size does: it multiplies each computed font size. */
+/** Enlarges all texts, as the phone's setting for the text size does. */
 export async function enlarge(page: Page, percent: number) {
   await page.addStyleTag({ content: `body { text-size-adjust: ${percent}% !important }` });
-  // Waits for two frames, so that the app can adapt its layout to the new text size.
+  // The app adapts its layout within two frames.
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 }
 
-/** Returns serious accessibility errors, texts and buttons too small for use outdoors, and missing pictures. */
+/** Returns serious accessibility errors, small texts and buttons, and missing pictures. */
 export async function barriers(page: Page): Promise<string[]> {
   // The legacy mode is three times as fast.
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
@@ -53,7 +50,7 @@ export async function barriers(page: Page): Promise<string[]> {
   return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
 }
 
-/** Returns texts smaller than 15 px, and buttons less than 48 px high or wide. */
+/** Returns texts below 15 px and buttons below 48 px. */
 function tooSmall(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const inSight = (it: Element) =>
@@ -68,7 +65,7 @@ function tooSmall(page: Page): Promise<string[]> {
       if (size < 15) found.add(`${text.data.trim()}: letters of ${size} px`);
     }
     for (const it of document.querySelectorAll('button, ion-button, ion-checkbox, ion-radio, ion-toggle')) {
-      // Skips small buttons whose `::after` covers their row or card, so that a tap anywhere on it counts.
+      // Some small buttons have an `::after` that makes their whole row tappable.
       if (!inSight(it) || getComputedStyle(it, '::after').position === 'absolute') continue;
       const { width, height } = it.getBoundingClientRect();
       const name = it.ariaLabel || it.textContent.trim();
@@ -89,10 +86,7 @@ function missingPictures(page: Page): Promise<string[]> {
 
 type Content = HTMLElement & { getScrollElement(): Promise<HTMLElement> };
 
-/**
- * Returns the texts that are cut off. Also returns '…' if the whole screen doesn't fit: if it is wider than the phone,
- * leaves too little room for its content, or reaches below the tab bar.
- */
+/** Returns the texts that are cut off, and '…' if the screen itself doesn't fit. */
 export function misfits(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     const inSight = (it: Element) =>
@@ -105,7 +99,7 @@ export function misfits(page: Page): Promise<string[]> {
       const range = document.createRange();
       range.selectNodeContents(text);
       const box = range.getBoundingClientRect();
-      // Ignore the empty space above and below the letters: it may be cut off.
+      // The empty space above and below the letters may be cut off.
       const margin = box.height / 4;
       let [fixedX, fixedY] = [true, true];
       for (let it = parentOf(text); it && box.width; it = parentOf(it)) {
@@ -137,7 +131,7 @@ export function misfits(page: Page): Promise<string[]> {
   });
 }
 
-/** Returns words that are broken across two lines. Ignores e-mail addresses and long decimals: they can be too long. */
+/** Returns words that are broken across two lines, except e-mail addresses and long decimals. */
 export function brokenWords(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const found = new Set<string>();
@@ -160,7 +154,7 @@ export function brokenWords(page: Page): Promise<string[]> {
   });
 }
 
-/** Returns the buttons, links and fields that the notch or the home bar of an iPhone covers. */
+/** Returns buttons, links and fields that an iPhone's notch or home bar covers. */
 export async function covered(page: Page): Promise<string[]> {
   const phone = await page.context().newCDPSession(page);
   const [notch, bar] = [59, 21];

@@ -2,19 +2,16 @@ import { readdirSync } from 'node:fs';
 import type { AccountName } from './session.ts';
 
 interface Options {
-  /** names or texts of what to tap, in this order, to open a modal or a sheet */
+  /** what to tap after the screen has opened, such as `['Filter']` */
   taps?: string[];
   /** the record that the previous screen passes on */
   record?: object;
 }
 
-/**
- * A screen to test: its address, the account that opens it ('-': not logged in), and a text that must be visible, if
- * possible one from the server.
- */
+/** A screen to test: who opens it ('-': not logged in), and a text that must be visible. */
 export type Screen = [address: string, account: AccountName | '-', seen: string, more?: Options];
 
-/** Returns the screens that the files in `screens/` list, or only those of some files, such as `potholes`. */
+/** Returns the screens in `screens/`, or only those of some files, such as `potholes`. */
 export async function allScreens(only: string[] = []): Promise<Screen[]> {
   const folder = new URL('screens/', import.meta.url);
   const files = readdirSync(folder).sort();

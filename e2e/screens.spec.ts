@@ -3,14 +3,14 @@ import { signIn } from './session.ts';
 import { allScreens } from './screen.ts';
 import { expect, test } from './test.ts';
 
-/** Viewports as width, height and text size in %: small phones with large text, and a phone on its side. */
+/** Width, height and text size (%) of the viewports. */
 const VIEWPORTS = [
   [320, 640, 130],
   [360, 740, 200],
   [740, 360, 100],
 ] as const;
 
-/** Replies that each screen has to cope with: the values of the `x-reply` header for the stand-in server. */
+/** Bad replies that each screen has to cope with, as `x-reply` headers. */
 const TROUBLES = {
   refusals: '{ "status": 500, "message": "The server refused this." }',
   'a broken connection': 'lost',
@@ -27,7 +27,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     const state = { record, login: 0 };
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
-    /** Opens the screen while the server replies with `trouble`. The screens on the way there get good replies. */
+    /** Opens the screen. Only its own requests get `trouble` as a reply. */
     async function open(trouble = '') {
       const setReply = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
       await setReply(taps.length ? '' : trouble);

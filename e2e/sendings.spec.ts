@@ -4,13 +4,10 @@ import { BODIES } from '../sandbox/bodies.ts';
 import { OTHERS } from '../src/app/providers/records/others.ts';
 import { changesBy, taking } from './changes.ts';
 
-/** The methods of `Ask` that send a request. Value: the index of the argument that contains the route. */
+/** The methods of `Ask`, each with the index of its argument for the route. */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
 
-/**
- * Returns the routes that an expression in the app's code can stand for. Inserted values become 1: route`tickets/${id}`
- * is 'tickets/1'. Returns none if the route is only known while the app runs.
- */
+/** Returns the possible routes of an expression. Inserted values become 1: route`tickets/${id}` is 'tickets/1'. */
 function routesOf(expression: ts.Expression, types: ts.TypeChecker): readonly string[] {
   if (ts.isTaggedTemplateExpression(expression)) {
     const { template } = expression;

@@ -37,7 +37,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await page.getByLabel('No.of trps').fill('2');
   await expect(page.getByText('Amount(Rs.) : 2,400')).toBeVisible();
 
-  // The price has gone up meanwhile. The app shows the new one, and asks before it orders.
+  // The price has gone up meanwhile, so the app asks before it orders.
   await page.route('**/amounts/SEPTIC', async (route) => {
     const reply = await route.fetch();
     const body = await reply.json();
@@ -52,7 +52,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');
-  // The reply is lost. The app says that the payment is unknown, and asks before the user can pay again.
+  // The reply is lost, so the app asks before the user can pay again.
   await page.route('**/verify/payment', (route) => route.abort());
   await press(page, 'VERIFY PAYMENT');
   await expect(page.getByText('The payment status is unknown.')).toBeVisible();
@@ -62,7 +62,7 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await expect(page.getByRole('button', { name: 'GPay' })).toBeHidden();
   await page.unroute('**/verify/payment');
 
-  // The user has left the payment, and returns to it from the list of requests.
+  // The user returns to the payment from the list of requests.
   await page.goto('/app/tabs/services');
   await page.getByText(words).click();
   await press(page, 'Payment');
@@ -114,7 +114,7 @@ test('a request whose reply was lost is made once and paid once, and one for ano
   await expect(page.getByText('Transaction No')).toBeVisible();
   expect(orders).toHaveLength(1);
 
-  // The user pays on one phone. Another phone offers no second payment if the server's list contains the first one.
+  // Another phone offers no second payment if the server lists the first one.
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');
@@ -154,7 +154,7 @@ test("another customer's request of the same words is not taken for one that nev
   const customer = { ctzn_nm: 'Imran S.', ctzn_ph: '9000000112', Address: '2-2, Station Approach' };
   const debris = { tckt_ctgry_id: 301, svm_id: 501, lng_dscn_tx: words, amnt: 800, ...customer };
   await asColleague(page, 'public/web/e-request/tickets', debris);
-  // The reply is a text instead of the new request. The app doesn't take that as a confirmation.
+  // A reply without the new request is no confirmation.
   const json = { status: 200, data: 'Created' };
   await page.route('**/e-request/tickets', (route) => route.fulfill({ json }), { times: 1 });
   await press(page, 'Submit');

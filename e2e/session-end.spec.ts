@@ -7,7 +7,7 @@ test.use({ permissions: ['geolocation'], geolocation: { latitude: 16.506, longit
 
 const DASHBOARD = '/app/tabs/tickets';
 
-/** Lets the session expire: the next request to `url` is refused after 1.5 s, or 1.5 s after `after` has resolved. */
+/** Lets the session expire at the next request to `url`, but not before `after` resolves. */
 const expireAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
   page.route(
     url,
@@ -19,7 +19,7 @@ const expireAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
     { times: 1 },
   );
 
-/** Logs in again after the session has expired. No alert must be left over from before. */
+/** Logs in again after the session has expired. */
 async function logInAgain(page: Page, name: 'secretary' | 'commissioner' = 'secretary') {
   await expect(page.getByText('Session expired. Please relogin app.')).toBeVisible();
   await expect(page).toHaveURL('/userlogin');
@@ -137,7 +137,7 @@ test('the chosen secretariat stays when the session runs out, and goes with a lo
     await page.locator('ion-menu').getByText('Logout', { exact: true }).click();
     await expect(page.getByText('Location of bin: Tamarind Tree')).toBeVisible();
   };
-  // The draft opens in its own secretariat, even if the user has chosen another one since.
+  // The draft opens in its own secretariat, not in the chosen one.
   await page.goto(DASHBOARD);
   await svm('Lake View').click();
   await page.getByRole('button', { name: 'Gandhi Nagar-1' }).click();

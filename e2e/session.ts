@@ -7,7 +7,7 @@ export type AccountName =
 
 const encoded = (record: unknown) => Buffer.from(JSON.stringify(record)).toString('base64');
 
-/** Logs an account in without the login screen: the app starts as if it had been closed without a logout. */
+/** Logs in without the login screen, as if the user had never logged out. */
 export async function signIn(page: Page, name: AccountName) {
   const { token, record } = ACCOUNTS.find((account) => account.name === name)!;
   const session = {
@@ -24,7 +24,7 @@ export async function signIn(page: Page, name: AccountName) {
   }, session);
 }
 
-/** Logs in on the login screen, and solves its captcha. */
+/** Logs in on the login screen. */
 export async function logIn(page: Page, name: AccountName | `newcomer-${string}`, password = 'demo1234') {
   await page.getByPlaceholder('User name').fill(name);
   await page.getByPlaceholder('Password').fill(password);
@@ -32,7 +32,7 @@ export async function logIn(page: Page, name: AccountName | `newcomer-${string}`
   await page.getByRole('button', { name: 'Employee login' }).click();
 }
 
-/** Returns the solution of the captcha: the sum of the two numbers in its picture. */
+/** Returns the sum of the two numbers in the captcha. */
 export async function captchaAnswer(page: Page) {
   const picture = await page.getByAltText('Captcha').getAttribute('src');
   const [, a, b] = atob(picture!.split(',')[1]).match(/(\d+) \+ (\d+)/)!;

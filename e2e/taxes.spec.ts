@@ -7,7 +7,7 @@ import { pickDay, press } from './work.ts';
 
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0);
 
-/** Returns the first amounts in a text such as "1200 / 800": 1200 rupees were demanded, and 800 were paid. */
+/** Reads a text such as "1200 / 800": 1200 rupees were demanded, 800 were paid. */
 function moneyIn(text: string): [asked: number, paid: number] {
   const [, asked, paid] = /(\d+) \/ (\d+)/.exec(text)!;
   return [Number(asked), Number(paid)];
@@ -20,7 +20,7 @@ async function open(browser: Browser, account: AccountName, level: string): Prom
   return page;
 }
 
-/** Waits until the table has this many rows. Returns a function that finds a row's demand and collection by name. */
+/** Waits for this many rows. Returns a function that finds a row's amounts by name. */
 async function moneyByPlace(page: Page, places: number) {
   const rows = page.locator('app-area-table button.row');
   await page
@@ -37,7 +37,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
 }) => {
   const secretary = await open(browser, 'secretary', 'svm');
   const commissioner = await open(browser, 'commissioner', 'ulb');
-  // A commissioner has no secretariat of their own, so this screen shows one of the town's secretariats.
+  // A commissioner has no secretariat of their own, so this screen shows one of the town's.
   const town = await open(browser, 'commissioner', 'svm');
   await expect(town.getByRole('heading', { name: 'Nandipura · Property Tax' })).toBeVisible();
   const state = await open(browser, 'state', 'state');
@@ -64,7 +64,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await state.getByText('View Dashboard').click();
 
   for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
-  // The screens load their new figures at different times, so compare them until they match.
+  // The screens load at different times, so try until their figures match.
   await expect(async () => {
     const earlier = await readAll();
     expect(earlier[0][1]).toBeLessThan(today[0][1]);
@@ -111,7 +111,7 @@ test('a town is opened with the secretariat that was chosen on Home, its list wi
   const chosen = page.getByRole('heading', { name: 'Lake View-3' });
   await expect(chosen).toBeVisible();
   expect([moneyIn(await own.innerText())]).toEqual(moneyOf('Lake View-3'));
-  // An address with an empty `id`, as the server's menu may have, works like one without an `id`.
+  // The server's menu may contain an address with an empty `id`.
   await page.goto('/app/tabs/tax/svm?id=');
   await expect(chosen).toBeVisible();
 

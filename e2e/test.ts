@@ -9,7 +9,7 @@ export const APP = process.env['E2E_APP'] ?? 'dist/app/browser';
 
 interface StandIn {
   address: Promise<string>;
-  /** Stops the server. Fails if a request had an unknown or missing key, even if the screen showed no error. */
+  /** Stops the server. Fails if a request had an unknown or missing key. */
   end: () => Promise<void>;
 }
 
@@ -35,14 +35,14 @@ function begin(folder: string, protocol: string): StandIn {
   return { address, end };
 }
 
-/** Each test gets a new stand-in server, so that it doesn't see what other tests have stored. */
+/** Each test gets a stand-in server with fresh data. */
 export const test = base.extend<
   { server: string },
   { folder: string; protocol: string; nextServer: () => StandIn }
 >({
   folder: [APP, { scope: 'worker', option: true }],
   protocol: ['', { scope: 'worker', option: true }],
-  // Starts the next server in advance, so that no test has to wait for its own.
+  // Starts the next server in advance, so that no test has to wait.
   nextServer: [
     async ({ folder, protocol }, use) => {
       let next = begin(folder, protocol);
@@ -64,8 +64,8 @@ export const test = base.extend<
 });
 
 /**
- * Options for `test.use` that serve the app as towns do: over HTTP/2 and with its service worker. The host isn't
- * `localhost`, because there the service worker would load every file before it replies.
+ * Serves the app as towns do: over HTTP/2 and with its service worker. On `localhost`, the service worker would load
+ * every file first.
  */
 export const AS_SERVED = {
   protocol: 'h2',

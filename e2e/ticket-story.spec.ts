@@ -27,7 +27,7 @@ async function attach(page: Page) {
   await (await chooser).setFiles(photo);
 }
 
-/** Does something while a request fails, checks what the app says, and then lets the request through again. */
+/** Does something while a request fails, and checks what the app says. */
 async function failOnce(page: Page, route: string, act: () => Promise<void>, said: string | RegExp) {
   await page.route(route, (request) => request.abort());
   await act();
@@ -35,7 +35,7 @@ async function failOnce(page: Page, route: string, act: () => Promise<void>, sai
   await page.unroute(route);
 }
 
-/** Raises a grievance with two photos, starting from the list, and returns its number. */
+/** Raises a grievance with two photos, and returns its number. */
 async function raise(page: Page): Promise<string> {
   const request = 'Three bags at the gate since Monday';
   await failOnce(page, '**/open/getcatgry/*', () => press(page, 'Create'), 'This could not be loaded.');
@@ -147,7 +147,7 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('');
   await shown.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(page).toHaveURL(/240026/);
-  // The address changes before the screen does, so wait for the screen.
+  // The address changes before the screen does.
   await expect(shown.locator('.segment-button-checked')).toHaveText(['Previous Tickets']);
   await shown.getByText('Ticket details').click();
   await expect(comment).toHaveValue('Two lights work again, the');
@@ -160,7 +160,7 @@ test("the phone's way back asks once before another ticket takes the place of a 
   const heading = page.locator('app-grievance-detail ion-title');
   await page.goto('/grievance/details?tckt_id=240026');
   await expect(heading).toHaveText('240026');
-  // Open another ticket above the first one. Try until it works: the first screen might still be opening.
+  // The first screen might still be opening, so try until another ticket opens.
   await expect(async () => {
     await page.evaluate(() => {
       history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');
@@ -182,7 +182,7 @@ test("the phone's way back asks once before another ticket takes the place of a 
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
-/** Fills in a new ticket, ready to be sent. */
+/** Fills in a new ticket. */
 async function begin(page: Page, words: string) {
   await press(page, 'Create');
   await page.locator('app-select-category').getByText('Bin Overflowing').click();
@@ -192,7 +192,7 @@ async function begin(page: Page, words: string) {
 }
 
 test('what the server has stored though no reply came is found, and stands once', async ({ page }) => {
-  /** Taps a button. The server stores the request, but the connection breaks before the reply. */
+  /** Taps a button. The request is stored, but the reply is lost. */
   const cut = async (route: string, button: string) => {
     await page.route(route, (request) => request.fetch().then(() => request.abort()), { times: 1 });
     await press(page, button);
@@ -325,7 +325,7 @@ test('a vehicle is escalated once, by its name, though no reply came', async ({ 
   const view = (name: string) => page.locator('ion-segment-button', { hasText: name }).click();
   await view('Escalated');
   await page.locator('app-ticket-row button').first().click();
-  // The list of vehicles reloads when the user returns to it. The half-filled form must survive that.
+  // The half-filled form must survive when the list of vehicles reloads.
   await page.locator('app-grievance-detail').getByRole('button', { name: 'Back', exact: true }).click();
   await view('Vehicle Details');
   await page.route('**/e-complaints/tickets', async (route) => {
@@ -368,7 +368,7 @@ test('what a colleague does with a ticket meanwhile is known before it is escala
   await press(secretary, 'save');
   await expect(secretary.getByText('This ticket is already closed.')).toBeVisible();
   await expect(secretary.getByText('Closed Information')).toBeVisible();
-  // The half-written comment moves to the form that can still be sent: the one that reopens the ticket.
+  // The half-written comment moves to the form that reopens the ticket.
   await expect(secretary.getByLabel('Comment', { exact: true })).toHaveCount(0);
   await press(secretary, 'Reopen');
   await expect(secretary.getByLabel('Your Comment')).toHaveValue('Two lights work again, the');
@@ -406,7 +406,7 @@ test("the state's way back from a secretariat finds town and filter as they were
   await expect(rows.first()).toBeVisible();
   await rows.first().click();
   await expect(page).toHaveURL(/tabs\/grievances$/);
-  // The previous list disappears a moment later. Until then there are two "Back" buttons.
+  // Until the previous list has disappeared, there are two "Back" buttons.
   await expect(page.getByRole('button', { name: 'Back' })).toHaveCount(1);
   const again = page.waitForRequest('**/e-complaints/gettickets');
   await press(page, 'Back');

@@ -50,7 +50,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   });
   await expect(surveyed).toContainText('1');
 
-  // Two metres after the last point, the app warns that this is too close. The user can save the point all the same.
+  // The app warns if a point is too close to the last one, but saves it.
   await walkTo(page, 2);
   await expect(page.getByText('2.0 m')).toBeVisible();
   await expect(page.getByText('Too close to the last point')).toBeVisible();
@@ -81,7 +81,7 @@ test('a road is walked: three points, one too close, one with a weak position', 
   await expect(page.getByText('The second tree leans.')).toBeVisible();
   await press(page, 'Close');
 
-  // The reply is lost, but the app reads the point again, and finds that the tree is planted there.
+  // The reply is lost, but the app sees that the tree is planted.
   await entries.first().click();
   await press(page, 'Add Plant');
   await takePhoto(page, 'Tap to Add Photo');
@@ -164,7 +164,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await expect(surveyed).toContainText(`${before + 1}`);
   await expect(saved).toBeVisible();
 
-  // The user corrects a point while the app can't tell whether the first version has arrived.
+  // The user corrects a point that may have arrived.
   await walkTo(page, 44);
   await enter();
   await loseReply();
@@ -202,7 +202,7 @@ test('the walk counts from the point that was just saved, and says when it does 
   await press(page, 'Try Again');
   await expect(page.getByText('Past the next point')).toBeVisible();
 
-  // The point is saved, but the list can't be reloaded after that. The distance still counts from the new point.
+  // Even if the list can't be reloaded, the distance counts from the new point.
   await page.route(points, (route) => route.abort());
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();
@@ -251,7 +251,7 @@ test("what was entered for a road's center isn't lost when a colleague takes the
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   expect(sent).toBe(0);
 
-  // Once the road is reloaded, the form has no "Center". The draft still has a value for it, so the app asks again.
+  // The reloaded form has no "Center", but the draft still has a value for it.
   await page.locator('app-add-gc .app-row').first().click();
   await press(page.locator('app-gc-details'), 'Back');
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
@@ -274,7 +274,7 @@ test('a median that the server refuses changes nothing', async ({ page }) => {
   await expect(median).not.toBeChecked();
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
 
-  // On a slow phone, a second tap can come before the blocking overlay appears. It must not undo the first one.
+  // A second tap before the blocking overlay appears must not undo the first one.
   await page.locator('ion-toggle').evaluate((it: HTMLElement) => [1, 2].forEach(() => it.click()));
   await expect(page.getByRole('group', { name: 'Center' })).toBeVisible();
   await page.route(/median\/update$/, (route) => route.abort(), { times: 1 });

@@ -8,7 +8,7 @@ import { press } from './work.ts';
 
 const FOLDER = 'test-results/versions';
 
-/** Replaces the app with a new version. Only the hashes in the file names are different. */
+/** Replaces the app with a version that only has other file names. */
 function deploy() {
   const renamed = (text: string) =>
     text.replace(/-([\w-]{8})(?=\.(js|css)\b)/g, (_, name) => `-${[...name].reverse().join('')}`);
@@ -37,7 +37,7 @@ const returnToApp = (page: Page) =>
     }
   });
 
-// The tests must not run at the same time, because they all change the files in `FOLDER`.
+// All tests change `FOLDER`, so they must not run in parallel.
 test.describe.configure({ mode: 'default' });
 mkdirSync(FOLDER, { recursive: true });
 test.use({ ...AS_SERVED, folder: FOLDER });
@@ -63,7 +63,7 @@ test('a form that is half typed goes on in the next version', async ({ page }) =
   await page.getByLabel('Location of bin').fill('Weavers Street corner');
   deploy();
   await returnToApp(page);
-  // The message appears once all files of the new version are downloaded.
+  // The message appears once the new version is downloaded.
   await expect(page.getByText('Update available!')).toBeVisible({ timeout: 60_000 });
   await reload(page);
   await expect(page.getByLabel('Location of bin')).toHaveValue('Weavers Street corner');
@@ -77,7 +77,7 @@ test.describe('without a service worker', () => {
     await page.goto('/app/tabs/tickets');
     const tasks = page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open');
     await expect(tasks).toBeVisible();
-    // The code for toasts loads right after the first screen. Wait for it before the old files disappear.
+    // Wait for the code of toasts before the old files disappear.
     await page.evaluate(async () => void (await customElements.whenDefined('ion-toast')));
     deploy();
     await tasks.click();

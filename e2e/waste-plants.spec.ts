@@ -35,7 +35,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(home).toContainText(`Last Updated${format(new Date(), 'dd-MM-yyyy')}`);
   expect(await thisMonth()).toBe(before + 24);
 
-  // If weights are entered again for the same day, they replace the first ones.
+  // Weights for the same day replace the first ones.
   await press(page, "Click here to update today's data");
   await expect(form).toContainText('This replaces10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
@@ -57,7 +57,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await press(page, 'Keep theirs');
   await expect(form).toHaveCount(0);
 
-  // The server's reply is lost. The app finds the weights on the server, and so doesn't send them again.
+  // The reply is lost, but the app sees that the weights are stored.
   let posts = 0;
   page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
   const enter = async (collected: string) => {
@@ -72,7 +72,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(form).toHaveCount(0);
   expect(posts).toBe(1);
 
-  // Now the app can't check that either. After a correction, it mustn't take the stored weights for a colleague's.
+  // After a lost reply, the app mustn't take the user's own weights for a colleague's.
   await page.route(
     '**/wasteprocessing',
     async (route) => {
@@ -89,7 +89,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(form).toHaveCount(0);
   expect(posts).toBe(3);
 
-  // Each day begins with the waste that was left the evening before.
+  // Each day begins with the waste left from the day before.
   for (const [daysOn, left] of [
     [0, '3'],
     [1, '4'],
@@ -102,7 +102,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await expect(form).toContainText(`Previous Waste${left}`);
   }
 
-  // More waste can be processed than was recorded: there might be an old heap that nobody has weighed.
+  // More waste can be processed than was recorded, for example an old heap.
   await form.getByLabel('Collected Today').fill('1');
   await form.getByLabel('Processed').fill('9');
   const sent = page.waitForRequest('**/wasteprocessing');
@@ -138,7 +138,7 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await form.getByLabel('Processed waste').fill(processed);
     await press(page, 'Submit');
     await expect(form).toHaveCount(0);
-    // The saved day is visible, whatever kind of waste is selected at the top.
+    // The saved day is visible, whichever kind of waste is selected.
     await expect(today).not.toContainText('(NOT UPDATED)');
   }
   await page.locator('app-waste-processing').getByText('Wet Waste', { exact: true }).click();
@@ -172,7 +172,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
     await page.getByLabel(field).fill(text);
   await takePhoto(page, 'Photo');
   await press(page, 'Submit');
-  // The user has chosen another town after the secretariat, so the secretariat has to be chosen again.
+  // After a change of the town, the secretariat has to be chosen again.
   await expect(page.getByText('Please select sachivalayam')).toBeVisible();
   await expect(page.getByText('Enter a phone number of 10 digits.')).toBeVisible();
   await choose('Select Sachivalayam', 'Lake View-3');
@@ -215,7 +215,7 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   expect(after).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
   expect((await change).postDataJSON().data).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
 
-  // An operator with several plants first chooses a plant, then one of its towns.
+  // An operator with several plants first chooses a plant.
   await operator.goto('/wastemanagment/ulb-home');
   await operator.getByRole('button', { name: /^Processing Plant/ }).click();
   await expect(operator.locator('app-choices').getByText('Canal Side Compost')).toBeVisible();
@@ -230,7 +230,7 @@ test('a dumpsite is weighed from its first day, and what lies there is all but w
   const dumpsite = { plnt_nm: 'Hill Dumpsite', plnt_type_id: 11, ulb_id: 51, svm_id: 501 };
   await asColleague(page, 'admin/app/wasteprocessing/add-plant', dumpsite);
   await page.reload();
-  // The server might report the whole heap as waste that was collected today.
+  // The server may report the whole heap as collected today.
   const heap = (left: number) => [
     { ulb_id: 51, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: left },
   ];

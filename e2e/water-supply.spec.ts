@@ -8,7 +8,7 @@ const WATER = '/water-service';
 async function choose(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   await page.locator('app-choices').getByRole('button', { name, exact: true }).click();
-  // Waits until the list has closed, because only then does the focus return to the field.
+  // The focus returns to the field once the list has closed.
   await expect(page.locator('app-choices')).toHaveCount(0);
 }
 
@@ -177,7 +177,7 @@ test('the way back leads to the screen before, and to the list only where there 
   await page.goto(`${WATER}/water-quality-test/new/terminal/1003`);
   const device = page.getByRole('button', { name: /^Select Device/ });
   await device.click();
-  // Retries, because the app ignores taps on a list that has only just opened.
+  // The app ignores taps on a list that has only just opened.
   await expect(async () => {
     await page.locator('app-choices').getByRole('button', { name: 'Pocket meter' }).click({ timeout: 1000 });
     await expect(device).toContainText('Pocket meter', { timeout: 500 });

@@ -6,7 +6,7 @@ const press = (on: Page | Locator, name: string | RegExp) => on.getByRole('butto
 const view = (screen: Locator, name: string | RegExp) =>
   screen.locator('ion-segment-button', { hasText: name }).click();
 
-/** Goes from the dashboard to a screen of the side menu. */
+/** Opens a screen from the side menu. */
 async function choose(page: Page, name: string) {
   await page.goto('/app/tabs/tickets');
   await page.locator('ion-menu-button:visible').click();

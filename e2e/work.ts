@@ -5,7 +5,7 @@ import { signIn } from './session.ts';
 export const press = (page: Page | Locator, name: string) =>
   page.getByRole('button', { name, exact: true }).click();
 
-/** Returns everything that the app has stored on the phone, as one text. */
+/** Returns all that the app has stored on the phone, as text. */
 export const kept = (page: Page) =>
   page.evaluate(
     () =>
@@ -20,7 +20,7 @@ export const kept = (page: Page) =>
       }),
   );
 
-/** The server stores the next request to this URL, but the connection breaks before the reply. */
+/** The next request to this URL is stored, but the connection breaks before the reply. */
 export const loseReply = (page: Page, url: string) =>
   page.route(
     url,
@@ -31,13 +31,13 @@ export const loseReply = (page: Page, url: string) =>
     { times: 1 },
   );
 
-/** The server stores the next request to this URL, but the phone gets no reply. Resolves once it is stored. */
+/** Resolves once the next request to this URL is stored. The reply never comes. */
 export const storeUnheard = (page: Page, url: string | RegExp) =>
   new Promise<void>((resolve) => {
     page.route(url, (route) => route.fetch().then(() => resolve()), { times: 1 });
   });
 
-/** Changes all records in the next reply, as if a colleague had edited them meanwhile. */
+/** Changes the records in the next reply, as if by a colleague. */
 export const changedMeanwhile = (page: Page, url: string | RegExp, values: object) =>
   page.route(
     url,
@@ -50,10 +50,7 @@ export const changedMeanwhile = (page: Page, url: string | RegExp, values: objec
     { times: 1 },
   );
 
-/**
- * Sends a request as a colleague with another phone: stores `data`, or only reads if `data` is left out. Tests also use
- * this to see what is stored, because the browser might have discarded the replies that the app got.
- */
+/** Sends a request as a colleague with another phone. Only reads if `data` is left out. */
 export async function asColleague(page: Page, rte: string, data?: object) {
   const token = await page.evaluate(() => localStorage.getItem('x-access-token'));
   const method = data ? 'POST' : 'GET';
@@ -61,14 +58,14 @@ export async function asColleague(page: Page, rte: string, data?: object) {
   return (await (await page.request.fetch(`/apiv1/${rte}`, options)).json()).data;
 }
 
-/** Logs in as a secretary, and opens one of today's tasks from the dashboard. */
+/** Logs in as a secretary, and opens one of today's tasks. */
 export async function openTask(page: Page, kind: string, place: string) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/tickets');
   await chooseTask(page, kind, place);
 }
 
-/** Opens one of today's tasks from the dashboard, which must be on the screen. */
+/** Opens one of today's tasks. The dashboard must be on the screen. */
 export async function chooseTask(page: Page, kind: string, place: string) {
   await page.locator('app-category-card', { hasText: 'Your assigned tasks' }).getByText('Open').click();
   await page.locator('app-workflow-list ion-card button').first().click();
@@ -77,7 +74,7 @@ export async function chooseTask(page: Page, kind: string, place: string) {
   await page.getByText(`Location - ${place}`).click();
 }
 
-/** Chooses a day on a screen, such as `2026-12-24`, and waits for the reply with that day's data. */
+/** Chooses a day, such as `2026-12-24`, and waits for its data. */
 export async function pickDay(page: Page, day: string) {
   const [, month, date] = day.split('-').map(Number);
   await page.getByRole('button', { name: /^Select Date/ }).click();
@@ -89,7 +86,7 @@ export async function pickDay(page: Page, day: string) {
   await asked;
 }
 
-/** Opens the form for a new apartment and fills it in. */
+/** Opens and fills in the form for a new apartment. */
 export async function fillApartment(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/apartments/list');
@@ -105,7 +102,7 @@ export async function fillApartment(page: Page) {
     await page.getByRole('textbox', { name }).fill(text);
 }
 
-/** Takes a photo with the button that opens the camera. Retries, because a form ignores taps while it opens. */
+/** Takes a photo. Retries, because a form ignores taps while it opens. */
 export async function takePhoto(page: Page, button = 'Add photo', within: Page | Locator = page) {
   const photos = page.locator('app-photo-preview');
   const before = await photos.count();
@@ -119,7 +116,7 @@ export async function takePhoto(page: Page, button = 'Add photo', within: Page |
   await expect(photos).toHaveCount(before + 1);
 }
 
-/** Taps a day in the open calendar. Retries, because a calendar ignores taps while it opens. */
+/** Taps a day in the calendar, which ignores taps while it opens. */
 export async function tapDay(page: Page, day: number | string, month: number) {
   const cell = page.locator(`ion-datetime [data-day="${day}"][data-month="${month}"]`);
   await expect(async () => {

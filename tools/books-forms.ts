@@ -7,49 +7,46 @@ import type { Phone } from './books-phone.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- the server's replies have no types here */
 
-/** Sends a request to the server without the app: to read what is stored, or to change it as a colleague. */
+/** Sends a request to the server without the app, for example as a colleague. */
 export type Ask = (path: string, body?: unknown, by?: AccountName, method?: string) => Promise<any>;
 
-/** What a colleague can do with a record, each by a name such as 'deletes it'. `text` is what the colleague enters. */
+/** What a colleague can do with a record, such as 'deletes it'. `text` is what they enter. */
 type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unknown>>;
 
-/**
- * How to open, fill in and send one of the app's forms, and how to read what the server has stored. `Books` enters a
- * different text each time, and then looks for that text on the server.
- */
+/** How to open, fill in and send one of the app's forms, and how to read what the server has stored. */
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** for a form that changes a record: returns an unused record or its id; undefined if all have been used */
+  /** returns the record that the form is opened for; undefined if none is left */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
-  /** lists that the form can do without, each by a part of its route. Tests delay these lists, or let them fail */
+  /** lists that may load late or fail, each by a part of its route */
   lists?: string[];
-  /** for a form in which the user only chooses an option: they choose it again each time the form opens */
+  /** whether to repeat `fill()` each time the form opens */
   isChosen?: true;
-  /** whether the form has only one draft, whichever record it is opened for */
+  /** whether the form has one draft for all records */
   isOne?: true;
   /** whether the same record can be changed again after a save */
   isChangedAgain?: true;
-  /** matches questions that the form asks before it is sent; the user always agrees */
+  /** questions that the user confirms before the form is sent */
   confirms?: RegExp;
-  /** the text of the button that sends the form */
+  /** name of the button that sends the form */
   send: string;
-  /** for a form that stays open after a save, without a message: finds the element that shows that it is saved */
+  /** finds the element that shows a successful save, if there is no message */
   proof?: (page: Page) => Locator;
-  /** reads the stored rows, which must contain the entered text. Not set if the server never returns that text */
+  /** reads the stored rows, in which the entered text must occur */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
-  /** reads the record's values as colleagues see them; default: the first of `rows` */
+  /** reads the record's values as colleagues see them; default: the first row */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
-  /** `changes`: what a colleague can change in the record meanwhile; `ends`: how they can close or delete it */
+  /** what a colleague can do: `changes` edit the record, `ends` close or delete it */
   changes?: Acts;
   ends?: Acts;
-  /** returns what the user and a colleague enter if the form only accepts certain texts, such as employees' names */
+  /** returns what to enter if the form only accepts certain texts, such as names */
   words?: (text: string, other: string) => [mine: string, theirs: string];
-  /** finds the element that shows the user's input, such as a selected option. Default: a text field with the text */
+  /** finds what the user has entered; default: a text field with the text */
   shown?: (page: Page) => Locator;
-  /** something else that the user can add and remove again, such as a second owner */
+  /** something to add and remove again, such as a second owner */
   more?: {
     enter: (page: Page, record: any) => Promise<unknown>;
     takeOut: (page: Page, record: any) => Promise<unknown>;
@@ -74,7 +71,7 @@ const choose = async (page: Page, field: string, option: string) => {
   await expect(list).toHaveCount(0);
 };
 
-/** Adds a property as a flat to the building whose form is open. */
+/** Adds a property to the open building, as a flat. */
 async function chooseFlat(page: Page, number: string, flat: string) {
   const form = page.locator('app-add-assessment-modal');
   await form.getByLabel('Search Assessments').fill(number);
@@ -95,7 +92,7 @@ async function newTask(ask: Ask, fnce_nm: string) {
   return { wflw_id, wflw_nm: fnce_nm, mx_img_ct: 1 };
 }
 
-/** Returns a task's row in today's list. It has a `wflw_rn_id` once somebody has begun the task. */
+/** Returns a task's row in today's list. `wflw_rn_id` is set once the task has begun. */
 async function runOf(ask: Ask, { wflw_id }: { wflw_id: number }) {
   const groups = await ask(`wf/Ctgry/runs/${TODAY.iso}/3`, undefined, 'secretary');
   return groups.flatMap((it: any) => it.details).find((it: any) => it.wflw_id === wflw_id);
@@ -123,7 +120,7 @@ const outlineAt = ({ lat, lng }: typeof AT) => [
   [lat + 1e-4, lng],
 ];
 
-/** Creates a copy of an existing property, with another number. */
+/** Copies a property, with another number. */
 async function newProperty(ask: Ask, text: string) {
   const asmnt_nu = text.replace('.', '');
   const [model] = await ask('assessments/details/1001');
@@ -142,7 +139,7 @@ async function newProperty(ask: Ask, text: string) {
 }
 const buildingOf = async (ask: Ask, { asmnt_id }: any) =>
   (await ask(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
-/** Id of the building to which properties are added as flats: Green Park Towers. */
+/** Id of the building Green Park Towers. */
 const BUILDING = 1001;
 
 const ticketsOf = (type: number) => async (ask: Ask) =>
@@ -181,9 +178,9 @@ const gatesOf = (ask: Ask, road: any) =>
   ask('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
 const assessmentsBehind = (ask: Ask, gate: any) =>
   ask('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
-/** Ids of the assessments that were already chosen for a gate: each is used only once. */
+/** Assessments that were chosen for a gate. Each is used only once. */
 const usedAssessments = new Set<unknown>();
-/** Number of the latest gate. It only grows, so that a new gate never has the name of a removed one. */
+/** Number of the latest gate. Only grows, so that no name is used twice. */
 let gateNumber = 100;
 async function newGate(ask: Ask, road: any) {
   await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++gateNumber}` }, 'engineer');
@@ -720,7 +717,7 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // The text to look for is the bin's name (see `make()`), and each report contains that name.
+    // Each report contains the bin's name, which is the text to look for.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {
@@ -848,7 +845,7 @@ export const FORMS: BookForm[] = [
     async open(phone) {
       const page = await phone.visit('/green-coverage');
       await page.getByRole('button', { name: /^Lake Road/ }).click();
-      // If an earlier comment got no reply, the app asks about it here.
+      // The app may ask about an earlier comment without a reply.
       await phone.talk();
       await press(page, 'Add Comment');
     },

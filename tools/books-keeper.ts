@@ -8,46 +8,46 @@ import type { Ask, BookForm } from './books-forms.ts';
 import { Phone } from './books-phone.ts';
 import type { Missing, Question, Tap } from './books-phone.ts';
 
-/** Patterns for messages whose meaning is clear only from their text, not from their colour or their buttons. */
+/** Messages that are recognised by their text. */
 const SAYS = {
-  /** Alerts that confirm a save. Toasts are recognised by their colour, which alerts don't have. */
+  /** alerts that confirm a save (toasts are recognised by their colour) */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
-  /** The app can't tell whether the record has arrived. */
+  /** the app can't tell whether the record has arrived */
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   back: /^What you entered is back/,
-  /** Shown if a ticket is already closed, for example, and the app can't tell whether the user has closed it. */
+  /** the change may be the user's own or a colleague's */
   nobodys: /may be done already, by you or by a colleague/,
-  /** Says where the user can delete a record that an earlier save may have stored. */
+  /** says how to remove what an earlier save may have stored */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
 /** What happens while a user fills in a form and sends it. */
 export interface Sending {
   form: BookForm;
-  /** whether the user leaves an unsent draft as it is and begins with another record; not all forms allow that */
+  /** whether the user begins with another record if there is an unsent draft */
   isAnother?: boolean;
-  /** whether the app is closed and reopened before the first tap, so that it has to restore the draft */
+  /** whether the app is closed and reopened before the first tap */
   isLeft?: boolean;
-  /** what a colleague does meanwhile (a key of `changes` or `ends`), and before which tap: 0 is the first */
+  /** a colleague's action (a key of `changes` or `ends`), and before which tap (0: the first) */
   theirs?: { does: string; before: number };
-  /** whether the user keeps a colleague's change when the app asks; otherwise the user overwrites it */
+  /** whether the user keeps a colleague's change when the app asks */
   keepsTheirs?: boolean;
-  /** whether the user also adds something like a second owner (see `more`), and removes it before the second tap */
+  /** whether the user adds something (see `more`) and removes it before the second tap */
   entersMore?: boolean;
-  /** if set: the server refuses with this status when the app reads the record again before a save */
+  /** HTTP status that the app gets when it re-reads the record before a save */
   refuses?: 500 | 403;
   /** the request that goes wrong as the form opens */
   missing?: Missing;
-  /** whether the user stays on the screen after a save, and changes the same record once more */
+  /** whether the user changes the record once more after a save */
   isSecond?: boolean;
-  /** whether the user discards the draft after the last tap, if it still isn't saved */
+  /** whether the user discards the draft if it still isn't saved */
   discards?: boolean;
   taps: readonly Tap[];
 }
 
 type Values = Record<string, unknown>;
 
-/** One text that a user enters and sends, and what has become of it. */
+/** One text that a user enters, and what has become of it. */
 interface Entry {
   form: BookForm;
   mine: string;
@@ -55,27 +55,27 @@ interface Entry {
   record: unknown;
   /** what the app has last told the user about the text */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
-  /** `isBegun`: the user has typed the text; `isOver`: the user won't send the text again */
+  /** `isBegun`: the text is typed; `isOver`: the text won't be sent again */
   isBegun?: boolean;
   isOver?: boolean;
   /** the record's values before the user has sent anything */
   before: Values;
-  /** `changed`: what a colleague has changed in the record; `isAgreed`: the user has agreed to overwrite that */
+  /** `changed`: a colleague's change; `isAgreed`: the user has agreed to overwrite it */
   changed?: { does: string; to: Values };
   isAgreed?: boolean;
-  /** whether the app can't tell who has changed the record, the user or a colleague */
+  /** whether the app can't tell who has changed the record */
   isNobodys?: boolean;
-  /** how often the user's text was stored when they chose "Keep theirs": after that, it must not be stored again */
+  /** how often the text was stored when the user chose "Keep theirs" */
   kept?: number;
-  /** whether the user has added something like a second owner (see `BookForm.more`), or has removed it again */
+  /** whether `BookForm.more`, such as a second owner, was entered or removed again */
   more?: 'entered' | 'taken out';
-  /** whether the app has told the user where to remove a record that an earlier save without a reply has stored */
+  /** whether the app has told the user how to remove what was stored */
   isRemovable?: boolean;
-  /** whether re-reads were refused, so that the app can't see a colleague's change */
+  /** whether the app can't see colleagues' changes, because the server refuses re-reads */
   isBlind?: boolean;
-  /** how often the server had stored the same text before the user sent it */
+  /** how often the text was stored before the user sent it */
   had: number;
-  /** how often the server has accepted the form. Only used if the stored texts can't be read (no `rows`) */
+  /** how often the server has accepted the form; only used without `rows` */
   taken: number;
   steps: string[];
   faults: string[];
@@ -87,12 +87,11 @@ const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 /**
  * Checks that the app tells users the truth: compares its messages with what the server has stored.
  *
- * `enter()` fills in and sends one form while things go wrong. `close()` sends all drafts that are left, and compares
- * everything once more. Both return descriptions of what was wrong, with all steps that led there. Each account has its
- * own simulated `Phone`. See docs/measuring.md and docs/sending.md.
+ * `enter()` sends one form while things go wrong. `close()` sends all remaining drafts, and compares everything once
+ * more. Both return what was wrong. See docs/measuring.md and docs/sending.md.
  */
 export class Books {
-  /** Number of entries so far. Each entry's text is calculated from it, so that no text occurs twice. */
+  /** Number of entries so far. Gives each entry a different text. */
   private static count = 0;
   readonly entries: Entry[] = [];
   crashes = 0;
@@ -100,7 +99,7 @@ export class Books {
   private browser?: Browser;
   private readonly origin: string;
   private readonly client: APIRequestContext;
-  /** The entry that is being sent, and whether the user keeps a colleague's change. */
+  /** The entry that is being sent. */
   private current!: { entry: Entry; keepsTheirs?: boolean };
 
   private constructor(origin: string, client: APIRequestContext) {
@@ -108,7 +107,7 @@ export class Books {
     this.client = client;
   }
 
-  /** Creates an instance for the stand-in server on this port. It must use HTTPS: see `h2` in `sandbox/server.ts`. */
+  /** Connects to a stand-in server that was started with `h2`. */
   static async of(port: string) {
     const books = new Books(
       `https://town.test:${port}`,
@@ -118,7 +117,7 @@ export class Books {
     return books;
   }
 
-  /** Fills in a form and sends it, or sends its draft from an earlier call. Returns what was wrong, if anything. */
+  /** Fills in and sends a form, or sends its remaining draft. Returns what was wrong. */
   async enter(sending: Sending): Promise<string | undefined> {
     const { form, isAnother, isSecond } = sending;
     const unfinished = this.entries.find((it) => it.form === form && !it.isOver);
@@ -126,7 +125,7 @@ export class Books {
     const last = this.entries.at(-1);
     const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
     if (isAgain) {
-      // The next save overwrites the last entry's text on the server. So don't report that text as missing.
+      // The next save overwrites the last entry's text: don't report it as missing.
       last.isReported = true;
       const phone = this.phones.get(form.by);
       if (phone) phone.stays = true;
@@ -135,7 +134,7 @@ export class Books {
     return entry && this.run(entry, sending);
   }
 
-  /** Sends all remaining drafts. Then compares all entries again, because a late request may have changed something. */
+  /** Sends all remaining drafts. Checks all entries again, because requests may arrive late. */
   async close(): Promise<string[]> {
     const said: (string | undefined)[] = [];
     for (const entry of this.entries)
@@ -166,7 +165,7 @@ export class Books {
     const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
     const record = known ?? (await form.make?.(this.ask, text));
-    // Skip the form if no record is left that it could change.
+    // No record is left that the form could change.
     if (form.make && !record) return undefined;
     const about = { form, record };
     const before = await this.stateOf(about);
@@ -231,14 +230,14 @@ export class Books {
     else if (discards) await this.discard(entry, phone);
   }
 
-  /** Whether a colleague has closed or deleted the record. Then the form might not open any more. */
+  /** Whether a colleague has closed or deleted the record. */
   private isEnded = ({ form, changed }: Entry) => !!changed && !!form.ends?.[changed.does];
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
-    // For a form in a sheet, the app only offers "Discard" when the user also leaves the screen below.
+    // For a form in a sheet, "Discard" only appears when the user leaves the screen below.
     if (!entry.isOver) await phone.leave();
-    // Some forms keep their draft without asking. Only a discarded draft is checked: it must not come back.
+    // Some forms keep their draft without asking.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
@@ -247,7 +246,7 @@ export class Books {
 
   private async tap(entry: Entry, phone: Phone, tap: Tap) {
     const { form } = entry;
-    // Until the app reports a success, the text counts as not saved, or as unconfirmed if an earlier save got no reply.
+    // Until the app confirms the save, the text counts as not saved.
     if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
     const isOpen = await phone.send(form.send, tap);
     entry.taken += phone.taken;
@@ -268,24 +267,24 @@ export class Books {
     else if (!isOpen || phone.isOut()) await this.open(entry, phone);
   }
 
-  /** Updates the entry from the app's messages and the form. Returns whether the entry is finished. */
+  /** Reads the app's messages about an entry. Returns whether the entry is finished. */
   private async readMessages(entry: Entry, phone: Phone) {
     const { form } = entry;
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
-    // After "Keep theirs", the app still sends the form's other values. The entry is over unless that has failed.
+    // After "Keep theirs", the app still sends the other values, which may fail.
     if (entry.told === 'theirs is kept')
       return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
-    // If a form closes without a message, users believe that it is saved. So that counts as "saved", too.
+    // If a form closes without a message, users believe that it is saved.
     const isGone = isSeen && !phone.heard.length && !(await phone.offers(form.send));
     if (phone.said('success') || phone.reads(SAYS.done) || isShown || isGone) entry.told = 'saved';
     else if (phone.reads(SAYS.unsure)) entry.told = 'may be saved';
     return (entry.isOver = entry.told === 'saved');
   }
 
-  /** Opens a form. If the user has left an unsent text in the form, checks that the text is still there. */
+  /** Opens a form, and checks that its draft is still there. */
   private async open(entry: Entry, phone: Phone) {
     const { form, record, mine, steps, faults } = entry;
     steps.push('opens the form');
@@ -294,7 +293,7 @@ export class Books {
       await form.open(phone, record);
       if (form.isChosen) await form.fill(phone.page, mine, record);
     } catch (error) {
-      // There may be no form any more because the user's change was saved: a closed ticket can't be closed again.
+      // If the change was saved, the form may be gone: a ticket can't be closed twice.
       if (entry.told !== 'may be saved') throw error;
       entry.isOver = true;
       return;
@@ -309,7 +308,7 @@ export class Books {
     }
     const isBack = phone.reads(SAYS.back);
     entry.isRemovable ||= phone.reads(SAYS.removable);
-    // The app is right not to restore a draft if the server has stored its text.
+    // If the server has stored the text, the app needn't restore the draft.
     if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
       entry.isOver = true;
       return;
@@ -321,14 +320,11 @@ export class Books {
     else faults.push(`"${mine}" is gone from its form`);
   }
 
-  /** Whether the user needn't send the form again: it has no button for that any more, or its text is stored. */
+  /** Whether the user needn't send the form again. */
   private isDone = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
-  /**
-   * Changes the record as a colleague. Doesn't close or delete it if the user's text is already stored: `compare()`
-   * would report that as an error of the app.
-   */
+  /** Changes the record as a colleague. Doesn't close or delete it after a successful save. */
   private async change(entry: Entry, does: string) {
     const { form, record, theirs, mine } = entry;
     if (form.ends?.[does] && (await this.stored(entry, mine))) return;
@@ -340,7 +336,7 @@ export class Books {
     entry.changed = { does, to };
   }
 
-  /** Returns the record's values as colleagues see them. If it was deleted, returns only `isThere: false`. */
+  /** Returns the record's values as colleagues see them. */
   private async stateOf({ form, record }: Pick<Entry, 'form' | 'record'>): Promise<Values> {
     const state = form.state
       ? await form.state(this.ask, record)
@@ -359,11 +355,11 @@ export class Books {
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
     if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
       if (!(await isThere())) return buttons.at(-1);
-      // The record is in its list already, so the user doesn't send it again.
+      // The user sees the record in the list, and doesn't send it again.
       entry.isNobodys = true;
       return buttons[0];
     }
-    // The app asks about a colleague's change: the first button keeps the change, the last one overwrites it.
+    // The first button keeps the colleague's change, the last one overwrites it.
     if (!entry.changed) entry.faults.push('the app takes for a colleague what nobody else has done');
     entry.kept = await this.stored(entry, mine);
     if (keepsTheirs) entry.told = 'theirs is kept';
@@ -379,10 +375,10 @@ export class Books {
     return rows.filter((row) => JSON.stringify(row).includes(text)).length - entry.had;
   }
 
-  /** Compares what the app has told the user with what the server has stored. Returns what was wrong, if anything. */
+  /** Compares what the app has said with what is stored. Returns what was wrong. */
   private async compare(entry: Entry): Promise<string | undefined> {
     const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
-    // If the server refuses re-reads, the app can't see that a colleague has closed the record. So don't blame it.
+    // Without re-reads, the app can't know that a colleague has closed the record.
     if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
     const stored = await this.stored(entry, mine);
     const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
@@ -391,7 +387,7 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // Ignore values that the colleague has only reset to the original. The app may overwrite those without asking.
+      // The app may overwrite values that the colleague has reset to the original.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';
@@ -417,7 +413,7 @@ export class Books {
     return phone;
   }
 
-  /** Starts a new browser. All phones and their drafts are lost, so unfinished entries are no longer compared. */
+  /** Starts a new browser. Ignores unfinished entries, because their drafts are lost. */
   private async launch() {
     for (const entry of this.entries) if (!entry.isOver) entry.isOver = entry.isReported = true;
     this.phones.clear();
@@ -425,7 +421,7 @@ export class Books {
     this.browser = await chromium.launch(AS_SERVED.launchOptions);
   }
 
-  /** Runs a step. If it fails, the user couldn't go on: that is the app's fault, unless the browser has crashed. */
+  /** Runs a step. An error is the app's fault, unless the browser has crashed. */
   private async runStep(entry: Entry, work: () => Promise<unknown>) {
     try {
       await work();

@@ -5,10 +5,10 @@ import { settling } from '../e2e/screen-checks.ts';
 import { logIn, signIn } from '../e2e/session.ts';
 import type { AccountName } from '../e2e/session.ts';
 
-/** Playwright's `expect`, but it waits up to 20 s, because the app is slow on a busy machine. */
+/** Waits up to 20 s, because the app is slow on a busy machine. */
 export const expect = soon.configure({ timeout: 20_000 });
 
-/** What can go wrong with a request, and how to cause it: by headers for the stand-in server, or on the phone. */
+/** What can go wrong with a request. The objects are headers for the stand-in server. */
 const FAULTS = {
   'is lost': { 'x-reply': 'lost' },
   'is stored, its reply is lost': { 'x-reply': 'stored-then-lost' },
@@ -21,29 +21,29 @@ const FAULTS = {
 } as const;
 export const HOW = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 
-/** A tap on a form's button, and what goes wrong with the requests that follow. */
+/** A tap on a form's button, and what goes wrong after that. */
 export interface Tap {
-  /** the request that goes wrong: the one that saves, or the first (1), second (2) or third (3) after the tap */
+  /** which request goes wrong: the one that saves, or the nth after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
-  /** if true, all later requests fail as well, until the next tap */
+  /** whether all later requests fail, until the next tap */
   alone?: boolean;
   twice?: boolean;
 }
 
-/** A request that goes wrong as a form opens, such as one for a list of options. `list`: a part of its route. */
+/** A request that goes wrong as a form opens. `list`: a part of its route. */
 export interface Missing {
   list: string;
   how: 'is late' | 'is refused' | 'is lost';
 }
 
-/** An alert or a toast that the app has shown. A toast's colour tells success from failure. */
+/** An alert or toast. A toast's colour tells success from failure. */
 interface Message {
   text: string;
   colour?: string;
 }
 
-/** Messages about the connection. They are ignored, because they don't say whether a form was saved. */
+/** Messages to ignore: they don't say whether a form was saved. */
 const NETWORK = /^Internet connection is back|^No Internet Connection/;
 
 export interface Question {
@@ -57,40 +57,37 @@ const questionIn = (it: Element): Question => {
   return { text: [header, message].filter(Boolean).join(': '), buttons };
 };
 
-/**
- * Simulates a user with a phone, for `Books`: opens screens, sends forms while requests go wrong, answers the app's
- * alerts, and logs in again after the session has ended.
- */
+/** Simulates a user with a phone, who sends forms while requests go wrong, and answers the app's questions. */
 export class Phone {
   page!: Page;
   /** the app's messages since the last tap */
   heard: Message[] = [];
-  /** what the user has done and what went wrong, in words, for the report */
+  /** what has happened so far, in words, for the report */
   steps: string[] = [];
-  /** how often the server has stored the form that is being sent */
+  /** how often the server has stored the current form */
   taken = 0;
-  /** if set: while a form is sent, the server refuses all requests that only read, with this status */
+  /** HTTP status that refuses all reads while a form is sent */
   refuses?: 500 | 403;
-  /** a request that goes wrong while the next form opens, such as the one for a list of options */
+  /** the request that goes wrong as the next form opens */
   missing?: Missing;
-  /** whether the server has refused to return the record before a save: the app can't see colleagues' changes then */
+  /** whether the app can't see colleagues' changes, because the server refuses re-reads */
   isBlind = false;
-  /** if true, the next `visit()` doesn't reload a screen that is already open */
+  /** whether the next `visit()` keeps a screen that is already open */
   stays = false;
-  /** whether the browser's page has crashed, which isn't the app's fault */
+  /** whether the browser has crashed, which isn't the app's fault */
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** the failure planned for the form that is being sent: `{}` once it has happened, undefined if no form is sent */
+  /** the planned failure; `{}` once it has happened, undefined if no form is being sent */
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
-  /** resolves once the app has reacted to the tap. Requests that are meant to be late are held back until then */
+  /** resolves once the app has reacted to the tap; delayed requests wait until then */
   private seen = Promise.withResolvers<void>();
-  /** resolves once it is known whether the server has stored the last save */
+  /** resolves after the reply to the last save */
   private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
-  /** returns the button to tap in an alert; if undefined, the last button is tapped */
+  /** returns the button to tap in an alert; undefined: the last one */
   private readonly answer: (question: Question) => Promise<string | undefined>;
 
   private constructor(context: BrowserContext, account: AccountName, answer: Phone['answer']) {
@@ -142,11 +139,11 @@ export class Phone {
     });
     await this.page.route('**/apiv1/**', (route) => this.handle(route).catch(() => undefined));
     await before?.(this.page);
-    // The app starts on the dashboard, which chooses the user's secretariat.
+    // The dashboard chooses the user's secretariat.
     await this.visit('/app/tabs/tickets');
   }
 
-  /** Opens a screen by its address. If given, `record` is passed in the navigation state, as if by another screen. */
+  /** Opens a screen. Passes `record` in the navigation state, as another screen would. */
   async visit(address: string, record?: object) {
     const isOpen = this.stays && new URL(this.page.url()).pathname === address;
     this.stays = false;
@@ -167,10 +164,7 @@ export class Phone {
     return this.page;
   }
 
-  /**
-   * Taps a form's button, and waits for the app's message. `tap` says which request fails meanwhile, and how. Resolves
-   * to false if the app was closed.
-   */
+  /** Taps a form's button, and waits for the app's message. Resolves to false if the app was closed. */
   async send(name: string, tap: Tap) {
     [this.heard, this.requests, this.fault] = [[], 0, tap];
     const { page } = this;
@@ -199,17 +193,17 @@ export class Phone {
     return !page.isClosed();
   }
 
-  /** Whether the app has shown a message of this colour since the last tap. */
+  /** Whether a message of this colour has appeared since the last tap. */
   readonly said = (wanted: string) => this.heard.some(({ colour }) => colour === wanted);
 
-  /** Whether the app has shown a message that matches the pattern since the last tap. */
+  /** Whether a message matching the pattern has appeared since the last tap. */
   readonly reads = (pattern: RegExp) => this.heard.some(({ text }) => pattern.test(text));
 
   /** Whether the form with this button is open. */
   readonly offers = async (name: string) =>
     !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
 
-  /** Taps "Back" or "Close" on the current screen or modal, if it has such a button. */
+  /** Taps "Back" or "Close", if there is such a button. */
   async leave() {
     const buttons = this.page.getByRole('button', { name: /^(Back|Close)$/ }).filter({ visible: true });
     if (!(await buttons.count())) return;
@@ -235,7 +229,7 @@ export class Phone {
         await this.stopWaiting();
         return !(await alert.count()) && (await this.page.locator('app-loading').count());
       };
-      // An alert can appear a little later than the reply that causes it. So wait twice before looking for one.
+      // An alert may appear a little after the reply that causes it, so wait twice.
       for (let times = 0; times < 2; times++) {
         await this.settle();
         await expect.poll(isCovered, 'the app is covered').toBeFalsy();
@@ -256,7 +250,7 @@ export class Phone {
         .last()
         .click()
         .catch(async (error) => {
-          // Ignores the error if the alert has already closed, as it does when the session ends.
+          // The alert may have closed, for example because the session has ended.
           if (await alert.count()) throw error;
         });
       await expect(this.page.locator(`ion-alert[id="${id}"]`)).toHaveCount(0);
@@ -275,7 +269,7 @@ export class Phone {
     await button.click({ timeout: 2000 }).catch(() => undefined);
   }
 
-  /** Taps "Reload", which the app offers if one of its files couldn't be loaded. */
+  /** Taps "Reload", which the app offers if a file can't be loaded. */
   private async reload() {
     await this.page.locator('ion-content, ion-toast').filter({ visible: true }).first().waitFor();
     const button = this.page.getByRole('button', { name: 'Reload' });
@@ -293,10 +287,7 @@ export class Phone {
     await this.settle();
   }
 
-  /**
-   * Whether a request must go wrong, because it loads the list that `missing` names. If the list "is late" or "is
-   * lost", that ends when the user taps the form's button: then it can be loaded.
-   */
+  /** Whether to disturb this request for the list in `missing`. Once the form is sent, only refusals continue. */
   private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
     if (!list || !request.url().includes(list) || changes(request)) return false;
@@ -323,7 +314,7 @@ export class Phone {
     const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
     if (this.isCutOff) return route.abort();
-    // Don't refuse anything with 403 after a save: the app then reloads its list, and a 403 would end the session.
+    // After a save, the app reloads its list, and a 403 would end the session.
     const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });
@@ -336,7 +327,7 @@ export class Phone {
     const fault = FAULTS[how];
     if (/refused|session/.test(how) && !isSave) this.isBlind = true;
     this.fault = {};
-    // With `alone`, all later requests fail, too. But not if the session has ended: the user has to log in again.
+    // After the end of a session, the user must be able to log in again.
     this.isCutOff = !!alone && how !== 'finds the session ended';
     const rest = this.isCutOff ? ', and nothing gets through after it' : '';
     this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${how}${rest}`);

@@ -1,6 +1,6 @@
 /**
- * Sends random forms while replies are lost, sessions end, colleagues change the same records and the app is closed.
- * Then compares what the app has told the user with what the server has stored. Run it after `npm run build`:
+ * Sends random forms while things go wrong, and compares what the app says with what the server has stored. Run it
+ * after `npm run build`:
  *
  * node tools/books.ts [seed] [how many] [forms …]
  */
@@ -18,7 +18,7 @@ const [seed = 7, count = 100] = process.argv.slice(2, 4).map(Number);
 const only = process.argv.slice(4);
 const forms = FORMS.filter(({ name }) => !only.length || only.includes(name));
 
-/** State of the random number generator. The same seed always gives the same numbers. */
+/** State of the random number generator: the same seed gives the same numbers. */
 let state = seed;
 function random() {
   state = (state + 0x6d2b79f5) | 0;
@@ -29,10 +29,10 @@ function random() {
 const pick = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)];
 const happens = (chance: number) => random() < chance;
 
-/** The form that was sent last. Sometimes the same form follows, to change the saved record again. */
+/** The form that was sent last. Sometimes the same form follows. */
 let last: BookForm | undefined;
 
-/** Chooses at random what happens while one form is sent. Half of the faults hit the request that saves. */
+/** Chooses at random what happens while one form is sent. */
 function plan(): Sending {
   const form = (last?.isChangedAgain && happens(0.4) && last) || pick(forms);
   last = form;
@@ -41,7 +41,7 @@ function plan(): Sending {
   return {
     form,
     isLeft: happens(0.3),
-    // If the server refuses to return the record, the app can't see a colleague's change. So don't make one.
+    // If the server refuses re-reads, the app can't see a colleague's change.
     theirs: happens(0.5) && does && !refuses ? { does, before: pick([0, 1]) } : undefined,
     keepsTheirs: happens(0.5),
     isAnother: happens(0.5),
@@ -59,7 +59,7 @@ function plan(): Sending {
 }
 
 const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP, 'h2'], {
-  // Standard error is ignored because the server logs every broken connection there.
+  // The server logs every broken connection to standard error.
   stdio: ['ignore', 'pipe', 'ignore'],
 });
 const [greeting] = (await once(server.stdout, 'data')) as [Buffer];

@@ -1,7 +1,7 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-// Commands to look for on PATH. The headless shell comes first because it needs a third less processor time.
+// The headless shell comes first because it needs a third less processor time.
 const NAMES = [
   'chromium-headless-shell',
   'chromium',
@@ -18,7 +18,7 @@ const DEFAULT_FILES = [
   '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge',
 ];
 
-/** Returns the browser for the tests: CHROME_PATH if set, otherwise the first one on PATH or in its default folder. */
+/** Returns the browser for the tests. CHROME_PATH overrides the search. */
 export function findChromium() {
   const { CHROME_PATH, PATH } = process.env;
   const onPath = PATH.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));

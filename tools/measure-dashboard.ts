@@ -1,6 +1,5 @@
 /**
- * Measures how fast a dashboard with 60 cards opens and scrolls if the processor runs at a quarter of its speed. Needs
- * `npm start`:
+ * Measures how fast a dashboard with 60 cards opens and scrolls on a slow phone. Needs `npm start`:
  *
  * node tools/measure-dashboard.ts
  */
@@ -42,7 +41,7 @@ for (let i = 0; i < 5; i++) {
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 
-  // The page reports when the cards appear. Polling for them from here would slow it down.
+  // The page reports the cards itself, because polling would slow it down.
   const cards = page.waitForEvent('console', (message) => message.text() === 'cards');
   await page.goto('/app/tabs/tickets');
   await cards;

@@ -1,10 +1,10 @@
 /**
- * Measures how long a cheap phone with a weak network and an empty cache needs to show the login and the dashboard, and
- * what it downloads until then. Run it after `npm run build`, while `npm start` runs:
+ * Measures how long a first visit takes on a cheap phone with a weak network, and what it downloads. Run it after `npm
+ * run build`, while `npm start` runs:
  *
  * node tools/measure-first-visit.ts
  *
- * On a busy machine, put `chrt -r 1` before the command to give it priority.
+ * On a busy machine, `chrt -r 1` before the command gives it priority.
  */
 import { readFileSync, readdirSync } from 'node:fs';
 import { createSecureServer } from 'node:http2';

@@ -4,7 +4,7 @@
  * node tools/measure-list.ts tickets
  * node tools/measure-list.ts properties 4
  *
- * The number slows the processor down, here to a quarter of its speed.
+ * With 4, the processor runs at a quarter of its speed.
  */
 import { chromium } from '@playwright/test';
 import type { Page } from '@playwright/test';
@@ -47,7 +47,7 @@ const properties = () =>
     unasd_in: i % 7 ? 0 : 1,
   }));
 
-/** The lists that can be measured, by the name that is given on the command line. */
+/** The lists that can be measured, by name. */
 const LISTS = {
   tickets: {
     rows: '5,000 tickets in 40 categories',
@@ -82,7 +82,7 @@ const page = await browser.newPage({
 await signIn(page, 'secretary');
 await page.route(`**/${list.rte}`, (route) => route.fulfill({ json: { status: 200, data } }));
 
-/** Opens the list. Returns the milliseconds from the end of the server's reply until the first rows are painted. */
+/** Opens the list. Returns the milliseconds from the reply to the first rows. */
 async function opening() {
   await page.goto(list.address);
   await page.locator(list.row).first().waitFor();
@@ -104,13 +104,13 @@ await page.addInitScript((row) => {
 
 const metrics = await page.context().newCDPSession(page);
 await metrics.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-// On a slowed-down processor, measure elapsed time: the browser's count of processor time ignores the slowdown.
+// The browser's processor time (`threadTicks`) ignores the slowdown.
 await metrics.send('Performance.enable', { timeDomain: slowdown > 1 ? 'timeTicks' : 'threadTicks' });
 const busySoFar = async () => {
   const { metrics: all } = await metrics.send('Performance.getMetrics');
   return all.find(({ name }) => name === 'TaskDuration')!.value * 1000;
 };
-/** Returns how many milliseconds an action keeps the page busy, including painting. */
+/** Returns how many milliseconds an action keeps the page busy. */
 async function busyDuring(act: () => Promise<unknown>) {
   const before = await busySoFar();
   await act();
@@ -128,7 +128,7 @@ const keys = [...list.text].map((key) => (key === ' ' ? 'Space' : key));
 for (const key of [...keys, ...keys.map(() => 'Backspace')])
   keystrokes.push(await busyDuring(() => page.keyboard.press(key)));
 
-/** Milliseconds that the page is busy each time the user scrolls on by one screen height. */
+/** Milliseconds that the page is busy after each scroll. */
 const scrolls: number[] = [];
 await page.locator(list.row).first().hover();
 for (let i = 0; i < 10; i++) scrolls.push(await busyDuring(() => page.mouse.wheel(0, 600)));

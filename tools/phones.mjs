@@ -1,5 +1,5 @@
 /**
- * Builds the app for phones, and copies it into the projects for Android and iPhones. Creates them if they are missing.
+ * Builds the app, and creates or updates the projects for Android and iPhones:
  *
  * npm run phones android ios
  *
@@ -13,7 +13,7 @@ import { CAP, NG } from './commands.mjs';
 const PLATFORMS = ['android', 'ios'];
 const SETTINGS = 'phones.json';
 const FOLDER = 'dist/phones';
-/** Needed for push notifications on Android: without this file, the app would crash at the start. */
+/** Without this file, an Android app with push notifications crashes at the start. */
 const PUSH_KEY = 'android/app/google-services.json';
 const ANDROID_MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
@@ -57,11 +57,11 @@ run(NG, 'build', '--configuration=production,phones', ...defined);
 copyFileSync(`${FOLDER}/3rdpartylicenses.txt`, `${FOLDER}/browser/3rdpartylicenses.txt`);
 for (const platform of platforms) run(CAP, existsSync(platform) ? 'sync' : 'add', platform);
 if (platforms.includes('ios')) {
-  // Removes `errorPath`, meant for old Android phones: an iPhone would restart the app whenever a page fails to load.
+  // Removes `errorPath`: on iPhones, it would restart the app whenever a page fails to load.
   write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
-  // On iPhones the page fills the whole screen. Not on Android: there it has to stay clear of the system bars.
+  // On iPhones, the page fills the whole screen.
   change(IOS_PAGE, 'initial-scale=1', '$&, viewport-fit=cover');
 }
-// Excludes the app's data from backups of the phone, because it contains the login.
+// The app's data contains the login, so keep it out of backups.
 if (platforms.includes('android')) change(ANDROID_MANIFEST, 'allowBackup="true"', 'allowBackup="false"');
 console.log(`\nBuilt for ${settings.SERVER_ORIGIN}. What the projects need besides: docs/phones.md`);

@@ -1,9 +1,9 @@
 /**
- * Takes a screenshot of a screen on a small phone, logged in with an account. Needs `npm start`:
+ * Takes a screenshot of a screen. Needs `npm start`:
  *
  * node tools/picture.ts secretary /app/tabs/tickets /tmp/home.png
  *
- * To tap buttons before the screenshot, for example to open a modal, add their names after the file.
+ * Add the names of buttons to tap them first.
  */
 import { chromium } from '@playwright/test';
 import { signIn } from '../e2e/session.ts';

@@ -1,6 +1,6 @@
 /**
- * Installs missing packages before `npm start` and `npm test`, and a browser for the tests. This script must not import
- * any package, because none might be installed yet. It runs on the machine's own Node.js, not on the project's.
+ * Installs missing packages before `npm start` and `npm test`, and a browser for the tests. Has to run on Node.js 20
+ * and without any package, because none might be installed yet.
  */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
@@ -11,7 +11,7 @@ import { findChromium } from './chromium.mjs';
 
 const packages = (text) => JSON.parse(text).packages;
 
-/** The list of installed packages. npm writes it at the end of an installation. */
+/** npm writes this list of packages at the end of an installation. */
 const INSTALLED = 'node_modules/.package-lock.json';
 
 function installed() {
@@ -25,10 +25,7 @@ function installed() {
 const required = () =>
   Object.entries(packages(readFileSync('package-lock.json', 'utf8'))).filter(([path]) => path);
 
-/**
- * Whether this machine needs a package. Optional packages contain native code: only those for this platform are needed.
- * They are checked here because npm reports no error if it leaves them out, for example if Node.js is too old.
- */
+/** Whether this machine needs a package. Optional packages are native code, each for one platform. */
 const isNeeded = ({ optional, os, cpu, libc }) =>
   !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && !libc?.includes('musl'));
 
@@ -39,10 +36,7 @@ function lacksPackages() {
   );
 }
 
-/**
- * Whether the packages on disk match npm's list. They don't if somebody has run `npm install` and cancelled it: the old
- * list remains, but some packages are new or incomplete.
- */
+/** Whether the packages on disk match npm's list. They don't after a cancelled `npm install`. */
 function isIntact(listed) {
   const versionAt = (path) => {
     try {
@@ -54,17 +48,14 @@ function isIntact(listed) {
   return required().every(([path]) => versionAt(path) === listed[path]?.version);
 }
 
-/**
- * An open port that serves as a lock: if `npm start` and `npm test` begin at the same time, only one of them installs.
- * The system closes the port even if the process is killed.
- */
+/** Lock for installations: a port that is free again even if its process is killed. */
 const LOCK_PORT = 4199;
 
 async function takeLock() {
   for (let tries = 0; ; tries++) {
     const lock = createServer().listen(LOCK_PORT, '127.0.0.1');
     const error = await new Promise((resolve) => lock.once('listening', resolve).once('error', resolve));
-    // On some machines this port can't be opened at all. Then the installation runs without a lock.
+    // If the port can't be opened at all, install without a lock.
     if (error?.code !== 'EADDRINUSE') return lock;
     if (!tries) console.log(`Waiting for another installation to end: port ${LOCK_PORT} is taken …`);
     await setTimeout(500);
@@ -72,11 +63,11 @@ async function takeLock() {
 }
 
 /**
- * Runs a command. Resolves to 'done' if it succeeds, to 'undone' if it fails and cleans up, and to 'killed' if it might
- * have left incomplete files.
+ * Runs a command. Resolves to 'done', to 'undone' if it failed and cleaned up, or to 'killed' if incomplete files may
+ * be left.
  */
 async function run(command, lock) {
-  // If this script is killed, the command may still be installing. So it also holds the lock, except on Windows.
+  // The command shares the lock, because it may outlive this script.
   const fd = lock._handle?.fd;
   const child = spawn(command, { stdio: [0, 1, 2, fd >= 0 ? fd : 'ignore'], shell: true });
   let stoppedBy;
@@ -93,22 +84,19 @@ async function run(command, lock) {
 }
 
 const QUIETLY = '--loglevel=error --no-audit --no-fund';
-/**
- * Runs npm 11, in case the machine's npm has left packages out. That happens with the npm of the first Node.js 20
- * releases, and on Windows, where the machine's npm doesn't run on the newer Node.js that the project installs.
- */
+/** Runs npm 11, for machines whose own npm leaves packages out. */
 const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 
 async function installPackages(lock, npm = 'npm') {
   const listed = installed();
   const before = listed && isIntact(listed) && readFileSync(INSTALLED);
-  // Delete npm's list of installed packages. If this run is killed, the next start then installs all of them again.
+  // Without npm's list, the next start repeats the installation if this one is killed.
   rmSync(INSTALLED, { force: true });
-  // `npm ci` deletes `node_modules` first, which would break a running start or test. So an update uses `npm install`.
+  // `npm ci` deletes `node_modules` first, which would break a running `npm start`.
   const subcommand = before ? 'install --no-save' : 'ci';
   const outcome = await run(`${npm} ${subcommand} --include=dev --include=optional ${QUIETLY}`, lock);
   if (before && outcome === 'undone') writeFileSync(INSTALLED, before);
-  // The npm of an old Node.js leaves packages out. If any are missing, install them with a newer npm.
+  // An old npm may have left packages out.
   return outcome === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(lock, NEW_NPM) : outcome;
 }
 

@@ -1,6 +1,6 @@
 /**
- * Finds misspelt or outdated options that TypeScript overlooks. Example: if `send()` has no option `says`, TypeScript
- * reports `send({ says: true })`, but not this:
+ * Finds unknown options that TypeScript overlooks. If `send()` has no option `says`, TypeScript reports `send({ says:
+ * true })`, but not this:
  *
  * const texts = { says: true };
  * send({ ...texts });
@@ -18,11 +18,11 @@ const typesIn = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
 const settingsOf = (types: readonly ts.Type[]) => types.flatMap((type) => checker.getPropertiesOfType(type));
 const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => typesIn(checker.getTypeOfSymbol(it)));
 
-/** Whether a property comes from an object literal, and not from an interface. */
+/** Whether a property comes from an object literal. */
 const isWritten = ({ valueDeclaration: it }: ts.Symbol) =>
   !!it && (ts.isPropertyAssignment(it) || ts.isShorthandPropertyAssignment(it));
 
-/** Returns the names of settings that `spread` has, but `wanted` doesn't. Nested objects are checked, too. */
+/** Returns the names of options that `spread` has, but `wanted` doesn't. */
 function unknownIn(spread: readonly ts.Type[], wanted: readonly ts.Type[]): string[] {
   const known = settingsOf(wanted);
   const isOpen = !known.length || wanted.some((type) => checker.getIndexInfosOfType(type).length);

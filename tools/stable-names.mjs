@@ -1,7 +1,6 @@
 /**
- * Runs after `ng build`. Names each script by a hash of its content, so that browsers download only the scripts that a
- * new version has changed. Nearly all scripts import the main file, and its hash changes whenever any screen does. So
- * they import `main.js` instead, a single line that re-exports the main file.
+ * Runs after `ng build`. Names each script by a hash of its content, so that browsers only download what has changed.
+ * The other scripts import `main.js`, which re-exports the main file. Otherwise, each change would rename them all.
  */
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
@@ -16,7 +15,7 @@ const main = files.find((file) => file.startsWith('main-'));
 const fileNames = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
 const texts = files.map((file) => [file, read(file).replaceAll(`./${main}`, './main.js')]);
 
-// A script's hash depends on the names of its imports. Some scripts import each other, so repeat the calculation.
+// A hash depends on the names of the imports, and some scripts import each other.
 let names = new Map(files.map((file) => [file, '']));
 const rename = (text) => text.replace(fileNames, (file) => names.get(file));
 for (let step = 0; step < 20; step++)
@@ -32,11 +31,11 @@ for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
 /**
- * Tells the browser to download the main file at once, not only when `main.js` imports it. `index.html` still runs
- * `main.js`: if it ran the main file itself, a page that is open during a release could run the old and the new one.
+ * Lets the browser download the main file at once, not only when `main.js` imports it. Don't let `index.html` run the
+ * main file itself: during a release, a page could then run two versions.
  */
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
-// Copies the styles and `missing.js` into the page: on a weak network, separate files might not arrive.
+// Put the styles and `missing.js` into the page: separate files might not arrive.
 const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));
 const missing = read('missing.js');
 const missingHash = `'sha256-${hash('sha256', 'base64', missing)}'`;

@@ -1,6 +1,6 @@
 /**
- * Taps twice, at different speeds, on everything that can be tapped on every screen, and reports what the second tap
- * does in addition. Run it after `npm run build`, for all screens or only for those in some files of `e2e/screens/`:
+ * Taps twice on everything that can be tapped, and reports what the second tap does. Run it after `npm run build`, for
+ * all screens or for some files of `e2e/screens/`:
  *
  * node tools/tap-twice.ts
  * node tools/tap-twice.ts potholes trees
@@ -18,18 +18,15 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
-/**
- * The second tap must follow within this many milliseconds, because the app ignores taps for only 800. If a busy
- * machine is slower, both taps are repeated.
- */
+/** The app ignores a second tap for 800 ms. If a busy machine is slower, both taps are repeated. */
 const HURRIED_MS = 790;
 const PARALLEL = 3;
-/** Names of buttons that nearly every screen has. They aren't tested here. */
+/** Buttons that nearly every screen has. They aren't tested here. */
 const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
 
 const screens = await allScreens(process.argv.slice(2));
 
-/** Runs in the page. Finds the controls to tap, and records what the taps have done. */
+/** Runs in the page: finds the controls, and records what the taps have done. */
 function watch() {
   const CONTROLS =
     'button, a[href], [role=button], [role=link], [role=tab], summary, .ion-activatable, ' +
@@ -45,7 +42,7 @@ function watch() {
   const kindOf = (it: Element | null, depth = 4): string =>
     it && depth ? `${kindOf(it.parentElement, depth - 1)}>${it.localName}` : '';
 
-  /** Returns the centre of an element. Returns undefined if something else covers it there. */
+  /** Returns an element's centre; undefined if something else covers it. */
   function centreOf(it: Element) {
     for (const block of ['nearest', 'center'] as const) {
       it.scrollIntoView({ block, behavior: 'instant' });
@@ -65,12 +62,12 @@ function watch() {
   let faults: string[] = [];
   document.addEventListener('DOMContentLoaded', () => {
     window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
-    // The app blocks hurried taps with a listener on the document. Only taps that get past it count.
+    // Hurried taps don't get here: the app stops them at the document.
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {
         const on = (target as Element).closest(CONTROLS);
-        // Ignores clicks that the UI kit makes itself, and taps in a list of options, where a second one does no harm.
+        // Ignores the UI kit's own clicks, and harmless taps in a list of options.
         if (!isTrusted || !on || on.closest('app-choices')) return;
         const name = nameOf(on);
         if (tapped.length && on !== tapped[0] && name !== nameOf(tapped[0])) faults.push(`taps "${name}"`);
@@ -91,7 +88,7 @@ function watch() {
 
   Object.assign(window, {
     taps: {
-      /** Lists the controls to tap. If there are many similar ones, such as rows, it picks at most three of them. */
+      /** Lists the controls to tap: of many similar ones, such as rows, at most three. */
       list() {
         const kinds = Map.groupBy(controls().filter(centreOf), (it) => kindOf(it));
         const examples = [...kinds.values()].flatMap((all) => {
@@ -127,12 +124,12 @@ interface Taps {
 }
 declare const taps: Taps;
 
-/** A phone with its own stand-in server, which is restarted whenever the last taps have changed its data. */
+/** A phone with its own stand-in server, which restarts when taps have changed its data. */
 class Phone {
   private server?: ChildProcess;
   private address = '';
   private settled?: () => Promise<void>;
-  /** Routes of the changes that the server has accepted since the screen was opened. */
+  /** Routes of the changes that the server has accepted. */
   private sent: string[] = [];
   private readonly page: Page;
 
@@ -176,7 +173,7 @@ class Phone {
 
   list = () => this.page.evaluate(() => taps.list());
 
-  /** Taps a control twice, `gap` milliseconds apart, and returns what that has done. If `gap` is 0, taps only once. */
+  /** Taps a control twice, `gap` milliseconds apart, or only once if `gap` is 0. */
   async tap(control: Control, gap: number) {
     const point = await this.page.evaluate((it) => taps.find(it), control);
     if (!point) return undefined;

@@ -1,4 +1,4 @@
-// Runs all checks: types, style, the production build and its size, and all tests.
+// Runs all checks: types, style, the production build and all tests.
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
@@ -8,14 +8,14 @@ const env = {
   CHROME_BIN: findChromium(),
   NG_CLI_ANALYTICS: 'false',
   FORCE_COLOR: '0',
-  // Milliseconds that end-to-end tests wait for the app. It is slow here, because all checks run at the same time.
+  // Milliseconds to wait for the app, which is slow while all checks run at once.
   E2E_PATIENCE: '30000',
 };
 const results = 'test-results';
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results);
 
-/** Runs a command, and prints its output once it has ended. Resolves to whether it has succeeded. */
+/** Runs a command, and then prints its output. Resolves to whether it succeeded. */
 function step(name, command) {
   const start = Date.now();
   return new Promise((resolve) => {
@@ -30,7 +30,7 @@ function step(name, command) {
   });
 }
 
-/** Counts the passed and failed tests of a report. A missing report counts as one failed test. */
+/** Counts a report's passed and failed tests. A missing report is one failure. */
 function count(file, read) {
   return existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 1 };
 }

@@ -3,8 +3,7 @@
  *
  * npm run unit -- src/app/ui/sums.spec.ts
  *
- * With `--watch` before the file name, the tests run again after each change. Changes in docs/, e2e/ and te.json are
- * only noticed after a restart.
+ * With `--watch` before the file name, the tests run again after each change, except in docs/, e2e/ and te.json.
  */
 import { spawnSync } from 'node:child_process';
 import { findChromium } from './chromium.mjs';

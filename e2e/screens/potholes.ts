@@ -1,6 +1,5 @@
 import type { Screen } from '../screen.ts';
 
-/** A road of the engineer's secretariat. */
 const ROAD = { rd_id: 301, rd_nm: 'Market Street', rd_typ_nm: 'Cement', svm_id: 501, wrk_aprvd_in: 0 };
 const SURVEY = { ulb: { ulb_nm: 'Nandipura' }, svm: { svm_id: 501, svm_nm: 'Gandhi Nagar-1' } };
 const POTHOLE = 'Road Repair Works ID : 1001';
