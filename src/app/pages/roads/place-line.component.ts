@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { RoadsOf } from './roads.records';
 
-/** Shows the names of the town and the secretariat whose roads are on the screen. */
+/** A line with the names of the town and the secretariat. */
 @Component({
   selector: 'app-place-line',
   template: `

@@ -2,31 +2,31 @@ import type { Mark } from '@app/providers/api-service/session.records';
 import { isSet } from '@app/providers/same';
 import type { Town } from '@app/town/area-figures/area.records';
 
-/** The town and the secretariat whose roads a screen shows. The previous screen passes them on. */
+/** The town and the secretariat whose roads a screen shows. */
 export interface RoadsOf {
   ulb?: Town;
   svm?: { svm_id?: number; svm_nm?: string };
 }
 
-/** A work on a road: a repair, or a capital work (a larger, planned one). */
+/** Work on a road: a repair, or a larger project (a capital work). */
 export interface RoadWork {
   wrk_id: number;
   wrk_nm: string;
   /** status of the work */
   pthle_sts_nm?: string;
-  /** number of assets or potholes in this work */
+  /** number of assets or potholes */
   pt_ct?: number;
-  /** day of creation, already formatted */
+  /** day of creation, formatted */
   date?: string;
   /** whether it is a capital work */
   cptl_wrk_in?: Mark;
 }
 
-/** Returns `capital 12` for capital work 12, because a repair or an asset in the same list may also have the id 12. */
+/** Returns `capital 12` for capital work 12, since a repair may also have the id 12. */
 export const idAmongWorks = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
   id != null && isSet(cptl_wrk_in) ? `capital ${id}` : id;
 
-/** Returns the texts of a road that a search looks through. */
+/** Returns the texts by which users can find a road. */
 export const textsOfRoad = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
   rd_nm,
   rd_typ_nm,

@@ -3,7 +3,7 @@ import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { RoadWork, idAmongWorks } from './roads.records';
 
-/** A list of works on a secretariat's roads, each with the number of its assets or potholes. */
+/** A list of works on a secretariat's roads. */
 @Component({
   selector: 'app-works',
   imports: [BLOCKS],
@@ -32,7 +32,7 @@ export class WorksComponent<Work extends RoadWork> {
   readonly loaded = input.required<Loaded<Work[]>>();
   readonly shown = input.required<readonly Work[]>();
   readonly empty = input.required<string>();
-  /** Label before the number of assets or potholes, such as "No.of Potholes". */
+  /** Label of the number of assets or potholes, such as "No.of Potholes". */
   readonly counts = input.required<string>();
 
   readonly opened = output<Work>();

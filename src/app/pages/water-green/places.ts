@@ -10,13 +10,10 @@ export function photosOf({ attachments, img_url_tx }: Photographed): PreviewPhot
 
 export const attached = ({ url }: { url: string }): PhotoAttachment => ({ imge_url_tx: url });
 
-/**
- * Converts the text of a number field for a request. Returns an empty text if the user never typed in the field, and
- * null if the user has emptied it.
- */
+/** Converts a number field for a request: '' if nobody typed in it, null if it was emptied. */
 export const numberOf = (typed: unknown) => (typed == null ? '' : typed === '' ? null : Number(typed));
 
-/** Returns a yes/no field whose answer is sent as "1" or "0". */
+/** Returns a yes/no field that is sent as "1" or "0". */
 export const asked = (key: string, label: string): Field => ({
   key,
   label,

@@ -27,10 +27,10 @@ import {
 
 addIcons({ checkbox, createOutline, squareOutline });
 
-/** Number of rows that the server sends per request. */
+/** Number of rows per request. */
 const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
-/** Filter values that list all assessments, with and without a road. */
+/** Lists all assessments, with and without a road. */
 const ALL = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
 
 interface Option {
@@ -38,18 +38,18 @@ interface Option {
   name: string;
 }
 
-/** The part of the request that says which assessments get the road: one id (`single`), or several (`mltpl`). */
+/** The assessments to assign a road to: one (`single`), or several (`mltpl`). */
 type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
-/** What the user saw when they chose a road: the assessments, and the names of all roads. */
+/** What the user saw before choosing a road. */
 interface Known {
   seen: Rows;
   roads: readonly string[];
 }
 
-/** The property assessments of a secretariat. The user assigns a road to one of them, or to several at once. */
+/** The secretariat's property assessments. The user assigns roads to them. */
 @Component({
   selector: 'app-assesments-mapping',
   imports: [BLOCKS],
@@ -64,12 +64,12 @@ export class AssesmentsMappingComponent {
   private readonly svm_id = inject(SvmInUse).id;
 
   protected readonly search = signal('');
-  /** Filters: only assessments with a road (`having`), or only those without one (`lacking`). */
+  /** Filters: assessments with a road (`having`) or without (`lacking`). */
   protected readonly having = chosenHere(() => false);
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** The page of the server's list that each assessment was on. Key: the assessment's id. */
+  /** Page of the server's list for each assessment, by the assessment's id. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
@@ -99,15 +99,15 @@ export class AssesmentsMappingComponent {
     ];
   });
 
-  /** Ids of the ticked assessments. Undefined while there are no checkboxes: then the user assigns roads one by one. */
+  /** Ids of the ticked assessments. Undefined while no checkboxes are shown. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
-  /** The ticked assessments that are still in the list. Only these get the road. */
+  /** The ticked assessments that are still in the list. */
   protected readonly ticked = computed(() => {
     const listed = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  /** The road that the user has chosen last. It is preselected next time: neighbours are often on the same road. */
+  /** The road chosen last is preselected next time: neighbours often share it. */
   private road: readonly string[] = [];
   private readonly roadSearch = signal('');
 
@@ -197,7 +197,7 @@ export class AssesmentsMappingComponent {
     const ids = [of.asmnt].flat();
     const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
     const isChosenRoad = (name: unknown) => textOf(name) === textOf(road.name);
-    // If two roads share the name, the app can't tell which one an assessment is on. So it always sends the request.
+    // Two roads may have the same name. Then the app can't tell which one an assessment is on.
     const isShared = known.roads.filter(isChosenRoad).length > 1;
     let isRefused = false;
     const updated = await this.records.change<Values, unknown>({
@@ -222,7 +222,7 @@ export class AssesmentsMappingComponent {
         yes: 'Okay',
       },
       request: (now) => {
-        // Don't send assessments that are on this road already: the server would remove their gates.
+        // The server would remove the gates of assessments that are on this road already.
         const others = ids.filter((id) => isShared || !isChosenRoad(now[id]));
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
@@ -243,10 +243,8 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * Re-reads which roads the assessments in `rows` have now. Returns the roads' names by assessment id, or undefined if
-   * a page of the list can't be read.
-   *
-   * Assessments that are no longer on the same page are searched in the list without filters, then on earlier pages.
+   * Re-reads the assessments, even if they have moved to another page of the list. Returns the names of their roads by
+   * id, or undefined if a page can't be read.
    */
   private async roadsNow(
     rows: Rows,
@@ -280,7 +278,7 @@ export class AssesmentsMappingComponent {
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // An unknown name may be the road from an earlier save without a reply, spelled differently. Don't compare it.
+      // An earlier save without a reply may have set this road, and the server may spell it differently.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

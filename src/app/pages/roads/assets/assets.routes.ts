@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import { routes as dashboards } from './dashboards/dashboards.routes';
 import { ASSETS } from './kinds';
 
-/** The screens for roads and assets along them. Their addresses work with and without the prefix `kostelvimrodi`. */
+/** The screens for roads and their assets. The prefix `kostelvimrodi` in their addresses is optional. */
 export const routes: Routes = [
   ...dashboards,
   ...ASSETS.flatMap((assets): Routes => [

@@ -6,7 +6,7 @@ import type { AssetKind } from './shown/asset-kind';
 import { STREET_LIGHTS } from './street-lights';
 import { UNDERGROUND_DRAINS } from './underground-drains';
 
-/** All kinds of assets along the roads, in the order of their cards on the screen "Roads and Assets". */
+/** All kinds of assets along the roads, in the order of their cards. */
 export const ASSETS: readonly AssetKind[] = [
   MEDIANS,
   FOOTPATHS,

@@ -3,7 +3,7 @@ import type { Values } from '@app/ui/fields/fields';
 import type { AssetKind } from './shown/asset-kind';
 import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE } from './shown/shapes';
 
-/** Whether a row is a capital work: the server lists these among the plantations. */
+/** The server lists capital works among the plantations. */
 const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
 
 export const PLANTATIONS: AssetKind = {

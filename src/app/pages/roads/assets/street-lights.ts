@@ -30,7 +30,7 @@ const NEW: AssetField = {
   ],
 };
 
-/** Placeholder for a light's location if it isn't known: the server refuses a light without a location. */
+/** Sent if a light's location is unknown: the server requires one. */
 const UNKNOWN = { lat: 16, lng: 80 };
 const isUnknown = ({ lat, lng }: Values) => sameValue(lat, UNKNOWN.lat) && sameValue(lng, UNKNOWN.lng);
 

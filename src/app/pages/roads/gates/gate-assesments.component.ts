@@ -16,16 +16,16 @@ import { GATES, GateAssessment, RoadAssessmentOption, RoadGate, isSameGate } fro
 addIcons({ removeCircle });
 
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
-/** Route that lists the assessments on the gate's road that don't belong to a gate yet. */
+/** Lists the assessments on the gate's road that have no gate yet. */
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 type Id = GateAssessment['asmnt_id'];
 
-/** The states of an assessment. Each is also the message that tells the user why it can't be added or removed. */
+/** States of an assessment, worded as messages to the user. */
 const HERE = 'This assessment is already at this gate.';
 const FREE = 'This assessment was already removed from this gate.';
 const ELSEWHERE = 'This assessment is already at another gate.';
 
-/** The property assessments that belong to a gate. The first one is the primary assessment. */
+/** The property assessments of a gate. The first one is the primary assessment. */
 @Component({
   selector: 'app-gate-assesments',
   imports: [BLOCKS],
@@ -65,7 +65,7 @@ export class GateAssesmentsComponent implements OnInit {
   readonly gate = input.required<RoadGate>();
 
   protected readonly assessments = new Loaded<GateAssessment[]>([]);
-  /** The search text in the list of assessments to add. It is still there when that list is opened again. */
+  /** The search text stays for the next assessment that the user adds. */
   private readonly search = signal('');
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],
@@ -77,7 +77,7 @@ export class GateAssesmentsComponent implements OnInit {
     return this.load();
   }
 
-  /** Lets the user choose an assessment on the gate's road, and adds it to the gate. */
+  /** Lets the user choose an assessment for this gate. */
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
     const options = await this.ask.list<RoadAssessmentOption>(OFFERED, {
@@ -134,8 +134,8 @@ export class GateAssesmentsComponent implements OnInit {
   }
 
   /**
-   * Re-reads whether the assessment is at this gate (`HERE`), at no gate (`FREE`) or at another one (`ELSEWHERE`). If
-   * this gate was removed, returns a message for the user. `before`: the assessment's state on the screen.
+   * Re-reads whether the assessment is `HERE`, `FREE` or `ELSEWHERE`. If the gate was removed, returns a message
+   * instead.
    */
   private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
@@ -152,7 +152,7 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** Loads the gate's assessments. `post`: the body of the request, which tells the server which gate is meant. */
+  /** Loads the gate's assessments. `post` tells the server which gate. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

@@ -10,7 +10,7 @@ import { GateAssesmentsComponent } from './gate-assesments.component';
 import { nextGate } from './next-gate';
 import { GATES, RoadGate, RoadGateSummary, isSameGate } from './road-gates.records';
 
-/** The gates of a road. A new gate gets the next number, and only the gate with the highest number can be removed. */
+/** The gates of a road. Only the last gate can be removed. */
 @Component({
   selector: 'app-gates',
   imports: [BLOCKS],
@@ -106,24 +106,24 @@ export class GatesComponent implements OnInit {
       name,
       done: `Gate successfully ${done}`,
       failed: `The gate could not be ${done}.`,
-      // The default text says to tap the button again, but that would add or remove another gate.
+      // The default text asks for another tap, which would add or remove another gate.
       unsureText:
         'The server has not confirmed it. It may be done already. Look at the gates before you tap again.',
     });
     await this.load(changed && gate);
   }
 
-  /** Asks the server for the road's last gate: the one with the highest number. */
+  /** Returns the road's gate with the highest number. */
   private async highest(): Promise<RoadGate | undefined> {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
     const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
-    // An empty reply means that colleagues have removed all gates: reload the list.
+    // If the reply is empty, colleagues have removed all gates.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 
-  /** Loads the road's gates. `post` tells the server which road: the road's row, or the row of one of its gates. */
+  /** Loads the road's gates. `post` is the road's row, or that of one of its gates. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

@@ -1,4 +1,4 @@
-/** Returns the name of the next gate: "Gate-10" after "Gate-9". Returns undefined if the name has no number. */
+/** Returns "Gate-10" after "Gate-9", and undefined if the name has no number. */
 export function nextGate(highest: string): string | undefined {
   const number = Number(highest.split('-')[1] ?? NaN);
   return Number.isInteger(number) ? `Gate-${number + 1}` : undefined;

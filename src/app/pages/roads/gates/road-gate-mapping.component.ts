@@ -8,7 +8,7 @@ import { Modals } from '@app/ui/page/modals';
 import { GatesComponent } from './gates.component';
 import { RoadGateSummary } from './road-gates.records';
 
-/** The roads of a secretariat. A tap on a road shows its gates, and a tap on a gate its assessments. */
+/** The roads of a secretariat. A tap on a road shows its gates. */
 @Component({
   selector: 'app-road-gate-mapping',
   imports: [BLOCKS],

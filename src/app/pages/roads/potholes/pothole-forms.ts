@@ -5,7 +5,7 @@ import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
-/** Settings for length, width and depth, in metres. 0 isn't accepted: it would mean that nobody has measured. */
+/** Settings for sizes in metres. 0 would mean that nobody has measured. */
 const LENGTH = { kind: 'number', min: 0.01 } as const;
 const MEASURES: Field[] = [
   { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },
@@ -13,11 +13,11 @@ const MEASURES: Field[] = [
   { key: 'pthle_dpth_ct', label: 'Depth', ...LENGTH, required: 'Enter Depth' },
 ];
 
-/** Returns the route and the body of the request that lists the potholes of a road, or of a road work. */
+/** Returns the request that lists the potholes of a road or a work. */
 export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
-/** The form to declare a new pothole on a road. The pothole gets the location of its latest photo. */
+/** The form to declare a pothole. Its latest photo sets the location. */
 export const declaring = (
   { rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow,
   under: Under<SurveyRow> | 'nothing',
@@ -61,7 +61,7 @@ export const declaring = (
 
 export const CHANGED = 'This has changed. Check it before you go on.';
 
-/** The form to correct the size and the location of a pothole. Only possible until the pothole is approved. */
+/** The form to correct a pothole's size and location before it is approved. */
 export function changing(pothole: PotholeRecord): RecordForm {
   const { pthle_id, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng } = pothole;
   return {
@@ -73,7 +73,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     fields: MEASURES.map((field) => ({
       ...field,
       label: field.label.toLowerCase(),
-      // If the record has no value for a measure, the field can stay empty.
+      // A measure that the record lacks can stay empty.
       required: isNothing(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
     })),
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** The first screen of the pothole survey, with a button that opens the list of roads. */
+/** The first screen of the pothole survey. */
 @Component({
   selector: 'app-potholes',
   imports: [BLOCKS],

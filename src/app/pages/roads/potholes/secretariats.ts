@@ -3,10 +3,7 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SurveyRoad } from './potholes.records';
 
-/**
- * Returns a function that tells which secretariat a road belongs to: roads of different secretariats often have the
- * same name. If all roads belong to one secretariat, the function returns undefined, and no name is shown.
- */
+/** Returns a function that names a road's secretariat, if the roads belong to several. */
 export function secretariats(roads: Signal<readonly SurveyRoad[]>) {
   const known = inject(Session).svmData;
   const areSeveral = computed(() => new Set(roads().map(({ svm_id }) => svm_id)).size > 1);

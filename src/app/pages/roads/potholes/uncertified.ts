@@ -1,14 +1,11 @@
 import { isSet, sameId } from '@app/providers/same';
 import { CertifiedPothole, SurveyRoad } from './potholes.records';
 
-/** Returns the potholes that still have to be certified. A certificate without a date doesn't count. */
+/** Returns the potholes without a dated certificate. */
 export const uncertified = (potholes: readonly CertifiedPothole[]) =>
   potholes.filter(({ crtfy_in, crtfy_ts }) => !isSet(crtfy_in) || !crtfy_ts);
 
-/**
- * Whether any road was certified since `before` was loaded. A second certificate on the same day isn't noticed, because
- * roads only contain the date of the latest one.
- */
+/** Whether any road was certified since `before` was loaded. Misses a second certificate on the same day. */
 export const isCertifiedAgain = (before: readonly SurveyRoad[], now: readonly SurveyRoad[]) =>
   now.some(
     ({ rd_id, crtfyts }) =>

@@ -48,10 +48,7 @@ addIcons({ refresh });
 
 const NO_LOCATION = 'Please Turn on GPS to fetch location';
 
-/**
- * The form for a new black spot, or to correct a stored one. A new spot gets the user's location. A stored one keeps
- * its location, unless the user moves it with the button above the map.
- */
+/** The form to add or correct a black spot. */
 @Component({
   selector: 'app-add-blackspot',
   imports: [BLOCKS, PhotoFieldComponent, SvmChoiceComponent],
@@ -124,14 +121,14 @@ export class AddBlackspotComponent {
     return spot ? recordOf(spot) : {};
   });
   protected readonly sides = SIDES;
-  /** The addresses of the stored photos that the user has removed. */
+  /** Addresses of the stored photos that the user has removed. */
   private readonly removed = signal<readonly string[]>([]);
   /** Whether the user has moved a stored spot to their own location. */
   private readonly moved = signal(false);
   private readonly isAtUser = computed(() => !this.id() || this.moved());
   protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
   private readonly here = new Whereabouts(() => (this.isAtUser() ? 'following' : undefined));
-  /** What `Records` needs to correct a stored spot, even if a colleague changes the same spot meanwhile. */
+  /** What `Records` needs to correct a black spot. */
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
     read: (look) =>
@@ -154,7 +151,7 @@ export class AddBlackspotComponent {
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
-      // Describes this form in the list of unsent forms. Road and landmark show which spot the user was changing.
+      // Describes this form in the list of unsent forms. Road and landmark identify the spot.
       words: (touched) =>
         this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
           ...this.before(),
@@ -163,17 +160,17 @@ export class AddBlackspotComponent {
     },
   );
 
-  /** The spot's location: the user's own for a new or a moved spot, otherwise the stored one. */
+  /** The spot's location: the user's own for a new or a moved spot. */
   protected readonly place = computed((): Point | undefined =>
     this.isAtUser() ? this.here.at() : pointOf(this.stored.value().at(0)),
   );
-  /** The names of the town and the secretariat at the user's location; undefined until they are known. */
+  /** The town and the secretariat at the user's location, once known. */
   protected readonly around = computed(() => {
     const here = this.followed.here();
     return here?.svm_nm ? here : undefined;
   });
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
-  /** What the map must show: if the spot or the ward's outline changes, it moves and zooms so that both are visible. */
+  /** What the map must show: the spot and the ward's outline. */
   protected readonly drawn = computed(() => [this.place(), this.ward()]);
   private readonly form = viewChild(FieldsComponent);
 
@@ -211,7 +208,7 @@ export class AddBlackspotComponent {
     return !!sure;
   }
 
-  /** Moves the spot to the user's current location. */
+  /** Moves the spot to the user's location. */
   protected async locate() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;

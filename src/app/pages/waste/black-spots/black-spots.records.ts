@@ -2,11 +2,11 @@ import type { Mark } from '@app/providers/api-service/session.records';
 import type { Area } from '@app/town/area-figures/area.records';
 import type { BlackSpotSummary } from '@app/town/handed.records';
 
-/** A row in the list of black spots. A spot with 4 photos from today's inspection has 4 rows, one without any has 1. */
+/** A row in the list of black spots. A spot with four photos from today has four rows. */
 export interface SpotRow extends BlackSpotSummary {
   blck_spt_ctgry_id: number;
   rd_id: number;
-  /** radius in metres: `blck_spt_rng` for requests, `rds_ct` for the map */
+  /** radius in metres, for requests (`blck_spt_rng`) and the map (`rds_ct`) */
   blck_spt_rng: number;
   rds_ct: number;
   dstnce_chk_in?: Mark;
@@ -15,32 +15,32 @@ export interface SpotRow extends BlackSpotSummary {
   /** the category's marker on maps */
   ctgry_icn?: string;
   svm_nm: string;
-  /** "Aprvd": the spot can be inspected every day. Otherwise `dscn_tx` says why it can't */
+  /** "Aprvd": can be inspected. Otherwise `dscn_tx` says why not */
   hndlr_tx: string;
   dscn_tx?: string;
   /** whether the inspection asks if the spot is clean */
   showradio_in?: Mark;
   /** whether today's inspection was sent */
   sbmt_in?: Mark;
-  /** when an inspection found the spot clean: it then counts as a "Greenspot" */
+  /** when an inspection found the spot clean, which makes it a "Greenspot" */
   grn_ts?: string | null;
-  /** results of today's inspection: whether the spot is clean, its statuses, and remarks */
+  /** today's inspection: whether the spot is clean, its statuses, and remarks */
   cln_in?: Mark;
   blck_spt_sts_tx?: string;
   trnsctn_sts_nm?: string;
   rmrk_txt?: string;
-  /** classification: 1 is the more urgent one */
+  /** classification: 1 is more urgent */
   blck_spt_clsfctn_id?: number;
   clsfctn_nm?: string;
   mstr_sts?: string;
   elgble_sts?: string;
   rjct_in?: Mark;
   rjct_cmnt_txt?: string;
-  /** quality check: its status, the status in words, and the reason if the status is 3 */
+  /** quality check: status, its name, and the reason for status 3 */
   blck_spt_qc_id?: number;
   qc_nm?: string;
   blck_rmks_nm?: string;
-  /** number of days on which the spot was inspected */
+  /** number of days with an inspection */
   count?: number;
   blck_spt_rn_id?: number;
   /** a photo from today's inspection */
@@ -52,10 +52,9 @@ export interface Spot extends SpotRow {
   images: readonly { url: string }[];
 }
 
-/** What the map of a black spot needs: location, radius, the ward's outline and the marker. */
 export type SpotPosition = Pick<SpotRow, 'lat' | 'lng' | 'rds_ct' | 'poly_fnce_tx' | 'ctgry_icn'>;
 
-/** The numbers of black spots on the cards above their list. */
+/** Numbers of black spots on the cards above their list. */
 export interface BlackSpotCardCounts {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
@@ -63,12 +62,12 @@ export interface BlackSpotCardCounts {
   atnd_ct?: number;
   pndng_ct?: number;
   rjct_ct?: number;
-  /** how many towns or secretariats have inspected a spot, and how many haven't */
+  /** numbers of towns or secretariats with and without an inspection */
   ulb_atnd?: number;
   nt_atnd_cnt?: number;
 }
 
-/** The numbers of black spots in a town or a secretariat. */
+/** Numbers of black spots in a town or secretariat. */
 export interface AreaSpotCounts extends Area {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
@@ -83,7 +82,7 @@ export interface SpotRoad {
 export interface SpotCategory {
   blck_spt_ctgry_id: number;
   blck_spt_ctgry_nm: string;
-  /** radius in metres of a black spot of this category */
+  /** radius of such a black spot, in metres */
   blck_spt_rng?: number;
 }
 
@@ -92,23 +91,23 @@ export interface SpotClass {
   clsfctn_nm: string;
 }
 
-/** The request body for a list of black spots. */
+/** The request for a list of black spots. */
 export interface SpotsQuestion {
   svm_id: number | undefined;
-  /** ids of roads and of categories; an empty array means all */
+  /** ids of roads and categories; empty: all */
   rd_id: readonly number[];
   blck_spt_ctgry_id: readonly number[];
   slctCard: SpotsCard;
 }
 
-/** The server's names for the cards above the list. The selected card decides which black spots the list shows. */
+/** The server's names for the cards above the list. The selected card filters the list. */
 export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
 
-/** What the form for a black spot is opened with: the spot to correct, or only the secretariat of a new one. */
+/** The black spot to correct, or only the secretariat of a new one. */
 export interface SpotToEdit extends Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
 > {
-  /** request body of the list where the user found the spot. Before saving, the app reads that list again */
+  /** request for the list with the spot, to re-read the spot before a save */
   shownBy?: SpotsQuestion;
 }
 
@@ -116,7 +115,7 @@ export interface WardOutline {
   poly_fnce_tx?: string;
 }
 
-/** A photo that belongs to the record of a black spot, not to an inspection. */
+/** A photo from a black spot's record, not from an inspection. */
 interface StoredSpotPhoto {
   imge_url_tx: string;
   imge_id: number;
@@ -133,7 +132,7 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
-  /** whether the user may edit the spot, and its radius. The server's record lacks both, but its lists have them */
+  /** whether the user may edit the spot, and its radius: both come from the list of spots */
   blck_spt_edt_in?: Mark;
   blck_spt_rng?: number;
 }
@@ -141,7 +140,7 @@ export interface BlackSpotDetail {
 /** A day on which a black spot was inspected. */
 export interface MonitoredDay {
   dt: string;
-  /** the first day on which an inspection was due */
+  /** first day on which an inspection was due */
   strt_dt: string;
 }
 
@@ -150,7 +149,7 @@ export interface MasterPhoto {
   side_txt: string;
 }
 
-/** The number of days with an inspection, and of all days on which one was due. */
+/** Numbers of days with an inspection, and of days when one was due. */
 export interface MonitoringCounts {
   count?: number;
   dy_ct?: number;

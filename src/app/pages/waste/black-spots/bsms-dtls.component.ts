@@ -67,7 +67,7 @@ const SPOTS: AreaFigures<AreaSpotCounts, AreaSpotCounts[], BlackSpotCardCounts[]
         },
 };
 
-/** Shows the numbers of black spots on a day, by town and secretariat. A tap on a secretariat lists its spots. */
+/** Numbers of black spots on a day, by town and secretariat. */
 @Component({
   selector: 'app-bsms-dtls',
   imports: [AreaFiguresComponent],

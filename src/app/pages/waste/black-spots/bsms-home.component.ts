@@ -39,7 +39,7 @@ import { SPOTS, StoredSpots } from './stored-spots';
 
 addIcons({ add, filter, mapOutline, refresh });
 
-/** A line in the list: a black spot, or the heading of a group. */
+/** A line in the list: a black spot, or a group's heading. */
 interface Line {
   key: string;
   number?: number;
@@ -47,7 +47,7 @@ interface Line {
   spot?: Spot;
 }
 
-/** Lists the black spots of a secretariat, with today's inspections. */
+/** A secretariat's black spots, with today's inspections. */
 @Component({
   selector: 'app-bsms-home',
   imports: [BLOCKS, SpotCardComponent],
@@ -63,7 +63,7 @@ export class BsmsHomeComponent {
   private readonly stored = inject(StoredSpots);
   private readonly kept = inject(KeptEntries);
   private readonly inUse = inject(SvmInUse);
-  /** The secretariat that the user has tapped on the screen "Black Spot Counts". Undefined after any other. */
+  /** The secretariat that the user has tapped on the screen "Black Spot Counts". */
   protected readonly handed = opened<'/BlackSpotMonitoring'>();
 
   protected readonly isLedTo = computed(() => this.screens.isLedTo('/BlackSpotMonitoring'));
@@ -73,27 +73,27 @@ export class BsmsHomeComponent {
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
-  /** Cards that the server can't filter by. For these, the app loads all spots, and filters them with `MEANT`. */
+  /** Cards that the server can't filter by. The app filters their spots with `MEANT`. */
   private readonly unknownCards = new Set<SpotsCard>();
 
-  /** The ids of the spots with an unsent draft of today's inspection. */
+  /** Ids of the spots with an unsent draft of today's inspection. */
   protected readonly begun = signal<ReadonlySet<string>>(new Set());
   protected readonly card = chosenHere<SpotsCard>(() => 'Total');
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
-  /** Whether the user can add a spot. Each one belongs to a secretariat, so users of a whole town choose one first. */
+  /** Each spot belongs to a secretariat, so users of a whole town must choose one first. */
   protected readonly mayAdd = computed(
     () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
   );
   protected readonly place = computed(() => {
     const town = this.handed()?.ulb_nm ?? this.session.workplace()?.ulb_nm;
-    // Prevents a line break before the number in names such as "Gandhi Nagar-1".
+    // No line break before the number in names such as "Gandhi Nagar-1".
     const svm = this.svm()?.svm_nm?.replace(/-(?=\d+$)/, '-\u2060');
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(',\n');
   });
-  /** The names of the roads and categories that the list is filtered by. Empty without a filter. */
+  /** Names of the roads and categories that the list is filtered by. */
   protected readonly filtered = computed(() => {
     const { roads, categories } = this.filter();
     const names = [...roads.map(({ rd_nm }) => rd_nm), ...categories.map((it) => it.blck_spt_ctgry_nm)];
@@ -133,7 +133,7 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   constructor() {
-    // If the server refuses this card's list, or sends none of the counted spots, load all spots and filter them here.
+    // If the server can't filter by this card, load all spots and filter them here.
     effect(() => {
       const card = this.card();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;
@@ -201,11 +201,11 @@ export class BsmsHomeComponent {
     return this.modals.open(SpotsMapComponent, { spots: this.spots, narrow: () => this.openFilter() });
   }
 
-  /** Opens today's inspection of a spot. Then reloads the list in any case: a colleague may have inspected the spot. */
+  /** Opens today's inspection of a spot. */
   protected async inspect(spot: Spot) {
     const inputs = { spot, shownBy: this.question() };
     const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, inputs);
-    // Show the spot as inspected at once: reloading the list might be slow or fail.
+    // Show the spot as inspected at once: reloading the list may be slow.
     if (entered) {
       const inspected: Spot = { ...spot, sbmt_in: 1, cln_in: entered['cln_sts'] as Mark };
       this.spots.value.update((spots) => spots.map((it) => (it === spot ? inspected : it)));
@@ -222,7 +222,7 @@ export class BsmsHomeComponent {
     return this.screens.open('/BlackSpotMonitoring/bsms-smry', summary);
   }
 
-  /** Opens the form for a new spot in this screen's secretariat, even if another one is chosen on the dashboard. */
+  /** Opens the form for a new spot in the secretariat that this screen shows. */
   protected add() {
     const { svm_id, svm_nm } = this.svm()!;
     return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });

@@ -15,7 +15,7 @@ const REFUSALS = {
   off: 'GPS Alert! Please turn on your location',
 };
 
-/** Shows on a map how far the user is from a black spot. Opens as a screen, or as a modal from an inspection. */
+/** A map that shows how far the user is from a black spot. */
 @Component({
   selector: 'app-bsms-map',
   imports: [BLOCKS],

@@ -27,7 +27,7 @@ import { parseWardOutline } from './spots';
 
 const HISTORY = 'blckspt/blackspot/imges';
 
-/** The summary of a black spot: its record, the days on which it was inspected, and the photos of these inspections. */
+/** The summary of a black spot: its record, its inspections and their photos. */
 @Component({
   selector: 'app-bsms-smry',
   imports: [BLOCKS, MarkedDaysComponent],

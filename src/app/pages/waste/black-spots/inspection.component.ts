@@ -12,7 +12,7 @@ import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 import { StoredSpots } from './stored-spots';
 
-/** A modal for today's inspection of a black spot. The user can leave it half done, and continue on the same day. */
+/** A modal for today's inspection of a black spot. An unsent draft expires at midnight. */
 @Component({
   selector: 'app-inspection',
   imports: [BLOCKS, RecordFormComponent],
@@ -38,7 +38,7 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  /** Request body of the list where the user found the spot. Before saving, the app reads that list again. */
+  /** Request for the list with the spot, to re-read the spot before a save. */
   readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({
@@ -56,10 +56,7 @@ export class InspectionComponent {
     inject(KeptEntries).forget(isTooLate);
   }
 
-  /**
-   * Shows how far the latest photo was taken from the spot. The server is asked to measure it, too, but its result
-   * isn't shown: nobody knows its unit.
-   */
+  /** Shows how far from the spot the latest photo was taken. The server's result is ignored: its unit is unknown. */
   protected measure(at?: Point) {
     this.photoLocation.set(at);
     if (!at) return this.ask.drop(this);

@@ -6,7 +6,7 @@ import { Field, fieldsOf, isNothing } from '@app/ui/fields/fields';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { Spot } from './black-spots.records';
 
-/** The four photos of each inspection: the server's name of the direction, and the caption for the user. */
+/** The four photos of an inspection: the server's name for each, and its caption. */
 const DIRECTIONS = {
   East: 'Long-view Dir-1',
   West: 'Short-view Dir-1',
@@ -18,7 +18,7 @@ const NOT_CLEANED = '0';
 
 const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
 
-/** Finds drafts of inspections. `draftNames`: the names of all drafts, as `KeptEntries.names()` returns them. */
+/** Finds the drafts of inspections among the names of all drafts. */
 function inspectionsAmong(draftNames: readonly string[]) {
   return draftNames.flatMap((entry) => {
     const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];
@@ -30,10 +30,10 @@ function inspectionsAmong(draftNames: readonly string[]) {
 export const begunToday = (draftNames: readonly string[]): ReadonlySet<string> =>
   new Set(inspectionsAmong(draftNames).flatMap(({ id, isToday }) => (isToday ? [id] : [])));
 
-/** Whether a draft is an inspection of an earlier day. Only today's inspections can be sent. */
+/** Whether a draft is an inspection of an earlier day, which can't be sent any more. */
 export const isTooLate = (draftName: string) => inspectionsAmong([draftName]).some(({ isToday }) => !isToday);
 
-/** Returns the spot with the user's entries so far. The request for a photo's distance from the spot contains them. */
+/** Returns the spot with the user's entries so far. */
 export const begunOf = (spot: Spot, { cln_sts, rmrk_txt }: Values, photos: readonly PhotoData[]) => ({
   ...spot,
   cln_sts,
@@ -86,7 +86,7 @@ export function inspectionOf(spot: Spot, day = localDay()): RecordForm {
       lng: `${direction} lng`,
     })),
     missing: (record) => {
-      // The server stores an inspection under the day on which it arrives. So yesterday's can't be sent today.
+      // The server would store yesterday's inspection under today's date.
       if (day !== localDay())
         return `This was begun on ${writtenDay(day)}. Close it, and inspect the spot today.`;
       const blank = fieldsOf(fields, record).find(({ key }) => isNothing(record[key]));

@@ -10,10 +10,10 @@ import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
-/** Returns the first day on which an inspection was due. If the server sends a time, returns its local date. */
+/** Returns the first day on which an inspection was due. */
 export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
-/** Marks each day from the first inspection that was due until today. The keys are dates such as `2026-12-24`. */
+/** Marks each day since the first inspection was due. Keys: dates such as `2026-12-24`. */
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
   const done = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
@@ -29,8 +29,8 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
 /**
- * The form that replaces the photos of a day's inspection. `sent` is an earlier save that got no reply. If its photos
- * have arrived, the form shows only them: the server may still list the older photos, too.
+ * The form to replace the photos of an inspection. If those of an earlier save without a reply (`sent`) have arrived,
+ * shows only them.
  */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;

@@ -2,7 +2,7 @@ import type { Point } from '@app/providers/position/point';
 import type { Field, Values } from '@app/ui/fields/fields';
 import type { BlackSpotDetail } from './black-spots.records';
 
-/** The four photos in the record of a black spot. Their position in this list, counted from 1, is their id. */
+/** The four photos in a black spot's record. Their ids are 1 to 4. */
 export const SIDES = ['Long-view Dir-1', 'Short-view Dir-1', 'Long-view Dir-2', 'Short-view Dir-2'];
 
 export const FIELDS: readonly Field[] = [
@@ -29,10 +29,10 @@ export const FIELDS: readonly Field[] = [
   },
 ];
 
-/** Keys of a spot's road, landmark and location. They belong together: an old landmark is wrong for a new location. */
+/** Road, landmark and location belong together: an old landmark is wrong for a new location. */
 export const PLACED = ['rd_id', 'lnd_mrk', 'lat', 'lng'];
 
-/** The labels of a spot's values, to describe colleagues' changes to the user. */
+/** Labels of a spot's values, to describe colleagues' changes. */
 export const ASKED = {
   fields: FIELDS,
   photos: SIDES.map((side) => ({ caption: side, photo: side })),
@@ -49,7 +49,7 @@ interface SidePhoto {
 export const storedPhotosOf = (spot: BlackSpotDetail | undefined) =>
   (spot?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
 
-/** Returns the values of a stored spot for the form, with the address of each photo under its name from `SIDES`. */
+/** Returns a stored spot's values for the form, with its photos by the names in `SIDES`. */
 export const recordOf = (spot: BlackSpotDetail): Values => ({
   rd_id: spot.rd_id,
   blck_spt_ctgry_id: spot.blck_spt_ctgry_id,
@@ -63,17 +63,16 @@ export const recordOf = (spot: BlackSpotDetail): Values => ({
 export const photosBySide = (photos: readonly SidePhoto[]): Values =>
   Object.fromEntries(SIDES.map((side) => [side, photos.find(({ slot }) => slot === side)?.url]));
 
-/** What the request to save a black spot needs besides the form's values. */
+/** What a request needs besides the form's values. */
 interface Along {
-  /** the photos in the form */
   photos: readonly SidePhoto[];
-  /** the stored spot; undefined for a new one */
+  /** the stored spot, if there is one */
   its?: BlackSpotDetail;
-  /** radius of the black spot in metres, as set for its category */
+  /** radius for the spot's category, in metres */
   range?: number;
 }
 
-/** Returns the part of the request body that is the same for new and for corrected spots. */
+/** Returns what the requests for new and corrected spots have in common. */
 export function requestOf(record: Values, { photos, its: stored, range }: Along) {
   const { rd_id, blck_spt_ctgry_id, blck_spt_clsfctn_id, lnd_mrk } = record;
   const { lat, lng } = record as unknown as Point;
@@ -81,7 +80,7 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
     const imgData = record[side];
     const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
-    // A new photo without a location gets the location of its black spot.
+    // A new photo without a location gets that of its black spot.
     const at = photos.find(({ url }) => url === imgData)?.at ?? stored ?? { lat, lng };
     return storedPhoto ? image : { ...image, lat: at.lat, lng: at.lng };
   });
@@ -99,7 +98,7 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
 
 type SpotRequest = ReturnType<typeof requestOf>;
 
-/** Returns the stored photos that the request no longer contains, in the format in which the server expects them. */
+/** Returns the stored photos that the request no longer contains. */
 export const removedOf = (blck_spt_id: unknown, spot: BlackSpotDetail, { attachments }: SpotRequest) =>
   (spot.attachments ?? [])
     .slice(0, SIDES.length)

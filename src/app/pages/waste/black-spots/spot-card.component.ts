@@ -10,7 +10,7 @@ addIcons({ chevronForward });
 
 const TONES = { Approved: 'success', Rejected: 'danger' } as const;
 
-/** A black spot in the list, with the results of today's inspection and buttons for what the user can do. */
+/** A black spot in the list, with today's inspection. */
 @Component({
   selector: 'app-spot-card',
   imports: [BLOCKS],
@@ -20,7 +20,7 @@ const TONES = { Approved: 'success', Rejected: 'danger' } as const;
 })
 export class SpotCardComponent {
   readonly spot = input.required<Spot>();
-  /** The name beside the spot's code: its category if the list is grouped by road, otherwise its road. */
+  /** The name beside the spot's code: its road or its category. */
   readonly beside = input.required<string>();
 
   /** Whether there is an unsent draft of today's inspection. */

@@ -4,7 +4,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { SpotCategory, SpotRoad } from './black-spots.records';
 
-/** The roads and categories that the list of black spots is filtered by. Without any, it shows all spots. */
+/** The roads and categories that the list is filtered by. Empty: no filter. */
 export interface SpotsFilter {
   roads: readonly SpotRoad[];
   categories: readonly SpotCategory[];
@@ -12,7 +12,7 @@ export interface SpotsFilter {
 
 export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
 
-/** A modal to filter the list of black spots. It returns the chosen filter. */
+/** A modal to filter the list of black spots. */
 @Component({
   selector: 'app-spots-filter',
   imports: [BLOCKS],

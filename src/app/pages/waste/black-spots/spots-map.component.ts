@@ -9,7 +9,7 @@ import { Spot } from './black-spots.records';
 
 addIcons({ filter });
 
-/** A map of the black spots in the list. The markers show which were inspected today. */
+/** A map of the listed black spots. Markers show which were inspected today. */
 @Component({
   selector: 'app-spots-map',
   imports: [BLOCKS],
@@ -27,7 +27,7 @@ addIcons({ filter });
   `,
 })
 export class SpotsMapComponent {
-  /** The spots in the list. List and map share this object: if the user filters one, the other changes, too. */
+  /** The spots in the list. Filtering the list also filters the map. */
   readonly spots = input.required<Loaded<Spot[]>>();
   /** Opens the filter. */
   readonly narrow = input.required<() => unknown>();

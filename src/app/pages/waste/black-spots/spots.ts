@@ -4,7 +4,7 @@ import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
-/** For each card that the server can't filter by: a function that returns whether a spot belongs to the card. */
+/** Whether a spot belongs to a card, for cards that the server can't filter by. */
 export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
@@ -14,12 +14,12 @@ export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
 
 export type Grouping = 'road' | 'category';
 
-/** The spots of one road or of one category. */
+/** The spots of one road or category. */
 export interface SpotGroup {
   id: unknown;
   name: string;
   spots: Spot[];
-  /** number of spots that were inspected today */
+  /** number of spots inspected today */
   inspected: number;
 }
 
@@ -38,7 +38,7 @@ function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
   return [...groups.values()];
 }
 
-/** Combines the rows of each spot into one with all its photos. The latest spots come first. */
+/** Combines the rows of each spot, with all photos. The latest spots come first. */
 export function spotsOf(rows: readonly SpotRow[]): Spot[] {
   return groupedBy(rows, ({ blck_spt_id }) => blck_spt_id)
     .map((spotRows) => ({
@@ -48,7 +48,7 @@ export function spotsOf(rows: readonly SpotRow[]): Spot[] {
     .sort((a, b) => b.blck_spt_id - a.blck_spt_id);
 }
 
-/** Groups the spots by road or by category. The group with the latest spot comes first. */
+/** Groups the spots by road or category. */
 export function groupsOf(spots: readonly Spot[], by: Grouping): SpotGroup[] {
   const { id, name } = KEYS[by];
   return groupedBy(spots, (spot) => spot[id]).map((group) => ({
@@ -60,8 +60,8 @@ export function groupsOf(spots: readonly Spot[], by: Grouping): SpotGroup[] {
 }
 
 /**
- * Parses the outline of a ward, such as `POLYGON((80.62 16.5, 80.63 16.51))`: each point has its longitude first. If
- * the text has any other format, the result is empty.
+ * Parses a ward's outline, such as `POLYGON((80.62 16.5, 80.63 16.51))`: longitudes come first. Returns `[]` for any
+ * other text.
  */
 export function parseWardOutline(text: string | null | undefined): Point[] {
   const [, inner] = /^POLYGON\(\((.*)\)\)$/.exec(text ?? '') ?? [];
@@ -72,7 +72,7 @@ export function parseWardOutline(text: string | null | undefined): Point[] {
   return points.every(({ lat, lng }) => Number.isFinite(lat) && Number.isFinite(lng)) ? points : [];
 }
 
-/** Formats a distance for the user: 245.30 m, 1.25 km. */
+/** Formats a distance: 245.30 m, 1.25 km. */
 export function writtenDistance(metres: number): string {
   return metres < 1000 ? `${metres.toFixed(2)} m` : `${(metres / 1000).toFixed(2)} km`;
 }

@@ -10,13 +10,10 @@ import type { Field } from '@app/ui/fields/fields';
 import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsQuestion } from './black-spots.records';
 import { spotsOf } from './spots';
 
-/** The route of a spot's record, for the form that corrects it. */
+/** Route of a spot's record. */
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
 
-/**
- * The values of a spot that the list shows. Before deleting a spot, the user is told which of them a colleague has
- * changed.
- */
+/** Before a spot is deleted, the user is told which of these values a colleague has changed. */
 const LISTED: readonly Field[] = [
   { key: 'rd_nm', label: 'Road' },
   { key: 'blck_spt_ctgry_nm', label: 'Category' },
@@ -25,18 +22,15 @@ const LISTED: readonly Field[] = [
   { key: 'count', label: 'Days Monitored' },
 ];
 
-/** Route of the list of black spots. The request's body, a `SpotsQuestion`, says which spots to return. */
+/** Route of the list of black spots. Its request is a `SpotsQuestion`. */
 export const SPOTS = 'blckspt/blackspot/list';
 
-/**
- * Re-reads black spots right before a change is saved, and checks whether a new spot or an inspection has arrived if no
- * reply came. docs/sending.md explains both.
- */
+/** Re-reads black spots before a save, and checks whether a save without a reply has arrived: see docs/sending.md. */
 @Injectable({ providedIn: 'root' })
 export class StoredSpots {
   private readonly ask = inject(Ask);
 
-  /** Re-reads a spot that the user corrects. Two values come from the list, the others from the spot's record. */
+  /** Re-reads a spot that the user corrects. Its record lacks two values, which come from the list. */
   async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
     const [details, row] = await Promise.all([
       look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
@@ -46,7 +40,7 @@ export class StoredSpots {
     return now && row && { ...now, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
   }
 
-  /** What `Records.change()` needs to delete a spot: how to re-read it, and when it can't be deleted any more. */
+  /** Returns what `Records.change()` needs to delete a spot. */
   deleted(spot: Spot, shownBy?: SpotsQuestion): Shared<Spot> {
     return {
       seen: () => spot,
@@ -58,7 +52,7 @@ export class StoredSpots {
     };
   }
 
-  /** For the form of an inspection: re-reads the black spot, and finds out whether the inspection has arrived. */
+  /** Returns what the form of an inspection needs to deal with colleagues' changes and lost replies. */
   inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
     const read = (look: Look) => this.listed(look, spot, shownBy);
     return {
@@ -83,16 +77,13 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // This function tells `Records` that a record is added. It needs no ids: `findNew()` compares photos instead.
+      // Tells `Records` that a record is added. `findNew()` needs no ids: it compares photos.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
   }
 
-  /**
-   * Checks whether a new spot has arrived. It is recognised by its photos, but the list doesn't contain those. So this
-   * reads the record of each listed spot with the same landmark.
-   */
+  /** Finds a new spot by its photos. The list lacks them, so this reads each spot with the same landmark. */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
     const look = this.ask.look();
     const rows = await look.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
@@ -105,10 +96,7 @@ export class StoredSpots {
     return alike && false;
   }
 
-  /**
-   * Re-reads a spot. It may have moved to another list, so this searches the list on the screen first, then the list of
-   * all spots, and then the rejected ones. Returns null if none contains the spot.
-   */
+  /** Re-reads a spot, which may have moved to another list. Returns null if it is in none. */
   private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;
     for (const post of [shownBy, allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
@@ -121,7 +109,7 @@ export class StoredSpots {
   }
 }
 
-/** The request body for all spots of a secretariat. */
+/** Returns the request for all spots of a secretariat. */
 const allOf = (svm_id: number | undefined): SpotsQuestion => ({
   svm_id,
   rd_id: [],

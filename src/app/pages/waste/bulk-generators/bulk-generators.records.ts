@@ -4,9 +4,9 @@ export interface BwgRecord {
   bwg_nm: string;
   /** type, such as "Hotel" */
   bwg_ctgry_nm: string;
-  /** approximate amount of waste in kilograms a day */
+  /** approximate kilograms of waste a day */
   aprx_wght: number | string;
-  /** date of creation, formatted for the user */
+  /** date of creation, formatted */
   formatted_date: string;
   /** photos of the site and of its composting unit */
   ste_ur_tx?: string | null;
@@ -15,9 +15,9 @@ export interface BwgRecord {
 
 /** A report on a bulk waste generator. */
 export interface BwgHistoryEntry {
-  /** date of the report, formatted for the user */
+  /** date of the report, formatted */
   formatted_date: string;
-  /** whether the generator composts its waste on site, in words */
+  /** whether it composts its waste on site, in words */
   bwg_prctse_onlne_cmpst: string;
   /** kilograms of waste processed */
   wst_prcsd?: number | string | null;

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { CoverageCardComponent } from './coverage-card/coverage-card.component';
 
-/** Shows how many gates of a secretariat the door-to-door collection has covered. */
+/** How many gates of a secretariat the waste collection has covered. */
 @Component({
   selector: 'app-door-to-door-collection',
   imports: [BLOCKS, CoverageCardComponent],

@@ -3,7 +3,7 @@ import { environment } from '@environment';
 import { Ask, ReadOptions } from '@app/providers/api-service/ask';
 import { Bare } from '@app/providers/api-service/http.service';
 
-/** Base address of the server that stores the scans. It isn't the municipal server. */
+/** The scans aren't on the municipal server. */
 const SCANS = `${environment.collection}/apiv1`;
 
 interface GateMonth {
@@ -12,7 +12,7 @@ interface GateMonth {
   gte_id: number | string;
 }
 
-/** Loads the scans of the tags on gates. Returns the whole reply, or undefined if none comes. */
+/** Loads the scans of the tags on gates. */
 @Injectable({ providedIn: 'root' })
 export class DUVKApiService {
   private readonly ask = inject(Ask);

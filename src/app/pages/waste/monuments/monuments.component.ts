@@ -16,7 +16,7 @@ import { Monument, MonumentDay } from './monuments.records';
 
 const DAYS = 'admin/app/monuments/details';
 
-/** The form for a monument's weight on one day. Each day has its own draft. */
+/** The form for the weight of a monument's waste on one day. */
 const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   name: `monument ${monument.mnmnt_id} ${day.dt}`,
   heading: monument.mnmnt_nm,
@@ -25,7 +25,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
     ? undefined
     : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
-  // A weight of 0 can mean that nobody has entered one yet. If somebody has, `procsd_in` is 1.
+  // A weight of 0 may mean that nobody has entered one: `procsd_in` tells.
   stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [
@@ -45,7 +45,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
   texts: { done: 'Saved', dismiss: true },
 });
 
-/** Lists how much waste was received from a monument, by day. A tap on a day opens the form for its weight. */
+/** Waste received from a monument, by day. */
 @Component({
   selector: 'app-monument-days',
   imports: [BLOCKS],
@@ -128,7 +128,7 @@ export class MonumentDaysComponent implements OnInit {
   }
 }
 
-/** Lists the museums and monuments of the user's town. A tap on one opens the list of its days. */
+/** The museums and monuments of the user's town. */
 @Component({
   selector: 'app-monuments',
   imports: [BLOCKS],

@@ -5,11 +5,11 @@ export interface Monument {
   mnmnt_nm: string;
 }
 
-/** The waste that was received from a monument on one day. */
+/** The waste received from a monument on one day. */
 export interface MonumentDay {
-  /** date, as the server expects it in requests */
+  /** date for requests */
   dt: string;
-  /** date for the user, and the weekday */
+  /** formatted date and weekday */
   frmtd_dt: string;
   day_nm: string;
   /** whether the weight was entered, and whether the user can enter it */

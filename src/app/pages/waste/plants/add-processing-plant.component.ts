@@ -7,7 +7,7 @@ import { changedPlant, newPlant } from './plant-forms';
 import { plantOf } from './own-plants';
 import { PlantDetails } from './plants.records';
 
-/** The form for a new plant, or for a change to the plant that the screen was opened with. */
+/** The form to add a plant, or to change the one that the screen was opened with. */
 @Component({
   selector: 'app-add-processing-plant',
   imports: [RecordFormComponent],

@@ -7,5 +7,5 @@ addIcons({ layersOutline, trashOutline, waterOutline });
 
 const ICONS: Record<number, string> = { 1: 'trash-outline', 2: 'layers-outline', 3: 'water-outline' };
 
-/** Returns the icon of a plant's category: solid, old or liquid waste. */
+/** Returns the icon for solid, old or liquid waste. */
 export const signOf = ({ plnt_ctgry_id }: { plnt_ctgry_id?: number }) => ICONS[plnt_ctgry_id ?? 0];

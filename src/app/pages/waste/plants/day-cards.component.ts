@@ -32,13 +32,13 @@ import { isLiquid, lying } from './weights';
       box-sizing: border-box;
     }
   `,
-  // Makes the list focusable: without a button in it, it couldn't be scrolled with the keyboard.
+  // Makes the list focusable, so that the keyboard can scroll it.
   host: { tabindex: '0' },
 })
 export class DayCardsComponent {
   readonly days = input.required<readonly DayRecord[]>();
   readonly plant = input.required<Pick<PlantRecord, 'plnt_ctgry_id'> | undefined>();
-  /** Whether a tap on the latest day opens the form for its weights. Earlier days can't be tapped. */
+  /** Whether the user can enter the weights of the latest day. */
   readonly editable = input(false);
   readonly opened = output<DayRecord>();
 

@@ -1,10 +1,7 @@
 import { MONTHS } from '@app/providers/days';
 import { isNothing } from '@app/ui/fields/fields';
 
-/**
- * Returns the processed weights of a year, from January to December. A month without a row counts as 0. A row without a
- * weight becomes null, which makes a gap in the chart.
- */
+/** Returns the processed weights from January to December. Null makes a gap in the chart. */
 export function monthly(rows: readonly { mnth_nm: string; prcsnd_wt: number | null }[]): (number | null)[] {
   const weights = new Map(rows.map(({ mnth_nm, prcsnd_wt }) => [mnth_nm, prcsnd_wt]));
   return MONTHS.map((month) => {

@@ -2,7 +2,7 @@ import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import type { Session } from '@app/providers/api-service/session';
 
-/** Returns the route of the user's plants: an operator's own ones, for other users those of the town. */
+/** Returns the route of the user's plants: an operator's own, or the town's. */
 export const ownPlants = ({ role, user }: Session): string =>
   isRole('plantOperator', role())
     ? route`admin/app/wasteprocessing/plant-list-by-user/${user()?.usr_id}`

@@ -13,7 +13,7 @@ const TYPE: Field = {
   required: 'Select the type',
 };
 
-/** The fields that only the form for a new plant has. */
+/** Fields that only the form for a new plant has. */
 const ONLY_NEW: Field[] = [
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
   {
@@ -46,18 +46,15 @@ const FIELDS: Field[] = [
   { key: 'dscn_tx', label: 'Description', kind: 'lines' },
 ];
 
-/** The keys of values that are sent as numbers, although the user types them as text. */
+/** Keys of values that are sent as numbers. */
 const NUMBER_KEYS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
 const asSent = ({ key, kind }: Field, value: unknown) => {
   if (value == null) return value;
   if (kind === 'box') return Number(isTicked(value));
-  // A phone number that begins with 0 or + stays a text: a number would lose that character.
+  // A phone number with a leading 0 or + must stay a text.
   return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
-/**
- * Returns the values to send. Changed values are converted for the server, and unchanged ones stay exactly as `stored`.
- * Unchanged checkboxes aren't sent.
- */
+/** Returns the values to send. Unchanged values stay exactly as `stored`, and unchanged checkboxes are left out. */
 const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
     fields.flatMap((field) => {
@@ -86,7 +83,7 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** If the reply to a new plant is lost, the app searches this list to see whether the plant was saved. */
+/** Where to look for a new plant if the reply to its request is lost. */
 const inPlantList: Listed = {
   rte: 'admin/app/wasteprocessing/plants/list',
   idOf: ({ plnt_id }) => plnt_id,
@@ -97,7 +94,7 @@ const inPlantList: Listed = {
 
 const NAME: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' };
 
-/** The photo, which also gives the plant its location. */
+/** The photo also gives the plant its location. */
 const PHOTO = {
   photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
   inline: true,
@@ -129,7 +126,7 @@ export const newPlant: OpenForm = {
   texts: { done: 'Plant Details Added successfully', dismiss: true },
 };
 
-/** Returns the form that changes a plant. Without a new photo, the plant keeps its old photo and its location. */
+/** Returns the form to change a plant. Without a new photo, the plant keeps the old one. */
 export function changedPlant(plant: PlantDetails): RecordForm {
   const hasType = Number(plant.plnt_type_id) > 0;
   const record: Values = {
@@ -137,7 +134,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     dscn_tx: plant.plnt_dscn_tx,
     plnt_type_id: hasType ? plant.plnt_type_id : undefined,
   };
-  // If the stored record lacks a value, its field isn't required. Otherwise users couldn't change the other values.
+  // Don't require what the stored record lacks: that would prevent all other changes.
   const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS].map((field) =>
     isNothing(record[field.key]) ? { ...field, required: undefined } : field,
   );
@@ -153,7 +150,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     lists: hasType ? [] : [TYPES],
     shown: photosOf(plant),
     ...PHOTO,
-    // If two users change a contact at once, the app never mixes one person's name with another person's number.
+    // Never mix one person's name with another's number when merging changes.
     together: [
       ['tchn_cntct_nm', 'tchn_mble_ph'],
       ['cntct_nm', 'cntct_ph'],

@@ -2,7 +2,7 @@
 export interface UlbWaste {
   ulb_id: number;
   ulb_nm: string;
-  /** weights: received today, processed today, and still unprocessed */
+  /** weights: received today, processed today, still unprocessed */
   tdy_gnrtd_wt_ct?: number;
   tdy_prcsnd_wt_ct?: number;
   unprcsd_wt?: number;
@@ -16,11 +16,11 @@ export interface WasteOption {
   unprcsd_wt?: number;
 }
 
-/** A row in a list of processing plants. Screens pass it on whole, including fields that aren't declared here. */
+/** A row in a list of processing plants. */
 export interface PlantRecord extends Partial<UlbWaste> {
   plnt_id: number;
   plnt_nm: string;
-  /** category: 1 solid waste, 2 old waste at a dumpsite, 3 liquid waste */
+  /** 1 solid waste, 2 old waste at a dumpsite, 3 liquid waste */
   plnt_ctgry_id: number;
   plnt_type_id?: number;
   plnt_type_nm?: string;
@@ -32,12 +32,11 @@ export interface PlantRecord extends Partial<UlbWaste> {
   cpcty_ct?: number;
   /** 1: still being built */
   cnstrctn_in?: number;
-  /** date of the last entry, formatted for the user */
+  /** date of the last entry, formatted */
   gntd_dt?: string | null;
   options?: WasteOption[] | null;
 }
 
-/** A plant's full record. */
 export interface PlantDetails extends Omit<PlantRecord, 'options'> {
   adrs_tx?: string;
   plnt_dscn_tx?: string;
@@ -49,20 +48,20 @@ export interface PlantDetails extends Omit<PlantRecord, 'options'> {
   tchn_mble_ph?: number | string;
   cntct_nm?: string;
   cntct_ph?: number | string;
-  /** photos: each is an address, or the photo itself as a data URL */
+  /** photos, each as an address or a data URL */
   attachments?: { base64: string }[] | null;
-  /** the towns that bring their waste to the plant */
+  /** towns that bring their waste to the plant */
   ulb_ftls?: UlbWaste[] | null;
 }
 
-/** The weights of a plant's waste on one day. */
+/** A plant's weights on one day. */
 export interface DayRecord {
   /** date as `24-12-2026`, and the weekday */
   frmtd_dt: string;
   day_nm: string;
-  /** 0: no weights were entered for this day */
+  /** 0: no weights entered */
   procsd_in: number;
-  /** number of towns whose weights were entered */
+  /** number of towns with weights */
   ulb_ct?: number;
   gnrtd_wt?: number;
   prcsnd_wt?: number;
@@ -74,13 +73,13 @@ export interface WasteType {
   wste_typ_nm: string;
 }
 
-/** All plants of one type in the state, with their total weights. */
+/** The state's plants of one type, with their total weights. */
 export interface PlantType extends Partial<UlbWaste> {
   plnt_type_nm: string;
   hndlr_tx: string;
 }
 
-/** All plants of one category in the state, grouped by kind of waste. */
+/** The state's plants of one category, by kind of waste. */
 export interface DepartmentSummary {
   plnt_ctgry_id: number;
   plnt_ctgry_nm: string;

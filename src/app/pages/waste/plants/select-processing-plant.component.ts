@@ -13,7 +13,7 @@ import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
 
-/** Returns a plant with today's weights. In a town's list, these are the weights of its first kind of waste. */
+/** Adds the weights of the first kind of waste to a plant from a town's list. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
   const first = plant.options?.at(0);
   return first
@@ -26,7 +26,7 @@ const withFigures = (plant: PlantRecord): PlantRecord => {
     : plant;
 };
 
-/** Lists processing plants with today's weights: an operator's own, the state's plants of one type, or a town's. */
+/** Processing plants with today's weights. */
 @Component({
   selector: 'app-select-processing-plant',
   imports: [BLOCKS],
@@ -67,7 +67,7 @@ export class SelectProcessingPlantComponent {
   private readonly session = inject(Session);
   protected readonly screens = inject(Screens);
 
-  /** The type of plant that was chosen on the state's home screen. */
+  /** The type of plant that the user has chosen on the state's home screen. */
   private readonly chosen = opened<'/wastemanagment/selectplant'>();
   private readonly isOperator = computed(() => isRole('plantOperator', this.session.role()));
   protected readonly type = computed(() => (this.isOperator() ? undefined : this.chosen()?.hndlr_tx));
@@ -75,7 +75,7 @@ export class SelectProcessingPlantComponent {
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
   private readonly first = computed(() => this.plants.value().at(0));
-  /** The type of the listed plants. Undefined for a town: its plants have various types. */
+  /** The type of the listed plants. A town's plants have various types. */
   protected readonly kind = computed(() =>
     this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
   );

@@ -9,7 +9,7 @@ import { monthly } from './months';
 import { PlantDetails } from './plants.records';
 import { isLiquid } from './weights';
 
-/** A modal with a chart of how much waste a plant has processed in each month. */
+/** A modal with a chart of the waste that a plant has processed each month. */
 @Component({
   selector: 'app-swm-history',
   imports: [BLOCKS],

@@ -9,10 +9,7 @@ import { matching } from '@app/ui/matching';
 import { PlantRecord, WasteOption } from './plants.records';
 import { isLiquid, lying } from './weights';
 
-/**
- * Lists the plants with today's weights of each kind of waste. At the address `plant-home`, the screen has the menu
- * button instead of the back button, and no search.
- */
+/** The plants, with today's weights of each kind of waste. */
 @Component({
   selector: 'app-tab-plants',
   imports: [BLOCKS],

@@ -7,7 +7,7 @@ import { onNewDayListed } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
 
-/** A modal that lists how much waste of one town a plant has received and processed each day. */
+/** A modal with a plant's daily weights for one town. */
 @Component({
   selector: 'app-ulb-history',
   imports: [BLOCKS, DayCardsComponent],

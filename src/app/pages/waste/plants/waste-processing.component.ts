@@ -16,7 +16,7 @@ import { WeighingComponent } from './weighing.component';
 
 const ALL = { id: '', name: 'All' };
 
-/** Lists a plant's days with their weights. The user can filter them by town and by kind of waste. */
+/** A plant's days with their weights, filtered by town and kind of waste. */
 @Component({
   selector: 'app-waste-processing',
   imports: [BLOCKS, DayCardsComponent],
@@ -78,7 +78,7 @@ export class WasteProcessingComponent {
   protected readonly type = signal<number | string>('');
 
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
-  /** The towns to choose from. If there is only one, the option "All" is left out. */
+  /** The towns to choose from. "All" is left out if there is only one. */
   protected readonly towns = computed(() => [
     ...(this.ulbs.value().length === 1 ? [] : [ALL]),
     ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
@@ -119,7 +119,7 @@ export class WasteProcessingComponent {
     }
     const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types };
     const saved = await this.modals.open(WeighingComponent, day);
-    // Show all kinds of waste: the saved weights may be of another kind than the selected one.
+    // The saved weights may be of another kind of waste.
     if (saved) this.type.set('');
     await this.load();
   }

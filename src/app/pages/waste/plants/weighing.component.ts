@@ -37,14 +37,14 @@ import {
 import { isLiquid } from './weights';
 
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
-/** The labels of the weights if the user can't choose the kind of waste. */
+/** Labels of the weights if the kind of waste is fixed. */
 const NAMES = {
   previous: 'Previous Waste',
   collected: 'Collected Today',
   processed: 'Processed',
   left: 'Balance',
 };
-/** The labels of the weights if the user can choose the kind of waste. */
+/** Labels of the weights if the user chooses the kind of waste. */
 const namesIn = (unit: string): typeof NAMES => ({
   previous: `Previous Unprocessed waste (in ${unit} )`,
   collected: `Recieved Waste (in ${unit} )`,
@@ -52,24 +52,21 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** Stands for a list that the server refuses to send. Check with `=== REFUSED`: other lists can be empty, too. */
+/** Stands for a refused list. Compare with `===`: a list from the server may also be empty. */
 const REFUSED: never[] = [];
 const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
-/** The largest weight that the form accepts. No plant receives or processes more in a day. */
+/** The largest weight that the form accepts for a day. */
 const MOST = 100_000;
 
-/** The day that the weights are for. If `on` is set, a form that is empty at midnight changes to the new day. */
+/** The day that the weights are for. With `on`, an empty form moves on to the new day at midnight. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
 }
 const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
 
-/**
- * A modal to enter how much of a town's waste a plant has received and processed on a day. It returns the entered
- * values. With `types`, the user also chooses the kind of waste.
- */
+/** A modal to enter a day's weights of a town's waste at a plant. */
 @Component({
   selector: 'app-weighing',
   imports: [BLOCKS],
@@ -124,13 +121,13 @@ export class WeighingComponent {
   /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** The day that the weights are for, and whether an empty form moves on to the new day at midnight. */
+  /** Only a form for today changes its day at midnight. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
   protected readonly date = computed(() => this.form().date);
   protected readonly typed = signal<Values>({});
-  /** The day, plant, town and kind of waste that the weights are for. Undefined while a choice is missing. */
+  /** The day, plant, town and kind of waste. Undefined while a choice is missing. */
   private readonly weighed = computed(
     (): Weighed | undefined => {
       const { ulb_id, wste_typ_id = this.types() ? undefined : this.plant().wste_typ_id } = this.typed();
@@ -175,7 +172,7 @@ export class WeighingComponent {
       return { key, label: this.names()[key], kind: 'number', max: MOST, when };
     }),
   ]);
-  /** The rows between the fields, such as the date. Also shown while loading, so that the fields below don't move. */
+  /** Rows between the fields. Also shown while loading, so that the fields don't move. */
   protected readonly known = computed((): LabelRow[] => {
     const day = this.day();
     const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
@@ -199,12 +196,9 @@ export class WeighingComponent {
     types: this.types(),
   }));
 
-  /** Key of the weights in `shared`: town, kind of waste and day. Only weights with the same key are compared. */
+  /** Identifies town, kind of waste and day, so that only matching weights are compared. */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
-  /**
-   * Tells `Records` how to read the day's latest weights before a save, and how to compare them. Both weights are one
-   * value: if a colleague has changed one of them, the user is asked about both.
-   */
+  /** How `Records` re-reads and compares the weights. A conflict always concerns both of them. */
   private readonly shared = computed((): Shared<DaySoFar> => {
     const key = this.weightsKey();
     return {
@@ -218,12 +212,12 @@ export class WeighingComponent {
       words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
-  /** The first part of the draft's name, with the plant and the kind of waste. */
+  /** First part of the draft's name: the plant and the kind of waste. */
   private readonly draftPrefix = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
     return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
   });
-  /** The ids of the towns, for the draft's name. They are sorted, because the order in the server's list may change. */
+  /** Ids of the towns for the draft's name, sorted because the server's order may change. */
   private readonly towns = linkedSignal(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly formDay = new FormDay(this.form, this.isTyped);
@@ -254,7 +248,7 @@ export class WeighingComponent {
     });
   }
 
-  /** Finds a draft whose name has the same towns in another order: older versions of the app didn't sort them. */
+  /** Finds a draft from older versions of the app, which didn't sort the towns. */
   private async findOlderDraft(drafts: KeptEntries) {
     const towns = this.towns();
     const orders = (await drafts.names()).map(
@@ -264,7 +258,7 @@ export class WeighingComponent {
     if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
-  /** Returns the weights from the values of `shared`. If there are none, returns the weights of an empty day. */
+  /** Returns the weights from the values of `shared`, or those of an empty day. */
   private weightsIn(values: Values) {
     return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
@@ -280,12 +274,12 @@ export class WeighingComponent {
     this.loaded.clear();
     if (!weighed) return;
     const look = this.ask.look();
-    // Weights in `ulbs` are those of the day when the form was opened. For any other day, ask the server.
+    // `ulbs` has the weights of the day when the form was opened.
     const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  /** Reads the weights again from the server. If some of them are in the plant's record, that is read again, too. */
+  /** Re-reads the weights, and the plant's record if it contains some of them. */
   private async readAnew(look: Look) {
     const ulb_ftls = [...this.ulbs()];
     if (!ulb_ftls.some(hasWeights)) return this.read(look);
@@ -302,7 +296,7 @@ export class WeighingComponent {
     const { date, wste_typ_id, ...post } = of;
     const readDay = async (post: object) => {
       const days = await look.list<DayRecord>('admin/app/wasteprocessing/details', { post, or: REFUSED });
-      // The server only lists the latest days. What was entered before the oldest of them is unknown.
+      // The server only lists the latest days. Older weights are unknown.
       const isInRange = date === localDay() || days?.some((it) => turned(it.frmtd_dt) <= date);
       const entered = isInRange ? (days?.find((it) => turned(it.frmtd_dt) === date) ?? {}) : undefined;
       return days && { entered: days === REFUSED ? undefined : entered };

@@ -52,7 +52,7 @@ it.each<[string, Values, Weights, Omit<Parameters<typeof bodyOf>[3], 'plant'>, o
   );
 });
 
-// For a dumpsite, the server may report the whole heap (here 900) as waste that was received today.
+// The server may count a dumpsite's whole heap (here 900) as received today.
 const heap = { ulb_id: 5, ulb_nm: 'Nandipura', tdy_gnrtd_wt_ct: 900, unprcsd_wt: 900 };
 
 it.each<[string, object, DaySoFar['entered'], typeof plant, unknown]>([
@@ -134,7 +134,7 @@ describe('the weights of a town', () => {
   const details = 'admin/app/wasteprocessing/details';
   const text = () => (screen.nativeElement as HTMLElement).textContent;
   const asked = () => document.querySelector('ion-alert')?.message;
-  /** Replies to the requests that re-read the weights of the chosen town. */
+  /** Replies to the requests for the chosen town's weights. */
   const read = async () => {
     (await until(() => requestOf(`${details}/2026-12-24`, 'POST'))).flush({
       status: 200,

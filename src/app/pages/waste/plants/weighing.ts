@@ -4,21 +4,21 @@ import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { after, beforeThat, lying, takenByOthers, weightOf } from './weights';
 
-/** The type of plants that receive no new waste: they only process what is there already. */
+/** Type of plants that receive no new waste. */
 const NOTHING_RECEIVED = 11;
-/** The category of plants for old waste. */
+/** Category of plants for old waste. */
 const OLD_WASTE = 2;
 
-/** What the form for weights is opened with. */
+/** What the form for weights needs. */
 export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
-  /** the towns to choose from. Some screens pass them with today's weights */
+  /** towns to choose from. Some screens add today's weights */
   ulbs: readonly UlbWaste[];
-  /** the kinds of waste to choose from. Default: the plant's own kind, without a choice */
+  /** kinds of waste to choose from. Default: only the plant's own kind */
   types?: Loaded<WasteType[]>;
 }
 
-/** What weights are entered for: a day, a plant, a town and a kind of waste. */
+/** Identifies the weights of one day, plant, town and kind of waste. */
 export interface Weighed {
   /** `2026-12-24` */
   date: string;
@@ -27,12 +27,12 @@ export interface Weighed {
   wste_typ_id: unknown;
 }
 
-/** The weights that the server has for a day, a plant, a town and a kind of waste. */
+/** The weights that the server has stored for a day. */
 export interface DaySoFar {
   of: Weighed;
-  /** how much waste was left before this day; undefined if unknown */
+  /** waste left before this day; undefined if unknown */
   previous?: number | string;
-  /** the day's weights of all kinds of waste together. Other kinds may already have used up a part of `previous` */
+  /** the day's weights of all kinds of waste: other kinds may have used up part of `previous` */
   all?: Partial<DayRecord>;
   /** the day's weights: empty if none were entered, undefined if unknown */
   entered?: Partial<DayRecord>;
@@ -44,25 +44,22 @@ export type Weights = readonly [collected: number | string | null, processed: nu
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
 const isDumpsite = (plant: Weighing['plant']) => !receives(plant) || sameId(plant.plnt_ctgry_id, OLD_WASTE);
 
-/**
- * Returns the stored weights of a day. The server sends 0 for a day without waste, and also for one that wasn't
- * entered. Only `procsd_in` tells them apart.
- */
+/** Returns a day's stored weights. 0 may also mean that nothing was entered: `procsd_in` tells. */
 export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Weighing['plant']): Weights {
   const none = Number(entered.procsd_in) ? 0 : null;
   return [receives(plant) ? weightOf(entered.gnrtd_wt) || none : 0, weightOf(entered.prcsnd_wt) || none];
 }
 
 /**
- * Returns how much waste a town had left before today. The server only sends how much is left now, so today's weights
- * are reversed. Example: if 10 were received, 5 processed and 15 are left, there were 10 before.
+ * Returns how much waste a town had left before today. Example: if 10 were received, 5 processed and 15 are left, there
+ * were 10 before.
  */
 export function leftBefore(
   { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // At a dumpsite, the received weight may be that of the whole old heap. So it is ignored.
+  // At a dumpsite, the received weight may be that of the whole heap.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
@@ -71,29 +68,26 @@ export function leftBefore(
   return isEntered ? beforeThat(now, collected, processed) : now;
 }
 
-/** Returns the typed weights. If a field is empty, returns the stored weight instead. */
+/** Returns the typed weights, or the stored one for an empty field. */
 export const weightsOf = ({ collected, processed }: Values, stored: Weights): Weights => [
   isNothing(collected) ? stored[0] : Number(collected),
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/**
- * Whether the server can have stored the `sent` weight as `stored`: it may round weights to two decimals, and store an
- * empty one as 0.
- */
+/** Whether the server may have stored `sent` as `stored`: rounded, or 0 if it was empty. */
 const isStoredAs = (sent: Weights[0], stored: Weights[0]) =>
   sent === stored ||
   (sent === null && !stored) ||
   (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
 
 /**
- * Returns the sent weights if the stored ones are the same apart from rounding: 8.125 may be stored as 8.13. Otherwise
- * returns the stored ones.
+ * Returns the sent weights if the server has only rounded them, such as 8.125 to 8.13. Otherwise returns the stored
+ * ones.
  */
 export const inDecimalsOf = (sent: Weights | undefined, stored: Weights): Weights =>
   sent?.every((weight, i) => isStoredAs(weight, stored[i])) ? sent : stored;
 
-/** Describes weights to the user, for example "10 collected, 8 processed". */
+/** Describes weights, for example "10 collected, 8 processed". */
 export const written = ([collected, processed]: Weights, plant: Weighing['plant']) =>
   collected || processed
     ? `${receives(plant) ? `${collected ?? 0} collected, ` : ''}${processed ?? 0} processed`
@@ -101,19 +95,16 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 
 export const HALF = 'Enter both weights, 0 if there was none.';
 
-/**
- * Returns why the weights can't be saved, or undefined if they can. The processed weight only has a limit if the user
- * chooses the kind of waste (`types`).
- */
+/** Returns an error text if the weights can't be saved. */
 export function faultOf(
   { previous, all, entered }: DaySoFar,
   [collected, processed]: Weights,
   { types }: Pick<Weighing, 'types'>,
 ): string | undefined {
   if (!entered && (collected === null || processed === null)) return HALF;
-  // If nothing was received, an old heap is being processed. It might never have been weighed, so there is no limit.
+  // If nothing was received, an old heap is being processed. Its weight may be unknown.
   if (!types || previous === undefined || !collected) return undefined;
-  // The part of the previous waste that was already processed as other kinds. Never more than there was.
+  // Previous waste that was already processed as other kinds.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const available = after(lying(previous), 0, taken);
   if (after(available, collected, processed) >= 0) return undefined;
@@ -122,10 +113,7 @@ export function faultOf(
     : "You can't process more than the previous waste and what was collected.";
 }
 
-/**
- * Returns how much waste is left after the day. If the user has typed a weight and can't choose the kind of waste, the
- * result is a text with two decimals.
- */
+/** Returns how much waste is left after the day. */
 export function leftOf(
   { previous }: Pick<DaySoFar, 'previous'>,
   typed: Values,
@@ -143,7 +131,7 @@ export function requestOf(
   stored: Weights,
   { plant, types }: Omit<Weighing, 'ulbs'>,
 ) {
-  // What to send for an empty field: `untouched` if the user never typed in it, `emptied` if they deleted the weight.
+  // What an empty field sends: `untouched` if nobody typed in it, `emptied` if the weight was deleted.
   const [untouched, emptied] = types ? [undefined, 0] : [0, null];
   const [gnrtd_wt, prcsd_wt] = weightsOf(typed, stored).map(
     (weight, i) => weight ?? (['collected', 'processed'][i] in typed ? emptied : untouched),

@@ -20,7 +20,7 @@ import { UlbHistoryComponent } from './ulb-history.component';
 import { WeighingComponent } from './weighing.component';
 import { isLiquid, lying, together, written } from './weights';
 
-/** Shows a plant with today's weights, also by town. Its operator can enter them here, and change the plant. */
+/** A plant with today's weights. Its operator can enter them here. */
 @Component({
   selector: 'app-wp-plant-home',
   imports: [BLOCKS],

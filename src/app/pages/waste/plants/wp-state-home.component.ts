@@ -14,17 +14,17 @@ import { together } from './weights';
 
 addIcons({ chevronForward });
 
-/** Formats a total with a comma between the thousands: 100,009. */
+/** Formats a total, such as 100,009. */
 const written = (total: number) => total.toLocaleString('en-US', { maximumFractionDigits: 3 });
 
-/** The labels of the three totals, by the category of the plants. */
+/** Labels of the three totals, by the plants' category. */
 const LABELS: Record<number, [received: string, processed: string, left: string]> = {
   1: ['Waste Received', 'Waste Treated', 'Balance to be Treated'],
   2: ['Existing Legacy Waste at dumpsite', 'Processed Today', 'Balance at dumpsite'],
   3: ['Processed Yesterday', 'Processed Today', 'Remaining'],
 };
 
-/** Shows today's weights of all plants in the state, by category. A tap on a type of plant lists its plants. */
+/** Today's weights of all plants in the state, by category. */
 @Component({
   selector: 'app-wp-state-home',
   imports: [BLOCKS],

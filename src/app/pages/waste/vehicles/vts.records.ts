@@ -8,7 +8,7 @@ export interface VehicleRecord {
   /** secretariat: name and code */
   svm_nm?: string;
   svm_qdrns_cd?: string;
-  /** status: whether the vehicle works, and what it is doing */
+  /** status: whether it works, and what it is doing */
   sts?: string;
   opr_sts?: string;
   /** km driven, and on which day */
@@ -23,9 +23,9 @@ export interface VehicleRecord {
   lng?: number | string;
 }
 
-/** A vehicle with a unique `key`, because several vehicles can have the same name. */
+/** A vehicle with a unique `key`: several may have the same name. */
 export interface Vehicle extends VehicleRecord {
-  /** the vehicle's name, with a number if an earlier vehicle in the list has the same name */
+  /** the vehicle's name, with a number if others have the same name */
   key: string;
 }
 
@@ -33,7 +33,7 @@ export interface TripRecord {
   /** number of the trip */
   trp_sqnc_nu?: number;
   trp_status?: string;
-  /** names of the places where the trip starts and ends */
+  /** names of the start and the destination */
   strt_fnce_nm?: string;
   end_fnce_nm?: string;
   /** planned times */

@@ -1,12 +1,12 @@
 import type { Photographed } from '../places.records';
 
-/** A park in the server's list. Answers to yes/no questions are texts, such as "Yes". */
+/** A park in the server's list. Yes/no answers are texts, such as "Yes". */
 export interface ParkRow extends Photographed {
   prk_id?: number;
   prk_nm: string;
   prk_sts?: string;
   area?: number | string | null;
-  /** whether it needs repairs, has gym equipment, and has play equipment */
+  /** whether it needs repairs, has gym equipment, has play equipment */
   rfrbshmnt_in?: string;
   gym_eqpmnt_in?: string;
   ply_eqpmnt_in?: string;

@@ -7,7 +7,7 @@ import { RegisterListComponent } from '@app/town/register/register-list.componen
 import { asked, attached, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
 
-/** A park can't be saved without these values. */
+/** Values that a park must have. */
 const NEEDED = [
   'prk_nm',
   'rfrbshmnt_in',
@@ -30,7 +30,7 @@ export const NEW_PARK: RecordForm = {
       min: Number.MIN_VALUE,
       outside: 'Please fill area',
       required: 'Please fill area',
-      // An area that was already entered stays visible and is sent, even if the answer is changed to "No".
+      // An entered area stays visible, even if the answer changes to "No".
       when: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },

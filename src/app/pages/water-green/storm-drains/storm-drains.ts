@@ -73,10 +73,7 @@ export const STORM_DRAINS: Register<SwdPoint> = {
   removal: ({ swd_id }) => route`rivo/inactive-strm-water-drn/${swd_id}`,
 };
 
-/**
- * The screen that shows a drain and takes reports on it. It only asks for a report if the server says that no mesh or
- * net is fixed yet.
- */
+/** The screen of a drain. It only asks for a report while no mesh or net is fixed. */
 export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   of: STORM_DRAINS,
   none: 'Choose a drain from the list.',

@@ -13,7 +13,7 @@ import { Values, isNothing } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
 
-/** The form that adds or changes a plant, tank or terminal. The user chooses its location on a map. */
+/** The form to add or change a plant, tank or terminal. */
 @Component({
   selector: 'app-asset-form',
   imports: [BLOCKS, RecordFormComponent],
@@ -46,7 +46,7 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
     </app-record-form>
   `,
   styles: `
-    /* In a modal, the host element has the class "ion-page". Anywhere else, it takes no part in the layout. */
+    /* Only in a modal does the host element take part in the layout. */
     :host:not(.ion-page) {
       display: contents;
     }
@@ -71,11 +71,11 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** Whether the form was opened from the screen of the plant or tank that feeds the new asset. */
+  /** Whether the user came from the screen of the asset that feeds this one. */
   readonly isChosen = input(false);
-  /** The plants or tanks that can feed this asset, if they are loaded. */
+  /** The plants or tanks that can feed this asset. */
   readonly known = input<readonly Values[]>();
-  /** Where the map starts if the user's location isn't found. */
+  /** Where the map starts if the user's location is unknown. */
   readonly near = input<Point>();
   readonly back = input<string>();
 
@@ -106,14 +106,14 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     });
     return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
-  /** Id of the chosen tank at the last `check()`. */
+  /** Id of the tank at the last `check()`. */
   private lastChecked: unknown;
 
   ngOnInit() {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** The plant or tank that feeds a new asset. It is read again before saving: a colleague may have deleted it. */
+  /** Re-reads the plant or tank that feeds a new asset: it may have been deleted. */
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';
@@ -121,21 +121,18 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     return { seen: () => ({}), read: (look) => look.row(after.list, isIt) };
   }
 
-  /**
-   * Returns why the record can't be saved, for example because its tank already has 3 terminals. If the list of assets
-   * can't be loaded, returns undefined: then the server decides.
-   */
+  /** Returns why the record can't be saved, such as a tank with 3 terminals already. */
   private async refused(record: Values) {
     const { list, refused } = this.asset();
     return refused?.(record, (await this.ask.look().list<Row>(list)) ?? []);
   }
 
-  /** Clears the chosen tank if it already has 3 terminals. If the user has chosen that tank, a message says why. */
+  /** Clears the chosen tank if it already has 3 terminals. */
   private async check(record: Values) {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.lastChecked, record[decides]];
     this.lastChecked = chosen;
-    // When the form opens, don't check the tank of a stored terminal: only a newly chosen one is checked.
+    // A stored terminal's own tank needs no check.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);

@@ -9,7 +9,7 @@ import { WaterAsset } from './assets';
 
 addIcons({ add });
 
-/** The screen with the list of one kind of asset. Projected content is shown above the list. */
+/** The list of one kind of asset, with any projected content above. */
 @Component({
   selector: 'app-asset-list',
   imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],

@@ -21,7 +21,7 @@ addIcons({ refresh });
 
 const TABS = { details: 'Details', 'water-quality': 'Water Quality' };
 
-/** The screen of one plant, tank or terminal, with its water tests. */
+/** The screen of a plant, tank or terminal, with its water tests. */
 @Component({
   selector: 'app-asset-record',
   imports: [BLOCKS, WaterTestRowsComponent],
@@ -91,7 +91,7 @@ export class AssetRecordComponent<Row extends object> {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
-  /** The tab to show first, if the address contains one. */
+  /** The tab that the address names. */
   readonly tab = input<string>();
 
   protected readonly record = new Loaded<Row | null>(null);
@@ -112,7 +112,7 @@ export class AssetRecordComponent<Row extends object> {
     const isFirst = this.record.value() === null;
     const at = placeNow();
     await this.load();
-    // If there is a draft, open it in the form, unless the user has left the screen meanwhile.
+    // Opens the form if there is a draft, unless the user has left the screen.
     if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
   }
 
@@ -136,7 +136,7 @@ export class AssetRecordComponent<Row extends object> {
     const opened = { asset: this.asset(), record: this.record.value() as Values };
     const saved: Partial<Row> | undefined = await this.modals.open(AssetFormComponent<Row>, opened);
     if (!saved) return;
-    // Shows the saved values until the record is loaded again.
+    // Shows the saved values until the record is reloaded.
     this.record.value.update((its) => its && { ...its, ...saved });
     await this.load();
   }
@@ -146,10 +146,7 @@ export class AssetRecordComponent<Row extends object> {
   }
 }
 
-/**
- * The screen for a new asset. A tank needs a plant, and a terminal needs a tank: while there is none, the screen offers
- * to add that first.
- */
+/** The screen to add an asset. A tank needs a plant, and a terminal needs a tank: offers to add a missing one first. */
 @Component({
   selector: 'app-new-asset',
   imports: [BLOCKS, AssetFormComponent],
@@ -180,22 +177,21 @@ export class AssetRecordComponent<Row extends object> {
 export class NewAssetComponent<Row extends object> implements OnInit {
   private readonly ask = inject(Ask);
   private readonly screens = inject(Screens);
-  /** The plant or tank from whose screen the user has come here. */
+  /** The plant or tank whose screen the user came from. */
   protected readonly from = opened<Values>();
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
   /**
-   * The plants or tanks that can feed the new asset. A new plant isn't fed by any: for that, these are the existing
-   * plants, because the map starts near them.
+   * The plants or tanks that can feed the new asset. For a new plant: the existing plants, near which the map starts.
    */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** The plants. Only loaded for a new terminal, which needs a tank, which in turn needs a plant. */
+  /** The plants. Only loaded for a new terminal, whose tank needs one. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
-  /** The kind of asset that can't be added yet. Example: tanks, while there is no plant to connect them to. */
+  /** The kind of asset that can't be added yet, such as tanks while there is no plant. */
   protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {

@@ -14,7 +14,7 @@ import { EntityType } from './water.records';
 
 addIcons({ beakerOutline });
 
-/** The list of one kind of asset. Each row has a button to test the water. */
+/** The list of one kind of asset, with buttons to test the water. */
 @Component({
   selector: 'app-asset-rows',
   imports: [BLOCKS],
@@ -90,7 +90,7 @@ export class AssetRowsComponent<Row extends object> {
   readonly asset = input.required<WaterAsset<Row>>();
   /** Whether the list is on the first screen of the water supply. */
   readonly home = input(false, { transform: booleanAttribute });
-  /** How often the user has entered the screen. Each time, the list is loaded again. */
+  /** Counts the user's visits to the screen. Each visit reloads the list. */
   readonly entered = input.required<number>();
 
   private readonly lists: Readonly<Record<EntityType, Loaded<Values[]>>> = {
@@ -101,10 +101,7 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loaded<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  /**
-   * What the button in an empty list adds. Usually an asset of the listed kind. But a tank needs a plant, and a
-   * terminal needs a tank. Example: if there is no plant yet, the list of tanks offers to add a plant.
-   */
+  /** What an empty list offers to add: for tanks, a plant if there is none yet. */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
     const lacks = ({ type }: WaterAsset<never>) =>
@@ -124,7 +121,7 @@ export class AssetRowsComponent<Row extends object> {
     });
   }
 
-  /** Loads the list on the screen and those of the assets that feed it. The first screen (`home`) needs all lists. */
+  /** Loads this list and those it depends on. The first screen needs all lists. */
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {
@@ -133,10 +130,7 @@ export class AssetRowsComponent<Row extends object> {
     }
   }
 
-  /**
-   * Returns the line about connected assets in a row. On the first screen: how many tanks a plant feeds, or how many
-   * terminals a tank feeds. In the list of tanks: the distance to the plant. Returns no line if that isn't known.
-   */
+  /** Returns a line about connected assets, such as a tank's number of terminals. */
   protected linksOf(row: Row): string[] {
     const { id, feeds, after, distance: away } = this.asset();
     const values = row as Values;

@@ -7,41 +7,40 @@ import type { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import type { ConsumerTerminal, EntityType, FiltrationPlant, OverheadTank } from './water.records';
 
 /**
- * A kind of asset of the water supply. `PLANTS` (filtration plants) feed `TANKS` (overhead tanks), and these feed
- * `TERMINALS` (the taps of households). The three kinds share their components, which read from here what differs. All
- * keys are those of the server's rows.
+ * Configuration of one kind of asset of the water supply. `PLANTS` feed `TANKS`, and these feed `TERMINALS`, the taps
+ * of households.
  */
 export interface WaterAsset<Row extends object = Record<string, unknown>> {
   type: EntityType;
   /** name of one asset, and title of the list */
   name: string;
   title: string;
-  /** the list's address below /water-service, and its route on the server */
+  /** the list's address below /water-service, and its route */
   path: string;
   list: string;
   id: keyof Row & string;
   nameOf: (row: Row) => string;
-  /** what is shown of an asset: on its own screen, on the water supply's first screen, and in the list of its kind */
+  /** what to show of an asset: on its own screen, on the first screen, and in its list */
   about: (row: Row) => LabelRow[];
   aboutAtHome: (row: Row) => LabelRow[];
   aboutInList: (row: Row) => LabelRow[];
-  /** text on the first screen of the water supply if there is no asset of this kind yet */
+  /** text on the first screen while there is no such asset */
   empty: string;
-  /** the assets that get their water from this one: their kind, and a text that says how many there are */
+  /** the kind of asset that this one feeds, and a text with their number */
   feeds?: { type: EntityType; count: (number: number) => string };
-  /** returns a text with the distance to the plant or tank that the water comes from */
+  /** returns a text with the distance to the plant or tank that feeds it */
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** returns the plant or tank that the water comes from, as an option for the form */
+  /** returns the plant or tank that feeds it, as an option */
   hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
-  /** the kind of asset that the water comes from, and the text shown while there is none yet */
+  /** the kind of asset that feeds it, and a text for while there is none */
   after?: WaterAsset<never>;
   before?: string;
   notFound: string;
-  /** returns why the server would refuse the record. `rows`: the existing assets. Example: a tank's fourth terminal */
+  /** returns why the server would refuse the record, such as a tank's fourth terminal */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
-  /** key of the field whose value `refused` checks. Example: the tank of a terminal */
+  /** key of the value that `refused` checks, such as a terminal's tank */
   decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
@@ -65,16 +64,16 @@ const latLng = ({ lat, lng }: At, written: (degrees: number) => string = String)
   'Lat',
   lat && lng ? `${written(lat)}, Lng: ${written(lng)}` : '',
 ];
-/** Adds the unit (kilolitres) to a capacity. Some old records already contain the unit. */
+/** Adds the unit to a capacity. Some old records already contain it. */
 const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow => [
   'Capacity',
   /\d$/.test(`${cpcty_ct}`) ? `${cpcty_ct} KL` : cpcty_ct,
 ];
-/** Rounds a location to 6 decimals: the map returns more, but no phone is that exact. */
+/** Rounds a location to 6 decimals: no phone is more exact. */
 export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
 /** Returns the id of a stored record as a text; undefined for a new one. */
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
-/** Returns the address of the photo to send. `none`: what to send for a new record without a photo. */
+/** Returns the photo to send. `none`: what to send for a new record without a photo. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
   record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
 
@@ -218,10 +217,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
 };
 
-/**
- * Returns the form for an asset. Without an id in `record`, it adds a new one. `known`: the assets that can feed it, if
- * they are loaded.
- */
+/** Returns the form to add an asset, or to change it if `record` has an id. `known`: the assets that can feed it. */
 export function formOf<Row extends object>(
   asset: WaterAsset<Row>,
   record: Values,
@@ -231,7 +227,7 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // On each plant's screen, there is a separate draft for a new tank. New tanks added elsewhere share one draft.
+    // A new tank added on a plant's screen has a draft of its own.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

@@ -4,7 +4,7 @@ import { Routes } from '@angular/router';
 const lists = () => import('./water-service.component');
 const forms = () => import('./asset-forms');
 
-/** Returns the routes of a kind of asset: its list, the form for a new one, and the screen of an existing one. */
+/** Returns the routes of a kind of asset: its list, a new one, and an existing one. */
 const asset = (
   path: string,
   list: () => Promise<Type<unknown>>,

@@ -11,7 +11,7 @@ import type { EntityType, WaterTestRow } from './water.records';
 interface Tested {
   entityType: EntityType;
   entityId: string;
-  /** name of the plant, tank or terminal; undefined until it is loaded */
+  /** name of the plant, tank or terminal, once loaded */
   name: () => string | undefined;
 }
 
@@ -25,9 +25,9 @@ const PHOTO = 'Test Image';
 
 const iso = (time?: string) => (time ? new Date(time) : new Date()).toISOString();
 
-/** The route that lists all water tests. A screen that only knows a test's id finds the test there. */
+/** Route that lists all water tests, to find one by its id. */
 export const TESTS = 'water-service/getWaterQualityTests';
-/** Converts the rows of `TESTS`: the server has two names for each of their fields. */
+/** Converts the rows of `TESTS`: the server has two names for each field. */
 export const listedTests = (rows: WaterTestRow[] | null) =>
   (rows ?? []).map((row) =>
     byEitherName(row, {
@@ -43,7 +43,7 @@ export const listedTests = (rows: WaterTestRow[] | null) =>
     }),
   );
 
-/** Returns the route and the body that list the tests of one plant, tank or terminal. */
+/** Returns the request that lists the tests of a plant, tank or terminal. */
 export const testsAt = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
@@ -84,7 +84,7 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-/** Describes the list in which a new test appears. If no reply comes, the app looks for the test there. */
+/** Where to look for a new test if the reply to its request is lost. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
   rte: testsAt(entityId, entityType)[0],
   post: testsAt(entityId, entityType)[1],
@@ -95,11 +95,11 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
     sameValue(ph_vl_ct, body.phValue) && sameValue(chlrn_vl_ct, body.chlorineValue),
 });
 
-/** Returns the form for a new water test on `day`, or the form that corrects `test`. */
+/** Returns the form for a new water test, or to correct `test`. */
 export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
   const { entityType, entityId, name } = tested;
   const noon = day === localDay() ? undefined : `${day}T12:00`;
-  // The time of a stored test is sent back unchanged, because its time zone isn't known.
+  // The time of a stored test is sent back unchanged: its time zone is unknown.
   const testDate = test?.qlty_rn_ts || iso(noon);
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,

@@ -33,7 +33,7 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   WaterAsset
 >;
 
-/** The form that adds or corrects a water test. */
+/** The form to add or correct a water test. */
 @Component({
   selector: 'app-water-quality-test-form',
   imports: [BLOCKS, RecordFormComponent],
@@ -65,14 +65,12 @@ export class WaterQualityTestFormComponent implements OnInit {
   readonly entityType = input<EntityType>('plant');
   readonly entityId = input('');
 
-  /** The kind of asset that is tested: a plant, unless the screen's address names another kind. */
+  /** The kind of asset to test. Default: a plant. */
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   private readonly assets = new Loaded<Record<string, unknown>[]>([]);
   private readonly opened = opened<WaterTestRow>();
-  /**
-   * The test, read again when the screen opened: the one in `opened` can be out of date, for example after a reload.
-   */
+  /** The test, re-read when the screen opens: `opened` may be out of date. */
   private readonly latest = signal<WaterTestRow | null | undefined>(undefined);
   protected readonly test = computed(
     () =>
@@ -85,7 +83,7 @@ export class WaterQualityTestFormComponent implements OnInit {
     const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
     return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
   });
-  /** The kind of asset that was tested; empty until a stored test is loaded. */
+  /** The kind of asset that was tested. Empty until a stored test is loaded. */
   private readonly testedKind = computed(
     () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()),
   );
@@ -121,7 +119,7 @@ export class WaterQualityTestFormComponent implements OnInit {
       const asset = this.assets.value().find((row) => sameId(row[kind.id], entityId));
       return asset ? kind.nameOf(asset) : this.assets.state() === 'loading' ? 'Loading...' : undefined;
     };
-    // If the assets could not be loaded, tries again when the user enters something.
+    // If the assets could not be loaded, try again when the user types.
     const follow = () => void (this.assets.state() === 'failed' && this.assets.again?.());
     return { ...testForm({ entityType, entityId, name }, test), follow };
   }
@@ -131,7 +129,7 @@ export class WaterQualityTestFormComponent implements OnInit {
     return now && { ...this.formOf(now), whyNot: undefined };
   }
 
-  /** Reads the tested asset again: a colleague might have deleted it. */
+  /** Re-reads the tested asset: a colleague may have deleted it. */
   private assetNow(look: Look) {
     const { list, id } = ASSETS[this.kind()];
     return look.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));
@@ -140,7 +138,7 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.records.change(deletionOf(test, this, question)))) return;
-    // The user may have begun to correct the test. Delete that draft as well.
+    // Also delete an unsent correction of this test.
     this.recordForm()?.entry.close();
     await this.screens.navigateBack(this.list());
   }

@@ -25,7 +25,7 @@ import { EntityType, WaterTestRow } from './water.records';
 
 addIcons({ add, trash });
 
-/** The tests of one plant, tank or terminal, newest first. Values outside their limits are highlighted. */
+/** The water tests of a plant, tank or terminal, newest first. */
 @Component({
   selector: 'app-water-test-rows',
   imports: [BLOCKS],
@@ -127,9 +127,9 @@ export class WaterTestRowsComponent {
 
   readonly entityType = input.required<EntityType>();
   readonly entityId = input.required<string>();
-  /** How often the user has entered the screen. Each time, the tests are loaded again. */
+  /** Counts the user's visits to the screen. Each visit reloads the tests. */
   readonly entered = input.required<number>();
-  /** Whether the list is part of the screen of the tested asset. */
+  /** Whether the list is part of the tested asset's screen. */
   readonly embedded = input(false, { transform: booleanAttribute });
   protected readonly isOfPlant = computed(() => this.embedded() && this.entityType() === 'plant');
   protected readonly empty = computed(() =>
@@ -157,7 +157,7 @@ export class WaterTestRowsComponent {
   private load() {
     const [rte, post] = this.request();
     const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
-    // The rows might not say which asset was tested. So it is taken from the request.
+    // The rows may not say which asset was tested.
     const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
     return this.ask.load(this.tests, rte, { post, as });
   }
@@ -180,7 +180,7 @@ export class WaterTestRowsComponent {
   }
 }
 
-/** The screen with all water tests of one plant, tank or terminal. */
+/** The screen with all water tests of a plant, tank or terminal. */
 @Component({
   selector: 'app-water-quality-test-list',
   imports: [BLOCKS, WaterTestRowsComponent],

@@ -6,7 +6,7 @@ import { PLANTS, TANKS, TERMINALS, WaterAsset } from './assets';
 
 const SEGMENTS = { filtrationPlants: PLANTS, overheadTanks: TANKS, consumerTerminals: TERMINALS };
 
-/** The first screen of the water supply: lists of the filtration plants, tanks and terminals. */
+/** The first screen of the water supply: all filtration plants, tanks and terminals. */
 @Component({
   selector: 'app-water-service',
   imports: [BLOCKS, AssetListComponent],

@@ -12,7 +12,7 @@ export interface FiltrationPlant extends OnMap {
   cpcty_ct: number;
 }
 
-/** A tank, which gets its water from a filtration plant. */
+/** A tank, fed by a filtration plant. */
 export interface OverheadTank extends OnMap {
   ws_oht_id: number;
   ws_oht_nm: string;
@@ -21,7 +21,7 @@ export interface OverheadTank extends OnMap {
   cpcty_ct: number;
 }
 
-/** A household's tap, which gets its water from a tank. */
+/** A household's tap, fed by a tank. */
 export interface ConsumerTerminal extends OnMap {
   ws_ct_id: number;
   /** house number */
@@ -33,7 +33,6 @@ export interface ConsumerTerminal extends OnMap {
 
 export type EntityType = 'plant' | 'tank' | 'terminal';
 
-/** A water test in the server's list. */
 export interface WaterTestRow {
   ws_qlty_rn_id: number;
   enty_id: number | string;

@@ -36,16 +36,13 @@ const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
 const NOT_LOADED = 'Failed to get green coverage data';
 const SAVED = 'Green coverage data added successfully';
-/**
- * Milliseconds for which messages about saving stay. Meanwhile, "Save" ignores a second tap if nothing new was entered.
- */
+/** Milliseconds that messages about saving stay. Meanwhile, a second tap on "Save" is ignored. */
 const SAVED_MS = 3000;
 const END = 2;
 
 /**
- * The walk along a road. The user records a point every few metres, with what is on each side of the road there. The
- * screen shows how far the last point is, a map of all points, and the counts for the road. docs/sending.md explains
- * how a point is saved.
+ * The walk along a road: every few metres, the user records what is on each side.
+ * docs/sending.md explains how a point is saved.
  */
 @Component({
   selector: 'app-add-gc',
@@ -64,10 +61,7 @@ export class AddGcComponent {
 
   private readonly opened = opened<'/green-coverage/add'>();
   private readonly owner = ownerHere().owner;
-  /**
-   * All roads of the secretariat. They are loaded again, because the road that the screen was opened with can be out of
-   * date.
-   */
+  /** All roads of the secretariat: the road in `opened` may be out of date. */
   private readonly roads = new Loaded<GcRoad[]>([]);
   protected readonly road = listedRow<GcRoad | undefined>(
     () => this.roads,
@@ -86,10 +80,10 @@ export class AddGcComponent {
     svm_id: this.owner().svm_id,
   }));
   protected readonly points = new Loaded<GcTreePoint[]>([]);
-  /** Points that were saved since `points` was loaded. */
+  /** Points saved since `points` was loaded. */
   private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
-  /** Whether the app knows if the road has any points yet. */
+  /** Whether the road's points are known. */
   protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
   /** All points with a location, newest first. */
   protected readonly places = computed(() =>
@@ -121,7 +115,7 @@ export class AddGcComponent {
   protected readonly says = computed(() =>
     this.followed.refusal() ? 'Allow the location or switch it on' : ADVICE[this.advice()],
   );
-  /** The line from the user to the last point, with its length. */
+  /** The line from the user to the last point. */
   protected readonly back = computed(() => {
     const [last] = this.way();
     const here = this.here();
@@ -131,16 +125,13 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  /** The new value if the user has just switched the median on or off. Undefined once the road is reloaded. */
+  /** The user's latest switch of the median. Undefined once the road is reloaded. */
   private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
     source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
-  /**
-   * Whether to show the target for a road with a median. The latest loaded point says if there is one; without points,
-   * `hasMedian()` does.
-   */
+  /** Whether to show the target for a road with a median. */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly slots = computed(() => this.sides().map(({ name }) => name));
@@ -204,7 +195,7 @@ export class AddGcComponent {
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    // The ids of the points that exist before a save. They are on the screen, so no request is needed.
+    // Ids of the points before a save. They are on the screen, so no request is needed.
     idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
@@ -241,10 +232,7 @@ export class AddGcComponent {
     this.chosen.update((all) => ({ ...all, [side]: value }));
   }
 
-  /**
-   * Marks the start or the end of the road. A tap on the active button clears it, but the second tap of a double tap
-   * does not.
-   */
+  /** Marks the start or end of the road. Another tap clears the mark, a double tap doesn't. */
   protected setMark(value: number, { detail: taps }: MouseEvent) {
     this.mark.update((mark) => (mark === value && taps < 2 ? 0 : value));
   }
@@ -266,15 +254,15 @@ export class AddGcComponent {
         ms: 4000,
       });
     } finally {
-      // The change was not saved, or the user has stopped waiting: switch back.
+      // The change wasn't saved: switch back.
       if (!changed) {
         this.medianSwitch.set(before);
-        // Move the toggle back. Angular only does so if `hasMedian()` has changed since the last rendering.
+        // Angular only updates the toggle if `hasMedian()` has changed since the last rendering.
         toggle.checked = this.hasMedian();
       }
     }
     if (!changed) return;
-    // Remember the new value. Otherwise, the next switch would seem to overwrite a colleague's change.
+    // Otherwise the next switch would seem to overwrite a colleague's change.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -288,17 +276,17 @@ export class AddGcComponent {
   protected async save() {
     const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
     if (isSecondTap) return;
-    // The point is where the user taps "Save", no matter how long an upload or a reply takes.
+    // The point is where the user taps "Save", not where an upload ends.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // The checks below need the road and its points. If the server refuses to send them, the user can save anyway.
+    // The checks below need the road and its points, unless the server refuses to send them.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
     if (!isRead()) await this.cover.beforeSending(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
-    // The first point must be the start or end of the road. If the points can't be listed, that isn't checked.
+    // The first point must be the start or end of the road.
     const fault = faultOf(entries, this.isKnown() && !this.allPoints().length, this.mark());
     if (fault) return this.messages.toast(fault, SAVED_MS, { dismiss: true });
     const at = await this.place.required(GPS, { tapped, ms: SAVED_MS, dismiss: true });
@@ -348,10 +336,7 @@ export class AddGcComponent {
     await this.load();
   }
 
-  /**
-   * Called if the road has no median any more. If the user has entered something for "Center", asks whether to save the
-   * point without it.
-   */
+  /** Asks before leaving out "Center" because the road has no median any more. */
   private async maySaveWithoutCenter() {
     const hasCenter = !!this.chosen().center || !!this.photos.named('Center');
     const question = 'This road has no median any more. Save without Center?';

@@ -25,7 +25,7 @@ const POINTS = 'rivo/greenCoverage/trees/list';
 const WITH_TREE = { name: 'checkmark-circle', color: 'success' };
 const WITHOUT_TREE = { name: 'close-circle', color: 'danger' };
 
-/** Shows a point along a road, with its tree. If no tree stands there yet, the user can add one. */
+/** A point along a road. If it has no tree yet, the user can add one. */
 @Component({
   selector: 'app-gc-details',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -89,13 +89,10 @@ export class GcDetailsComponent {
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/details'>();
-  /** The road's points as they are now. The point that the screen was opened with may be out of date. */
+  /** The road's latest points: the one in `opened` may be out of date. */
   private readonly points = new Loaded<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
-  /**
-   * The latest version of the point. Once the user has taken a photo, colleagues' changes aren't shown any more: if one
-   * of them had planted a tree, the photo and its field would disappear.
-   */
+  /** The latest version of the point, until the user takes a photo: a colleague's change could hide the photo field. */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
     source: () => this.points.value().find(this.isIt) ?? this.opened(),
     computation: (now, before) =>
@@ -132,7 +129,7 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // Once a tree is planted, the form's name changes. So a draft from before that isn't restored.
+    // Drafts from before the tree was planted aren't restored.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

@@ -18,7 +18,7 @@ addIcons({ checkmarkCircle, hourglass, warning });
 
 const writtenShare = ({ count, percent }: Share) => ({ value: count, note: `${percent}%` });
 
-/** Lists the secretariat's roads, with numbers of trees. A tap on a road opens the screen to record its trees. */
+/** The secretariat's roads, with the numbers of their trees. */
 @Component({
   selector: 'app-gc-home',
   imports: [BLOCKS, SvmChoiceComponent],

@@ -90,7 +90,7 @@ export class RoadCommentsComponent {
 
   constructor() {
     const screens = inject(Screens);
-    // Heading and address of this form for the list of unsent forms. `<app-page>` only sets those of its own form.
+    // Names this form in the list of unsent forms: `<app-page>` only knows its own.
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);
@@ -104,7 +104,7 @@ export class RoadCommentsComponent {
     return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
-  /** Deletes the text when the user closes the form. Keeps a text that was sent without a reply: it may be saved. */
+  /** Deletes the text when the form is closed, unless it was sent without a reply. */
   protected giveUp() {
     if (!this.entry.unsure()) this.text.set('');
   }

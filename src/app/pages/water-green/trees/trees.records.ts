@@ -1,13 +1,13 @@
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 
-/** A road, with the counts of its trees. */
+/** A road with the numbers of its trees. */
 export interface GcRoad {
   rd_id: number;
   rd_nm: string;
   /** length in km */
   rd_lngth_ct: number;
   trgtd_trees: number;
-  /** number of points with a tree, and of those that still need one */
+  /** numbers of points with a tree, and of those that need one */
   trs_plnted: number;
   trs_nt_plnted: number;
   /** number of points that aren't recorded yet */
@@ -15,34 +15,33 @@ export interface GcRoad {
   not_fsble: number;
   /** 1: the road has a median */
   mdn_in?: number;
-  /** target number of trees: if the road has a median, and if it has none */
+  /** target numbers of trees: with a median, and without */
   trgt_mdn?: number;
   trgt_nt_mdn?: number;
 }
 
-/** The road that the user walks along. */
 export interface WalkedRoad extends GcRoad {
-  /** the road's town and secretariat, and the user's position. Default: `SvmInUse.owner()` */
+  /** town, secretariat and position. Default: `SvmInUse.owner()` */
   owner?: Owner;
 }
 
-/** Identifies a road in requests for its points and comments. */
+/** Identifies a road in requests. */
 export interface RoadKey {
   rd_id: number;
   svm_id?: number;
 }
 
-/** A recorded point at a road, with or without a tree. */
+/** A recorded point along a road, with or without a tree. */
 export interface GcTreePoint {
   cvrge_id: number;
   rd_nm: string;
   /** 1: a tree, 2: no tree, 3: not feasible */
   tree_in: number;
-  /** the meaning of `tree_in` as a text for the user */
+  /** `tree_in` in words */
   tree_tx?: string;
   lat: number | string;
   lng: number | string;
-  /** when the point was recorded, and when it was last changed */
+  /** when the point was recorded, and last changed */
   i_ts_grid?: string;
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
@@ -55,16 +54,16 @@ export interface OpenedPoint extends GcTreePoint {
   road?: RoadKey;
 }
 
-/** What the user records for one side of a road, or for its median: whether a tree stands there, and its photo. */
+/** What the user records for one side of a road, or for its median. */
 export interface SideEntry {
-  /** direction. 1: left, 2: right, 3: center */
+  /** 1: left, 2: right, 3: center */
   drctn_in: number;
   value: number;
   img_url_tx: string | null;
   side: 'left' | 'right' | 'center';
 }
 
-/** The body of the request that saves a point. */
+/** The request that saves a point. */
 export interface TreePointPost {
   rd_id: number;
   lat: number;
@@ -77,7 +76,7 @@ export interface TreePointPost {
   submissionDataArray: readonly SideEntry[];
   median: number;
   remarks?: string;
-  /** 1: the road ends here, so it is complete */
+  /** 1: the road is complete */
   acknwlgsts_in: number | null;
 }
 

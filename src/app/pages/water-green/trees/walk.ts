@@ -5,14 +5,14 @@ import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
 export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
 
-/** Metres between one point and the next: at least `from`, at most `to`. */
+/** Metres from one point to the next. */
 const NEXT = { from: 3, to: 5 };
-/** If the last point is more than this many metres away, the line to it turns red. */
+/** Beyond this many metres, the line to the last point turns red. */
 const OUT_OF_SIGHT = 20;
-/** Accuracy in metres. If a location is less exact, its distance from the last point is useless. */
+/** Accuracy in metres. With a less exact location, distances are useless. */
 const MAX_ACCURACY = 30;
 
-/** Advice to the user at their current location. It never prevents saving. */
+/** Advice during the walk. It never prevents saving. */
 type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
@@ -25,10 +25,7 @@ export const ADVICE: Readonly<Record<Advice, string>> = {
   past: 'Past the next point',
 };
 
-/**
- * Returns the advice for the user. `away`: metres to the last point; undefined if no point is recorded yet. `accuracy`:
- * by how many metres the user's location may be wrong; undefined if the location is unknown.
- */
+/** Returns the advice for the user. Both parameters are in metres. */
 export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
   if (accuracy === undefined) return 'lost';
   if (accuracy > MAX_ACCURACY) return 'weak';
@@ -37,7 +34,7 @@ export function adviceAt(away: number | undefined, accuracy: number | undefined)
   return away <= NEXT.to ? 'next' : 'past';
 }
 
-/** Returns the colour of the line from the user to the last point. */
+/** Returns the colour of the line to the last point. */
 export function colourAt(away: number): 'danger' | 'success' | 'secondary' {
   if (away > OUT_OF_SIGHT) return 'danger';
   return away <= NEXT.to ? 'success' : 'secondary';
@@ -49,13 +46,13 @@ export const SIDES = [
   { side: 'center', name: 'Center', drctn_in: 3 },
 ] as const;
 
-/** The user's choice for each side of the road. 0: none yet, 1: a tree, 2: no tree, 3: not feasible. */
+/** What is on each side of the road. 0: not chosen yet, 1: a tree, 2: no tree, 3: not feasible. */
 export type Choices = Readonly<Record<SideEntry['side'], number>>;
 export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
-/** Returns a message about the first thing that is missing; undefined if the point is complete. */
+/** Returns a message about the first missing value. */
 export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
   if (isFirst && !mark) return 'Please select start or end of the road';
   const unanswered = entries.find(({ value }) => !value);
@@ -64,7 +61,7 @@ export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: n
   return withoutPhoto && `Please upload image for ${withoutPhoto.side} side`;
 }
 
-/** Whether a point in the list may be the one that was sent: both are at the same location, within a metre. */
+/** Whether a listed point may be the one that was sent: both are within a metre. */
 export function isAt(point: GcTreePoint, sent: Point): boolean {
   const place = pointOf(point);
   return !!place && distance(place, sent) < 1;

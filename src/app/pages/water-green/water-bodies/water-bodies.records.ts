@@ -1,17 +1,17 @@
 import type { Photographed } from '../places.records';
 
-/** A lake, pond or tank in the server's list. Answers to yes/no questions are texts, such as "Yes". */
+/** A lake, pond or tank. Yes/no answers are texts, such as "Yes". */
 export interface WaterBodyRow extends Photographed {
   wtr_bdy_id?: number;
   wtr_bdy_nm: string;
   area?: number | string;
   encroachments?: string;
-  /** number of inlets, and of outlets */
+  /** numbers of inlets and outlets */
   inlt?: number | string;
   outlt?: number | string;
   /** what its water is used for */
   wtr_utlty?: string;
-  /** whether the water body is being restored */
+  /** whether it is being restored */
   wtr_bdy_jvtn?: string;
   rmrks?: string;
 }

@@ -13,7 +13,7 @@ const counted = (key: string, label: string, placeholder: string, kind: 'number'
   label,
   placeholder,
   kind,
-  // The number of inlets or outlets can be 0, but the area can't.
+  // The number of inlets or outlets can be 0, the area can't.
   min: kind === 'count' ? 0 : Number.MIN_VALUE,
   outside: INCOMPLETE,
   required: placeholder,

@@ -1,6 +1,5 @@
 import type { Photographed } from '../places.records';
 
-/** A public well in the server's list. */
 export interface PublicWellRow extends Photographed {
   pblc_wl_id?: number;
   pblc_wl_nm: string;

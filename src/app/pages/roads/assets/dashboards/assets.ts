@@ -3,14 +3,14 @@ import { InfraListRow } from './dashboards.records';
 import { Figures } from './drill-down';
 import { count, total } from './figures';
 
-/** Keys of two figures, the length in km and the number of assets: for all roads, municipal roads and other roads. */
+/** Keys of the length in km and the number of assets: on all, municipal and other roads. */
 const PARTS = [
   ['tot_lngth', 'tot_ct'],
   ['m_lngth', 'm_ct'],
   ['o_lngth', 'o_ct'],
 ] as const;
 
-/** Returns the figures of one kind of asset: lengths in km, as for drains, or numbers, as for street lights. */
+/** Returns the figures of one kind of asset: lengths in km, or numbers. */
 export function assetFigures(rows: readonly InfraListRow[], rte: string, txt: string): Figures<InfraListRow> {
   const lastKnown = rows.findLast((row) => row.tot_lngth != null || row.tot_ct != null);
   const kind = ASSETS.find((it) => it.rte === rte);

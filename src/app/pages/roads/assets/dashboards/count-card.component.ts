@@ -8,14 +8,14 @@ addIcons({ chevronForward });
 
 export interface CountCard {
   title: string;
-  /** name of the picture's file in `assets/img`, without the extension */
+  /** file name in `assets/img`, without the extension */
   picture: string;
-  /** The total first, then the parts that it consists of. */
+  /** the total first, then its parts */
   figures: Figure[];
   open?: () => void;
 }
 
-/** A card with a picture, a large total and its parts, for example the length of all drains. */
+/** A card with a picture, a large total and its parts. */
 @Component({
   selector: 'app-count-card',
   imports: [BLOCKS],

@@ -7,7 +7,7 @@ import { InfraListRow } from './dashboards.records';
 import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 
-/** Figures of one kind of asset, by town and secretariat. A tap on a secretariat opens the assets on its roads. */
+/** Figures of one kind of asset, by town and secretariat. */
 @Component({
   selector: 'app-dashboard',
   imports: [BLOCKS, DrillDownComponent],

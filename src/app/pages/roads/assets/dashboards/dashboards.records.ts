@@ -1,9 +1,9 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-/** A figure as the server sends it: a number, a text, or null if it is missing. */
+/** A figure from the server. Null if it is missing. */
 type Sum = number | string | null;
 
-/** The figures of the screen "Roads and Assets", in this order: potholes, roads, three unused sets, assets. */
+/** Sets of figures, in this order: potholes, roads, three unused ones, assets. */
 export type ProgrammeCounts = readonly (readonly Readonly<Record<string, Sum>>[])[];
 
 export interface AmenityCounts {
@@ -12,7 +12,7 @@ export interface AmenityCounts {
   publicWells?: { ttl_pblc_wl_cnt?: Sum };
 }
 
-/** The length in km, or the number, of one kind of asset on all (`tot`), municipal (`m`) and other roads (`o`). */
+/** Length in km, or number, of the assets on all (`tot`), municipal (`m`) and other roads (`o`). */
 export interface InfraListRow extends Area {
   tot_lngth?: number | null;
   m_lngth?: number | null;
@@ -22,7 +22,7 @@ export interface InfraListRow extends Area {
   o_ct?: number | null;
 }
 
-/** Numbers of potholes: all, then the repaired and the pending ones on municipal (`m`) and other roads (`o`). */
+/** Numbers of repaired and pending potholes on municipal (`m`) and other roads (`o`). */
 export interface PotholeDataCard {
   tot_pthls?: Sum;
   m_cmplt?: Sum;
@@ -32,7 +32,7 @@ export interface PotholeDataCard {
 }
 
 export interface PotholeDataRow extends Area {
-  /** number of roads, and of the potholes on them */
+  /** numbers of roads and their potholes */
   rd_ct?: Sum;
   pthle_ct?: Sum;
   completed?: Sum;
@@ -45,7 +45,7 @@ export interface RoadTypeLength {
   total?: Sum;
 }
 
-/** The roads of one type in a town or a secretariat. */
+/** The roads of one type in a town or secretariat. */
 export interface RoadTypeRow {
   rd_typ_nm?: string | null;
   rd_ct?: Sum;
@@ -58,13 +58,13 @@ export interface RoadDataGroup extends Area {
   details?: RoadTypeRow[] | null;
 }
 
-/** The kind of asset whose figures a screen shows: `rte` is the server's word for it, `txt` the name to display. */
+/** The kind of asset to show: the server's word for it (`rte`), and its name (`txt`). */
 export interface AssetsCounted {
   rte: string;
   txt: string;
 }
 
-/** The group of roads whose lengths a screen shows: "Total", "Municipal" or "Other Department". */
+/** The roads to show: "Total", "Municipal" or "Other Department". */
 export interface RoadsMeasured {
   road: string;
 }

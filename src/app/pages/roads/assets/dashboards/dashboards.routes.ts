@@ -8,7 +8,7 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-/** The screen "Roads and Assets", and the screens with figures by town that it opens. */
+/** The screen "Roads and Assets", and the figures by town that it opens. */
 export const routes: Routes = [
   {
     path: '',

@@ -15,7 +15,7 @@ import { DrillDown, Figures } from './drill-down';
 
 addIcons({ refresh, swapVertical });
 
-/** Figures by town. A tap on a town shows its secretariats, and a tap on one of those opens the screen for it. */
+/** Figures by town. A tap on a town shows its secretariats. */
 @Component({
   selector: 'app-drill-down',
   imports: [BLOCKS, AreaFiguresComponent, CountCardComponent],
@@ -54,12 +54,12 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
   protected readonly listed = new Loaded<Town[]>([]);
-  /** The towns that the user can choose from. While new figures load, the previous list stays. */
+  /** The towns to choose from. The previous list stays while new figures load. */
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
     source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
-  /** The card with the totals. While new ones load, it shows dashes instead, so that the content below doesn't move. */
+  /** The card with the totals. Shows dashes while new ones load. */
   protected readonly card = linkedSignal<Figures<Row> | undefined, CountCard | undefined>({
     source: () => this.area().shown(),
     computation: (shown, before) => {
@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    // Waits until this function has returned: the caller then requests the figures, which should come first.
+    // Wait for the request for the figures, which is more urgent.
     if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 

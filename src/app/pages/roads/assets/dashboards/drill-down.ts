@@ -2,31 +2,31 @@ import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { CountCard } from './count-card.component';
 import { Area, Town } from '@app/town/area-figures/area.records';
 
-/** Configuration of `<app-drill-down>`: figures by town, and by secretariat within a town. */
+/** Configuration of `<app-drill-down>`: figures by town and secretariat. */
 export interface DrillDown<Row extends Area = Area, Data = unknown> {
   heading: string;
   rte: string;
-  /** additional values for the body of the request */
+  /** additional values for the request */
   asks?: object;
-  /** the route that lists the towns. Default: the reply with the figures also contains them */
+  /** route that lists the towns. Default: they come with the figures */
   towns?: string;
-  /** label of the checkbox that hides towns and secretariats without any figures */
+  /** label of the checkbox that hides areas without figures */
   having: string;
-  /** whether there is a button to sort the rows */
+  /** whether the rows can be sorted */
   sorts?: boolean;
-  /** Converts the data of the reply, which may be null, to figures. */
+  /** Converts the reply's data to figures. */
   read: (data: Data | null) => Figures<Row>;
-  /** address of the screen that a tap on a secretariat opens */
+  /** address that a tap on a secretariat opens */
   opens: string;
 }
 
 export interface Figures<Row extends Area> {
-  /** the card with the totals, if the server sends them */
+  /** the card with the totals */
   card?: CountCard;
   rows: readonly Row[];
-  /** the columns after the name of the town or the secretariat */
+  /** columns after the name of the town or secretariat */
   columns: readonly AreaColumn<Row>[];
-  /** for rows with several lines, such as one for each type of road: returns these lines */
+  /** splits a row into lines, such as one for each type of road */
   parts?: (row: Row) => readonly Row[];
   towns?: readonly Town[];
 }

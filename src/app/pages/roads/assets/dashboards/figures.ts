@@ -3,15 +3,15 @@ import { sum } from '@app/ui/sums';
 
 export type Sum = number | string | null | undefined;
 
-/** Returns the figure as the server sent it, or 0 if it is missing. */
+/** Returns the figure, or 0 if it is missing. */
 export const count = (sum: Sum) => sum || 0;
 
 export const km = (sum: Sum) => `${count(sum)} KM`;
 
-/** Adds up figures. Only the total is rounded: otherwise many small lengths would be lost. */
+/** Adds up figures. Rounding each of them would lose small lengths. */
 export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
-/** Returns the row's values for the keys in `labels`, in that order; dashes while the row isn't loaded. */
+/** Returns a figure for each label, with dashes while the row isn't loaded. */
 export const figuresOf = (
   labels: Readonly<Record<string, string | Pick<Figure, 'above' | 'label'>>>,
   row: object | undefined,
@@ -22,7 +22,7 @@ export const figuresOf = (
     value: row ? format((row as Record<string, Sum>)[key]) : '–',
   }));
 
-/** Labels for the numbers of potholes, by key: all, those on municipal roads, and those on other roads. */
+/** Labels of the numbers of potholes, by the server's keys. */
 export const POTHOLES = {
   tot_pthls: 'Total',
   m_cmplt: { above: 'Municipal Roads', label: 'Repaired' },

@@ -15,14 +15,14 @@ import { POTHOLES, count, figuresOf, km } from './figures';
 
 addIcons({ refresh });
 
-/** Cards for public places: title, picture, two keys that lead to the number in the reply, and the address to open. */
+/** Cards of public places: title, picture, keys of the figure in the reply, address. */
 const PLACES = [
   ['Water Bodies', 'river', 'waterBodies', 'ttl_wtr_bdy_cnt', '/water-bodies'],
   ['Public Wells', 'well', 'publicWells', 'ttl_pblc_wl_cnt', '/public-wells'],
   ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
 ] as const;
 
-/** Cards for roads: title, picture, the group of roads that a tap opens, and a label for each length in the reply. */
+/** Cards of roads: title, picture, group of roads to open, labels of the lengths. */
 const ROADS = [
   ['Roads', 'road', 'Total', { total: 'Total', MUNCIPAL: 'Municipal Roads', other_dprt: 'Other Department' }],
   [
@@ -39,10 +39,7 @@ const ROADS = [
   ],
 ] as const;
 
-/**
- * The screen "Roads and Assets": cards with figures of public places, roads, potholes and the assets along the roads. A
- * tap on a card opens the screen for it, even while the figures are loading.
- */
+/** The screen "Roads and Assets": cards with figures, which open other screens. */
 @Component({
   selector: 'app-kostel-vimrodi',
   imports: [BLOCKS, CountCardComponent],
@@ -133,7 +130,7 @@ export class KostelVimrodiComponent {
     });
   }
 
-  /** Opens the assets of the secretariat in use. If there is none, opens the figures by town. */
+  /** Opens the secretariat's assets, or else the figures by town. */
   private openAssets(rte: string, txt: string) {
     const svm = this.inUse.svm();
     if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
@@ -142,7 +139,7 @@ export class KostelVimrodiComponent {
     return this.screens.open(`/kostelvimrodi/${rte}`, roads);
   }
 
-  /** Opens the pothole survey of the user's own secretariat, or the figures by town if the user has none. */
+  /** Opens the secretariat's pothole survey, or else the figures by town. */
   private openPotholes() {
     const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
     if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');

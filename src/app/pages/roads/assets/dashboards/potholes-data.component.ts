@@ -8,7 +8,7 @@ import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 import { POTHOLES, figuresOf } from './figures';
 
-/** The parts of the reply: the totals, the rows by town or secretariat, and the list of towns. */
+/** The totals, the rows by town or secretariat, and the towns. */
 type PotholeSets = readonly [PotholeDataCard[]?, PotholeDataRow[]?, Town[]?];
 
 const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
@@ -34,7 +34,7 @@ const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {
   opens: '/potholes/PotholesDetails',
 };
 
-/** Figures of potholes and their repair, by town. For a user with a secretariat, opens its pothole survey instead. */
+/** Figures of potholes by town. Users with a secretariat get its pothole survey instead. */
 @Component({
   selector: 'app-potholes-data',
   imports: [DrillDownComponent],

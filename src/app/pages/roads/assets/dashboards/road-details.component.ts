@@ -7,15 +7,15 @@ import { DrillDownComponent } from './drill-down.component';
 import { count, total } from './figures';
 
 interface RoadSets {
-  /** the total lengths by road type, an unused part, and the list of towns */
+  /** total lengths by road type, an unused part, and the towns */
   results?: readonly [RoadTypeLength[]?, unknown?, Town[]?];
   groupres?: RoadDataGroup[];
 }
 
-/** A line of the table: a town or secretariat, and its roads of one type. */
+/** A line of the table: one area's roads of one type. */
 type Line = RoadDataGroup & RoadTypeRow;
 
-/** Lengths of roads by type, for each town and secretariat. The previous screen says for which group of roads. */
+/** Lengths of roads by type, for each town and secretariat. */
 @Component({
   selector: 'app-road-details',
   imports: [DrillDownComponent],

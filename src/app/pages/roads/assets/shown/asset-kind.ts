@@ -6,19 +6,16 @@ import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Choices, Field, Values } from '@app/ui/fields/fields';
 import type { Asset, Work } from './asset.records';
 
-/**
- * What the server calls a value in each request, for example `{ add: 'hgt', change: 'e_hght_ct' }` for a height.
- * Requests that aren't listed don't contain the value.
- */
+/** What the server calls a value in each request, for example `{ add: 'hgt', change: 'e_hght_ct' }`. */
 export type Names = Readonly<Partial<Record<Request, string>>>;
 export type Request = 'add' | 'change' | 'repair';
 
-/** One end of a long asset, such as a drain, or the only location of a small one, such as a street light. */
+/** One end of a long asset, such as a drain, or the location of a small one. */
 export interface End {
   name: string;
   /** heading of the enlarged photo */
   title: string;
-  /** keys in the record: when the photo was uploaded, its address, and the coordinates */
+  /** keys in the record: time of the upload, address of the photo, coordinates */
   time: string;
   photo: string;
   lat: string;
@@ -27,110 +24,100 @@ export interface End {
   sent: { photo: Names; lat: Names; lng: Names };
 }
 
-/** The labels of figures, by the server's names for them. Example: `{ rd_ct: 'Total number of roads' }`. */
+/** Labels of figures by key, such as `{ rd_ct: 'Total number of roads' }`. */
 type Labels = Readonly<Record<string, string>>;
 
-/** A field of an asset. `inForm`: its label in forms. Default: `label`. */
+/** A field of an asset. `inForm`: its label in forms. */
 export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
 
 /**
- * Configuration of one kind of asset along the roads, such as medians or street lights: its texts, its fields, and the
- * server's names for them.
- *
- * All kinds have the same screens, and `forms.ts` creates the forms to add, change and repair an asset from this
- * object. `kinds.ts` lists all kinds; `medians.ts` is a short example.
+ * Configuration of one kind of asset along the roads, such as medians or street lights. `forms.ts` builds the forms
+ * from it. `medians.ts` is a short example.
  */
 export interface AssetKind {
   title: string;
-  /** name of a single asset, for texts such as "drain 1012 on Lake Road" */
+  /** name of a single asset, such as "drain" */
   one: string;
-  /** the server's word for this kind. It is also the last part of the screen's address */
+  /** the server's word for this kind, also the end of the screen's address */
   rte: string;
   infra_ctgry_id: number;
-  /**
-   * The card on the screen "Roads and Assets". `sum`: key of its total. `heading`: its title. `byTown`: title of the
-   * list of towns that it opens. Default for both titles: `title`. The card's picture is `src/assets/img/<rte>.png`.
-   */
+  /** the card on the screen "Roads and Assets": key of its total, unit, title, and title of the figures by town */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
-  /** last part of the server's routes: for the list of `roads`, for new assets (`add`), for stored ones (`change`) */
+  /** last part of the routes that list the roads, add an asset, and change one */
   routes: { roads: string; add: string; change: string };
-  /** labels of the figures: for a whole secretariat, and for a single road */
+  /** labels of the figures for a secretariat, and for a single road */
   figures: Labels;
   roadFigures: Labels;
-  /** the word after a road's type, as in "CC Road". Default: "Road" */
+  /** word after a road's type, as in "CC Road" */
   road?: string;
   /** label of the checkbox that hides roads without such assets */
   having: string;
-  /** label before the number of assets in each work, such as "No.of Drains" */
+  /** label of the number of assets in a work, such as "No.of Drains" */
   workCount: string;
-  /** label for works that aren't finished yet. Default: "Inprogress" */
+  /** label of unfinished works. Default: "Inprogress" */
   going?: string;
-  /** key of the figure that is 1 if the screen gets a tab for works. Default: it always gets one */
+  /** key of the figure that is 1 if the screen has a tab for works. Default: it always has one */
   worksIf?: string;
   /** key of the asset's id */
   id: string;
-  /** what a list shows of each asset. The first value is the heading */
+  /** what a list shows of each asset, the heading first */
   card: readonly Field[];
   ends: readonly End[];
-  /** the fields of the form to change an asset */
+  /** fields of the form to change an asset */
   fields: readonly AssetField[];
-  /** what the asset's own screen shows. Default: `fields` */
+  /** what the asset's screen shows. Default: `fields` */
   rows?: readonly Field[];
-  /** values of the asset that the form to order its repair shows. Default: the first two of `fields` */
+  /** what the form to order a repair shows. Default: the first two `fields` */
   repairRows?: readonly Field[];
-  /** the fields of the form to add an asset. Default: `fields` */
+  /** fields of the form to add an asset. Default: `fields` */
   newFields?: readonly AssetField[];
-  /** error texts for the fields and photos that a new asset must have. All others are optional */
+  /** error texts for the values that a new asset must have */
   required?: Readonly<Record<string, string>>;
   /** values that a new asset starts with */
   begins?: Values;
   /** keys of values that stay in the form for the next new asset */
   keeps?: readonly string[];
-  /** for each key of the record, what the server calls the value in requests */
+  /** what the server calls each value in requests */
   sent: Readonly<Record<string, Names>>;
-  /** removes placeholders from the server's record, such as a made-up location if the real one isn't known */
+  /** removes placeholders from the server's record, such as a made-up location */
   read?: (asset: Asset) => Asset;
-  /** called before an asset is sent: adds what the server requires, such as a placeholder for an unknown location */
+  /** adds what the server requires, such as a placeholder for an unknown location */
   completed?: (asset: Values) => Values;
-  /** for each field with options: the key of the chosen option's name in the record, as in `{ wrkng: 'wrkng_nm' }` */
+  /** for each field, the key of the chosen option's name: `{ wrkng: 'wrkng_nm' }` */
   named?: Readonly<Record<string, string>>;
-  /**
-   * How to load the options of one field: `key` is the field, `id` and `name` are keys in the server's rows. `silent`:
-   * no message appears if loading fails. `isRenewed`: they are loaded again whenever the user opens the form to change
-   * an asset.
-   */
+  /** How to load the options of the field `key`. `isRenewed`: reload them whenever the user changes an asset. */
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
   /** whether the server lists capital works among the assets */
   hasCapitalWorks?: boolean;
-  /** whether the screen of a work shows the names of the town and the secretariat */
+  /** whether a work's screen names the town and the secretariat */
   placesWorks?: boolean;
-  /** whether every work has a button to add an asset. Default: only works with the name of a road (`rd_nm`) */
+  /** whether assets can be added to all works. Default: only to those with a road */
   addsToWorks?: boolean;
   /** whether works have photos from before and after the repair */
   hasWorkPhotos?: boolean;
-  /** the photos that the form to order a repair asks for */
+  /** photos in the form to order a repair */
   repairPhotos: readonly PhotoSlot[];
-  /** values that an order for repair contains unless the user enters others */
+  /** default values of an order for repair */
   repairBegins?: Values;
   work: CapitalWork;
   texts: { add: string; added: string; changed: string; deleted: string; repaired: string };
 }
 
-/** The form to plan a capital work, which is a larger work on a road. */
+/** The form to plan a capital work, a larger work on a road. */
 export interface CapitalWork {
-  /** last part of the form's address, such as `addmedians` in `/medians/addmedians` */
+  /** last part of the form's address, such as `addmedians` */
   path: string;
   fields: readonly Field[];
   photos: readonly PhotoSlot[];
-  /** values that are sent although the form has no fields for them */
+  /** values that are sent, but have no field */
   begins?: Values;
-  /** whether the form shows how many houses are connected to the chosen road */
+  /** whether to show the number of houses connected to the road */
   houses?: true;
-  /** checkboxes that the server expects twice, the second time under another name: `{ lngslpid: 'lng_slp_in' }` */
+  /** checkboxes that are sent twice, under two names: `{ lngslpid: 'lng_slp_in' }` */
   flags?: Readonly<Record<string, string>>;
 }
 
-/** What the screens for one kind of asset share. `ulb` and `svm` are the town and the secretariat with the assets. */
+/** What the screens for one kind of asset share. */
 export interface AssetScope extends RoadsOf {
   /** configuration of the kind of asset */
   its: AssetKind;
@@ -138,17 +125,17 @@ export interface AssetScope extends RoadsOf {
   ask: Ask;
   /** options of the fields, loaded from the server */
   lists: Loaded<Choices>;
-  /** values from the last new asset that are already filled in for the next one: see `AssetKind.keeps` */
+  /** values of the last new asset that the next one starts with */
   left: WritableSignal<Values>;
-  /** the tab that the user last opened in a work. The next work opens with the same tab */
+  /** The tab last used in a work. The next work opens with it. */
   part: WritableSignal<WorkPart>;
-  /** Reloads the roads, figures and works. Call it after an asset or a work has changed. */
+  /** Reloads the roads, figures and works. Call it after each change. */
   renew: () => unknown;
 }
 
 export type WorkPart = 'details' | 'timeline';
 
-/** Returns the values by which the server selects assets: the secretariat and the kind of asset. */
+/** Returns the values that select a secretariat's assets of one kind. */
 export const ownerOf = ({ its: config, svm }: Pick<AssetScope, 'its' | 'svm'>) => ({
   svm_id: svm?.svm_id,
   infra_ctgry_id: config.infra_ctgry_id,

@@ -26,7 +26,7 @@ import { KINDS, WorkKind, worksBy } from './works';
 type View = 'roads' | 'works';
 type State = keyof ReturnType<typeof worksBy>;
 
-/** Returns the colour of a figure: keys that end in `p_wr_ct` count repairs in progress, `c_wr_ct` completed ones. */
+/** Returns a colour for repairs in progress (`p_wr_ct`) and completed ones (`c_wr_ct`). */
 const toneOf = (key: string): Figure['tone'] => {
   if (key.endsWith('p_wr_ct')) return 'secondary';
   return key.endsWith('c_wr_ct') ? 'success' : undefined;
@@ -38,7 +38,7 @@ const figuresOf = (labels: Readonly<Record<string, string>>, row: Row | undefine
     return { label, value, tone: value ? toneOf(key) : undefined };
   });
 
-/** Shows a secretariat's assets of one kind: on one tab the roads with their figures, on the other one the works. */
+/** A secretariat's assets of one kind: a tab with the roads, and one with the works. */
 @Component({
   selector: 'app-asset-roads',
   imports: [BLOCKS, PlaceLineComponent, WorksComponent],
@@ -150,7 +150,7 @@ export class AssetRoadsComponent {
     return this.modals.open(WorkComponent, { scope: this.scope(), work });
   }
 
-  /** Opens the figures by town, where the user can choose another town and secretariat. */
+  /** Opens the figures by town, to choose another secretariat. */
   protected choose() {
     const { rte, title } = this.assets();
     return this.screens.open('/kostelvimrodi/dashboard', { rte, txt: title });

@@ -31,7 +31,7 @@ import { AssetScope } from './asset-kind';
 import { Asset, Road, Work, kindOf } from './asset.records';
 import { WorkPhotosComponent } from './work-photos.component';
 
-/** The modal with one asset: its values, a map, its photos, and buttons to repair, change or delete it. */
+/** The modal with one asset, to change or delete it, or to order its repair. */
 @Component({
   selector: 'app-asset',
   imports: [BLOCKS, WorkPhotosComponent],
@@ -55,7 +55,7 @@ export class AssetComponent {
   readonly asset = input.required<Asset>();
   /** The list that the asset was opened from. */
   readonly list = input.required<Loaded<Asset[]>>();
-  /** Where the user has opened the asset: on a road, or in a road work. In a road work, it can't be changed. */
+  /** The road or the work that the asset was opened from. */
   readonly road = input<Road>();
   readonly work = input<Work>();
 
@@ -88,7 +88,7 @@ export class AssetComponent {
       return at ? [{ name: end.name, at }] : [];
     }),
   );
-  /** Zoom level of the map. An asset with two ends needs a closer view: they may be only a few steps apart. */
+  /** Zoom level of the map. Two ends may be only a few steps apart. */
   protected readonly nearest = computed(() => (this.scope().its.ends.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
     this.scope().its.ends.map(({ name, photo, title, time }) => {
@@ -102,10 +102,7 @@ export class AssetComponent {
     }),
   );
 
-  /**
-   * Returns the form to change the asset. `more`: additional values to compare. If a colleague has changed them, the
-   * question before a deletion says so.
-   */
+  /** The form to change the asset. `more`: further values to compare before a deletion. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -124,7 +121,7 @@ export class AssetComponent {
     return this.open(() => repairing(this.scope(), road, this.shown(), this.row()));
   }
 
-  /** Opens a form, unless the asset was deleted. Afterwards reloads what may have changed. */
+  /** Opens a form, unless the asset was deleted. */
   private async open(formOf: () => OpenForm): Promise<Values | undefined> {
     if (await this.cover.over(() => isGone(this.row()))) {
       this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
@@ -133,7 +130,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // A new array means that the form has tried to save: the asset may have changed, even if no reply came.
+    // A new array means that the form has tried to save: the asset may have changed.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

@@ -1,7 +1,7 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A row from the server. Each kind of asset adds figures and values of its own. */
+/** A row from the server. Each kind of asset has other values. */
 export type Row = Record<string, unknown>;
 
 export interface Road extends Row {
@@ -10,7 +10,7 @@ export interface Road extends Row {
   rd_typ_nm?: string;
   /** whether works on it are approved */
   wrk_aprvd_in?: Mark;
-  /** number of houses connected to the road */
+  /** number of connected houses */
   count?: number;
 }
 
@@ -18,14 +18,14 @@ export const kindOf = ({ rd_typ_nm }: Partial<Road>, word = 'Road') =>
   rd_typ_nm ? `${rd_typ_nm} ${word}` : undefined;
 
 export interface Work extends Row, RoadWork {
-  /** status: 9 if the work waits for its final photos, 10 if it is finished */
+  /** status 9: the work waits for its final photos; 10: finished */
   wrk_sts_id?: Mark;
   rd_id: number;
   rd_nm?: string;
   /** number of houses connected to the road */
   count?: number;
   infra_rpr_wrk_id?: number;
-  /** photos from before (`intl`) and after the work (`fnl`), from a distance (`lng`) and from close up (`shrt`) */
+  /** photos before (`intl`) and after the work (`fnl`), from a distance (`lng`) and close up (`shrt`) */
   intl_lng_img_url_tx?: string;
   intl_shrt_img_url_tx?: string;
   fnl_lng_img_url_tx?: string;
@@ -39,23 +39,23 @@ export interface Asset extends Row {
   /** status of its repair */
   pthle_sts_nm?: string;
   wrk_aprvd_in?: Mark;
-  /** who recorded the asset, and when (already formatted) */
+  /** who recorded the asset, and when */
   fst_nm?: string;
   i_ts?: string;
 }
 
-/** An entry in the timeline of a work: a step, or a user's comment. */
+/** An entry in a work's timeline: a step or a comment. */
 export interface WorkStep {
   /** heading */
   ky_nm?: string;
-  /** the work's old and new status, if the step has changed it */
+  /** old and new status, if it has changed */
   prvsname?: string;
   crntname?: string;
   /** address of a photo */
   atcht_url_tx?: string;
-  /** description, or the text of the comment */
+  /** description, or text of the comment */
   lng_dscn_tx?: string;
-  /** name of the user, and the date, already formatted */
+  /** name of the user, and the formatted date */
   fst_nm?: string;
   chng_dt?: string;
 }

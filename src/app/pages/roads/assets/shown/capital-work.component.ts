@@ -12,7 +12,7 @@ import { RoadsOf } from '@app/pages/roads/roads.records';
 import { AssetKind, ownerOf } from './asset-kind';
 import { Road } from './asset.records';
 
-/** The form to plan a capital work on one of the secretariat's roads. */
+/** The form to plan a capital work on a road. */
 @Component({
   selector: 'app-capital-work',
   imports: [RecordFormComponent],
@@ -23,7 +23,7 @@ export class CapitalWorkComponent implements OnInit {
   private readonly inUse = inject(SvmInUse);
   private readonly opened = opened<RoadsOf>();
   private readonly svm = computed(() => this.opened()?.svm ?? this.inUse.svm() ?? undefined);
-  /** Address of the screen with the roads, such as `/medians`: this screen's address without its last part. */
+  /** Address of the screen with the roads, such as `/medians`. */
   protected readonly back = inject(Router).url.replace(/\/[^/]*$/, '');
 
   readonly assets = input.required<AssetKind>();

@@ -17,7 +17,7 @@ import { AssetKind, AssetScope, WorkPart } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
 const ALONG = { owner: {}, at: {} };
-/** `drn_type_id`, `mn_hls_ct` and `lat` are also keys of assets. The road's values must not end up in a new asset. */
+/** Assets also have some of these keys. A new asset must not get the road's values. */
 const ROAD: Road = { rd_id: 7, rd_nm: 'Market Street', count: 12, drn_type_id: null, mn_hls_ct: 90, lat: 17 };
 const svm = { svm_id: 501, svm_nm: 'Lake View' };
 const ROW = { list: new Loaded<Asset[]>([]), asked: ['assets', {}], isIt: () => true } as const;
@@ -30,7 +30,7 @@ const OPEN = {
   renew: () => undefined,
 };
 
-/** Where an asset starts and ends, as in its record. `MOVED`: the same, as the request for a change contains it. */
+/** The ends of an asset in its record, and in the request for a change (`MOVED`). */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
 const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
 const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
@@ -41,11 +41,11 @@ const REPAIR = { cmnt_txt: 'Broken', intl_lng_img_url_tx: '/l.jpg', intl_shrt_im
 const STRETCH = { ...REPAIR, strt_lnd: 'Gate', end_lnd: '', lng_img_txt_end: '', shrt_img_txt_end: '' };
 
 interface Case {
-  /** the asset as the server lists it. The test also enters these values in the form for a new asset */
+  /** the asset in the server's list. The test also enters its values for a new asset */
   asset: object;
-  /** what the user enters in the form for a capital work */
+  /** what the user enters for a capital work */
   work: object;
-  /** the expected bodies of all requests, by route */
+  /** expected request bodies, by route */
   sent: Record<string, object>;
 }
 
@@ -246,7 +246,7 @@ const CASES = new Map<AssetKind, Case>([
   ],
 ]);
 
-/** Returns only those values of an asset that the user enters. */
+/** Returns only what the user enters of an asset. */
 const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
   const keys = [
     ...fields,
@@ -278,7 +278,7 @@ describe('assets along the roads', () => {
     for (const form of [adding(open, ROAD), changing(open, { [config.id]: 9 })]) {
       const bodyOf = (entered: Values) => JSON.stringify(form.request(entered, ALONG)[1]);
       const asked = [...form.fields!.map(({ key }) => key), ...slotsOf(form).map(({ photo }) => photo)];
-      // Finds fields that have no effect on the request. The test values 1 and 0 also work for checkboxes.
+      // Finds fields that don't change the request.
       expect(asked.filter((key) => bodyOf({ [key]: 1 }) === bodyOf({ [key]: 0 }))).toEqual([]);
     }
   });

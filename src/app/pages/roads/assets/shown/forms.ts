@@ -11,7 +11,7 @@ import { AssetField, AssetKind, AssetScope, End, Names, Request, ownerOf } from 
 import { Asset, Road, Work, WorkStep, kindOf } from './asset.records';
 import { DESCRIPTION } from './shapes';
 
-/** Returns the values of an asset under the names that the server expects in this request. */
+/** Returns an asset's values under the server's names for this request. */
 function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   const ends = config.ends.flatMap((end): [string, Names][] => [
     [end.photo, end.sent.photo],
@@ -20,7 +20,7 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   ]);
   const boxes = config.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
   const all = config.completed?.(asset) ?? asset;
-  // Checkboxes are sent as 0 or 1. Only the request for a repair contains them exactly as they are stored.
+  // Checkboxes are sent as 0 or 1, except in the request for a repair.
   const isMark = (key: string) => use !== 'repair' && boxes.includes(key);
   const valueOf = (key: string) => (isMark(key) ? Number(isTicked(all[key])) : all[key]);
   return Object.fromEntries(
@@ -30,11 +30,11 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** For each field with options, returns the keys of the option's id and name, such as `['wrkng', 'wrkng_nm']`. */
+/** Returns the keys of each option's id and name, such as `['wrkng', 'wrkng_nm']`. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
-/** Returns the option that is stored for each field, such as the type of a light. Leaves out those without a name. */
+/** Returns the asset's stored options by field, such as a light's type. */
 function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
     namesOf(config).flatMap(([key, name]) =>
@@ -45,52 +45,52 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** Returns the options of all fields. Adds the asset's current option if the server no longer lists it. */
+/** Returns all fields' options. Adds the asset's own if the server no longer lists it. */
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
 ): Choices => withOwn(lists.value(), ownOf(config, asset));
 
-/** Returns the rows that display an asset. Each has a field's label and its value, such as "Type" and "Led". */
+/** Returns the labels and values that display an asset, such as "Type" and "Led". */
 export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonly Field[], asset: Values) {
   const named = namesOf(scope.its).flatMap(([key, name]) => (asset[name] ? [[key, asset[name]]] : []));
   return rowsOf(fields, { ...asset, ...Object.fromEntries(named) }, scope.lists.value());
 }
 
-/** Returns the location of one end of an asset; undefined if it isn't known. */
+/** Returns the location of an asset's end, if known. */
 export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, { lat, lng }: End) => {
   const known = config.read?.(asset) ?? asset;
   return pointOf({ lat: known[lat], lng: known[lng] });
 };
 
-/** Merges the saved values into an asset. Removes outdated names, such as that of a light's previous type. */
+/** Merges saved values into an asset, and removes the names of replaced options. */
 export function savedAs(config: AssetKind, asset: Asset, saved: Values): Asset {
   const outdated = namesOf(config).filter(([key]) => !sameId(asset[key], saved[key]));
   return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
 }
 
-/** Returns the route that lists the assets of a road or a work, and the request's body. */
+/** Returns the request that lists the assets of a road or a work. */
 export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Partial<Road | Work>) {
   const post = { ...ownerOf(scope), rd_id, wrk_id };
   const body = scope.its.hasCapitalWorks ? { ...post, cptl_wrk_in } : post;
   return ['wrkMnt/roads/streetlight/details', body] as const;
 }
 
-/** Returns the route that lists the secretariat's works, and the request's body. */
+/** Returns the request that lists the secretariat's works. */
 export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
   ['wrkMnt/infra/work', ownerOf(scope)] as const;
 
-/** Returns the route that lists the steps of a work and the comments on it, and the request's body. */
+/** Returns the request for a work's timeline. */
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
-/** Returns the descriptions and users' names from a work's timeline. The list of works doesn't contain them. */
+/** Returns the descriptions and users' names in a work's timeline. */
 async function timelineTexts(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
   const steps = (await ask.look().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
-/** Tells where a new work is listed. If the reply to its request is lost, the app looks there for the work. */
+/** Where to look for a new work if the reply to its request is lost. */
 function inWorks(
   scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
@@ -108,7 +108,7 @@ function inWorks(
   };
 }
 
-/** Returns the name of an asset for messages, such as "drain 1012 on Lake Road". */
+/** Returns an asset's name for messages, such as "drain 1012 on Lake Road". */
 export function calledIn({ its: config }: AssetScope, asset: Asset): string {
   const where = asset.rd_nm ? ` on ${asset.rd_nm}` : '';
   if (isSet(asset.cptl_wrk_in)) return `the capital work${where}`;
@@ -118,7 +118,7 @@ export function calledIn({ its: config }: AssetScope, asset: Asset): string {
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
-/** Returns a form's heading, which is the name of the road or work, and the type of the road as its subheading. */
+/** Returns a form's heading: the name of the road or work, and the road's type. */
 const titleOf = (of: Road | Work | Asset, word?: string) => ({
   heading: (of.rd_nm ?? of['wrk_nm']) as string,
   subheading: kindOf(of, word),
@@ -129,7 +129,7 @@ const formField = ({ inForm: formLabel, label, ...field }: AssetField): Field =>
   label: formLabel ?? label,
 });
 
-/** The form to add an asset to a road, or to the road of a work. The asset's location is where its photos are taken. */
+/** The form to add an asset. The asset's location comes from its photos. */
 export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
   const { rd_id, count } = roadOrWork;
   const { its: config } = scope;
@@ -167,7 +167,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       sentAs(config, 'add', { ...known, ...asset }),
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
-    // Without required fields, the form closes after a save: otherwise a second tap could add an empty asset.
+    // Without required fields, close the form: a second tap could add an empty asset.
     repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
@@ -183,17 +183,14 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
   };
 }
 
-/**
- * Returns '' for each text field and photo of an asset, and for the photo of a comment. After an asset was saved, the
- * next forms start with these values, so that their requests contain '' for whatever the user leaves empty.
- */
+/** Returns '' for each text and photo. The next form starts with these values, so that empty fields are also sent. */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
   const keys = [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo), 'atcht_url_tx'];
   return Object.fromEntries(keys.map((key) => [key, '']));
 }
 
-/** The form to change an asset. A new photo doesn't move the asset: its location only counts if the asset has none. */
+/** The form to change an asset. A new photo only sets the location if none is known. */
 export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm {
   const { its: config, lists, svm } = scope;
   const asset = config.read?.(row) ?? row;
@@ -203,7 +200,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    // Leaves out hidden fields (those with `when`). Otherwise their values would seem to be removed by the user.
+    // Leave out fields with `when`: while hidden, their values would seem to be removed.
     fields: config.fields.filter(({ when }) => !when).map(formField),
     lists,
     own: ownOf(config, asset),
@@ -214,7 +211,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
       ...(!placeOf(scope, asset, end) && { lat: end.lat, lng: end.lng }),
     })),
     request(changed) {
-      // Values that the form doesn't show are undefined in `changed`. The request contains their stored values instead.
+      // Fields that the form doesn't show are undefined in `changed`. Send their stored values.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
       const sent = sentAs(config, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${config.routes.change}`, sent];
@@ -231,11 +228,11 @@ export function deletion({ its: config }: AssetScope, asset: Asset): readonly [r
 /** Status of the asset's repair. */
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
-/** The form to order the repair of an asset. It isn't sent if the work status has changed since it was opened. */
+/** The form to order the repair of an asset, unless its work status has changed meanwhile. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its: config } = scope;
   const status = asset.pthle_sts_nm;
-  // A colleague may have corrected the asset since the form was opened: the list has the latest version.
+  // A colleague may have corrected the asset since the form was opened.
   const latest = () => row.list.value().find(row.isIt) ?? asset;
   return {
     name: `repair ${config.rte} ${asset[config.id]}`,
@@ -270,7 +267,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
   };
 }
 
-/** The road of a capital work. Required: a work without a road belongs to no secretariat, so no list would show it. */
+/** Required: no list shows a work without a road. */
 const ROAD: Field = {
   key: 'rd_id',
   label: 'Road',
@@ -279,7 +276,7 @@ const ROAD: Field = {
   required: 'Select road',
 };
 
-/** The form to plan a capital work on one of the `roads`. The request contains the whole row of the chosen road. */
+/** The form to plan a capital work on one of the `roads`. */
 export function planning(
   { its: config, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
   roads: () => readonly Road[],

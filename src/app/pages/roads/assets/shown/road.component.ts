@@ -5,7 +5,7 @@ import { AssetsComponent } from './assets.component';
 import { AssetScope } from './asset-kind';
 import { Road, kindOf } from './asset.records';
 
-/** A road with a list of its assets, and a button to add one. */
+/** A road with its assets, and a button to add one. */
 @Component({
   selector: 'app-road',
   imports: [BLOCKS, AssetsComponent, PlaceLineComponent],

@@ -2,7 +2,7 @@ import type { PhotoSlot } from '@app/town/record-form/record-form';
 import type { Field } from '@app/ui/fields/fields';
 import type { AssetField, AssetKind, CapitalWork, End, Names } from './asset-kind';
 
-/** The start of an asset that runs along a road, such as a drain. `END` is its other end. */
+/** The start of a long asset, such as a drain. */
 export const START: End = {
   name: 'Start',
   title: 'Initial image(Long view)',
@@ -32,7 +32,7 @@ export const END: End = {
 
 export const ENDS: readonly End[] = [START, END];
 
-/** The only location of an asset beside a road, such as a street light. */
+/** The location of a small asset, such as a street light. */
 export const PLACE: End = {
   name: '',
   title: 'Initial image(Long view)',
@@ -47,7 +47,7 @@ export const PLACE: End = {
   },
 };
 
-/** Returns the fields for the landmarks at both ends. `start` and `end` are their keys in the record. */
+/** Returns the fields for the landmarks at both ends. `start`, `end`: their keys in the record. */
 const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   fields: [
     { key: start, label: 'Start Land Mark' },
@@ -63,7 +63,7 @@ const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   } satisfies Record<string, Names>,
 });
 
-/** What requests call the road, the secretariat and the kind of an asset. */
+/** Names of the road, the secretariat and the kind of asset in requests. */
 export const WHERE = {
   rd_id: { add: 'rd_id', repair: 'rd_id' },
   svm_id: { add: 'svm_id' },
@@ -75,7 +75,7 @@ export const BEFORE: readonly PhotoSlot[] = [
   { caption: 'Long View', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View', photo: 'intl_shrt_img_url_tx' },
 ];
-/** What the request for a repair contains if the user has taken no photo from a distance. */
+/** Sent if the user has taken no photo from a distance. */
 export const NO_LONG_VIEW = { intl_lng_img_url_tx: '' };
 export const AFTER: readonly PhotoSlot[] = [
   { caption: 'Final Long View', photo: 'fnl_lng_img_url_tx' },
@@ -84,13 +84,13 @@ export const AFTER: readonly PhotoSlot[] = [
 
 export const DESCRIPTION: Field = { key: 'cmnt_txt', label: 'Description', kind: 'lines' };
 
-/** Landmarks where a capital work on a stretch of road begins and ends. */
+/** Landmarks where a capital work begins and ends. */
 export const ALONG: readonly Field[] = [
   { key: 'strt_lnd', label: 'start land mark' },
   { key: 'end_lnd', label: 'end land mark' },
 ];
 
-/** Photos of the stretch of road that a capital work is planned for. */
+/** Photos of the start and the end of a capital work. */
 const STRETCH: readonly PhotoSlot[] = [
   { caption: 'Long View Start', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View Start', photo: 'intl_shrt_img_url_tx' },
@@ -110,7 +110,7 @@ interface SizedKeys {
   size: { length: string; width: string; height: string };
 }
 
-/** Returns the configuration that kinds of assets with a length, a width and a height have in common. */
+/** Returns what kinds of assets with a length, width and height have in common. */
 export function sized(
   name: string,
   heading: string,
@@ -153,7 +153,7 @@ export function sized(
   } satisfies Partial<AssetKind>;
 }
 
-/** Returns the form to plan a capital work with a length, a width and a height. */
+/** Returns the form to plan a capital work with a length, width and height. */
 export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
   path,
   ...stretch(
@@ -164,7 +164,7 @@ export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
   ),
 });
 
-/** Landmarks at both ends of a drain. Drains and underground drains share this and the following constants. */
+/** Landmarks of drains and underground drains. */
 export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
 export const STARTS_HERE: AssetField = {
   key: 'drn_strtng_frm_ths_rd',
@@ -172,7 +172,7 @@ export const STARTS_HERE: AssetField = {
   kind: 'box',
 };
 export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
-/** Values of a drain that are shown, but can't be changed. */
+/** Values of a drain that can't be changed. */
 export const DRAIN_ID: Field = { key: 'rd_drn_id', label: 'Drain ID' };
 export const DRAIN_HOUSES: Field = { key: 'count', label: 'Number of houses connected' };
 export const SENT_DRAIN = {

@@ -18,7 +18,7 @@ import { isSameWork } from './works';
 
 const WAITS_FOR_PHOTOS = 9;
 
-/** The photos of a work, from before and after the repair. Saving the final ones completes the work. */
+/** The photos of a work. Saving the final ones completes the work. */
 @Component({
   selector: 'app-work-photos',
   imports: [BLOCKS],
@@ -39,7 +39,7 @@ export class WorkPhotosComponent {
 
   readonly scope = input.required<AssetScope>();
   readonly work = input.required<Work>();
-  /** Emits after a form was closed, if the work may have changed. */
+  /** Emits when a form was closed and the work may have changed. */
   readonly closed = output();
 
   private readonly isIt = (work: Work) => isSameWork(work, this.work());
@@ -56,12 +56,12 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Opens a form to replace photos: the final ones if the work has both of them, otherwise the initial ones. */
+  /** Replaces the final photos if both exist, otherwise the initial ones. */
   protected replace() {
     return this.open(async () => {
       const pair = this.isComplete() ? 'fnl' : 'intl';
       let logged: Promise<unknown> | undefined;
-      // Adds the change to the server's log. If that fails, no message appears: the photos themselves are saved.
+      // Logs the change on the server. The user needn't know if that fails.
       const after = (taken: Values) => {
         const change = changeOf(this.latest(), taken, pair);
         const quiet = { cover: false, failed: '', unsureText: '', refused: 'err', ms: 4000 };
@@ -72,13 +72,13 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Calls `take`, which opens a form. Loads the works first if necessary, and reloads them if something was sent. */
+  /** Opens a form by calling `take`. Reloads the works if something was sent. */
   private async open(take: () => Promise<unknown>) {
     const { works, renew } = this.scope();
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // Before anything is sent, the list of works is read again. If it is still the same array, nothing was sent.
+    // Each save re-reads the list. The same array means that nothing was sent.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();

@@ -4,8 +4,8 @@ import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
 /**
- * The photos of a work: two from before the repair (`intl`), and two from after it (`fnl`). `key`: the photo's key in
- * the work's record. `name`: its key in requests. `log`: a code that tells the server's log which photo was replaced.
+ * Photos before (`intl`) and after the repair (`fnl`): their keys in the record, and their names in requests and in the
+ * server's log.
  */
 const PAIRS = {
   intl: {
@@ -46,9 +46,7 @@ const pairOf = (work: Values, item: Pair) => {
 const photosOf = (work: Values, item: Pair) =>
   Object.fromEntries(Object.values(PAIRS[item]).map(({ key }) => [key, work[key]]));
 
-/**
- * The form for the two final photos, which complete a work. A photo that the work already has needn't be taken again.
- */
+/** The form for the final photos, which complete a work. */
 export function finishing(work: Work): RecordForm {
   return {
     name: `finish work ${work.wrk_id}`,
@@ -79,7 +77,7 @@ export function finishing(work: Work): RecordForm {
   };
 }
 
-/** The form to replace the initial or the final photos. A photo stays unless the user takes a new one. */
+/** The form to replace the initial or the final photos of a work. */
 export function replacing(work: Work, item: Pair): RecordForm {
   const captions = item === 'fnl' ? AFTER : BEFORE;
   return {
@@ -94,7 +92,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
   };
 }
 
-/** Returns the entry for the server's log about replaced photos; undefined if none was replaced. */
+/** Returns the server's log entry about replaced photos, if there are any. */
 export function changeOf(work: Work, taken: Values, item: Pair): Values | undefined {
   const { long, short } = PAIRS[item];
   const changed = [long, short].filter(({ key }) => taken[key]);
@@ -103,7 +101,7 @@ export function changeOf(work: Work, taken: Values, item: Pair): Values | undefi
   return Object.assign(
     { wrkid, wrksts },
     ...changed.map(({ key, name, log }) => ({ [name]: taken[key], ...log })),
-    // If only the distant view from before the repair was replaced, the server also expects its address as `intlimg`.
+    // The server also expects `intlimg` if only the initial long view was replaced.
     item === 'intl' && changed[0] === long && changed.length === 1 && { intlimg: taken[long.key] },
   );
 }

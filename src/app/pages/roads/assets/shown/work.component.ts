@@ -35,7 +35,7 @@ const entryOf = (step: WorkStep): TimelineEntry => ({
   date: step.chng_dt,
 });
 
-/** The modal with a repair or a capital work: a list of its assets, and a timeline with its steps and comments. */
+/** The modal with a work: its assets, and a timeline with steps and comments. */
 @Component({
   selector: 'app-work',
   imports: [BLOCKS, AssetsComponent, PhotoPreviewsComponent, PlaceLineComponent, WorkPhotosComponent],
@@ -118,13 +118,13 @@ export class WorkComponent implements AfterViewInit {
       finder: (lost) => lost.forNew(() => this.inHistory()),
     },
   );
-  /** The open tab. If the user has begun a comment, the timeline opens, because the comment is there. */
+  /** The open tab. If the user has begun a comment, the timeline opens. */
   protected readonly view = linkedSignal<boolean, WorkPart>({
     source: () => this.entry.unsaved(),
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
   });
 
-  /** Loads the timeline only now, so that the list of assets, which the user sees first, is requested before it. */
+  /** Loads the timeline after the assets, which the user sees first. */
   ngAfterViewInit() {
     this.load();
   }
@@ -176,7 +176,7 @@ export class WorkComponent implements AfterViewInit {
     await this.load();
   }
 
-  /** Sets initial values for the next comment or asset. A text that starts as '' is sent even if it stays empty. */
+  /** Sets values for the next comment or asset: a text that starts as '' is always sent. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

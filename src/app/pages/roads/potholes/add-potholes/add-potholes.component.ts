@@ -18,10 +18,7 @@ import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
-/**
- * The potholes of a road, or of a work. The ward's engineer declares all potholes of a road, and then approves the
- * road, so that works can begin. From then on, no more potholes can be declared.
- */
+/** The potholes of a road or a work. The ward's engineer declares them, and then approves the road. */
 @Component({
   selector: 'app-add-potholes',
   imports: [BLOCKS],
@@ -37,21 +34,21 @@ export class AddPotholesComponent {
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = opened<'/potholes/addpotholes'>();
-  /** Whether the user or a colleague has approved the road since this screen was opened. */
+  /** Whether somebody has approved the road since this screen was opened. */
   private readonly approved = chosenHere(() => false);
   private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in) || this.approved());
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  /** Lets `Records` re-read the road before a save: on an approved road, nothing can be added or approved any more. */
+  /** How `Records` re-reads the road before a save. An approved road can't be changed any more. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
     read: async (look) => {
       const { rd_id, svm_id } = this.road()!;
       const isIt = (road: SurveyRow) => sameId(road.rd_id, rd_id);
       const now = await look.row('admin/app/Allroads/list', isIt, { post: { svm_id } });
-      // Roads are never deleted. So if this road isn't in the list, treat it as unchanged.
+      // Roads are never deleted: treat a missing one as unchanged.
       return now === null ? this.road() : now;
     },
     whyNot: ({ wrk_aprvd_in }) =>
@@ -63,7 +60,7 @@ export class AddPotholesComponent {
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
   protected readonly chosen = chosenHere(() => 'All');
-  /** The potholes, grouped by the result of their review. Before the road is approved, there are no reviews. */
+  /** The potholes by review. Before the road is approved, there are no reviews. */
   private readonly reviews = computed(() =>
     this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
   );
@@ -105,7 +102,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
-    // If the user has tried to save something in the modal, `value()` is a new array. Then load the potholes again.
+    // A new array means that the user has tried to save something.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 
@@ -127,7 +124,7 @@ export class AddPotholesComponent {
     this.approving.set(false);
   }
 
-  /** Checks whether a colleague has approved the road since this screen was opened. */
+  /** Checks whether a colleague has approved the road meanwhile. */
   private async lookForApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
     const now = await this.survey.read(this.ask.look());

@@ -25,7 +25,7 @@ const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
   !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
 
-/** A form with all values of a pothole. It is never shown: the app only uses it to find colleagues' changes. */
+/** A form that is never shown. It only serves to find colleagues' changes. */
 const allValues = (pothole: PotholeRecord): RecordForm => {
   const { record, ...form } = changing(pothole);
   const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
@@ -33,7 +33,7 @@ const allValues = (pothole: PotholeRecord): RecordForm => {
   return { ...form, photos, record: { ...record, ...Object.fromEntries(urls), aprve_in: pothole.aprve_in } };
 };
 
-/** The modal with one pothole: its size, a map, and photos from before and after the repair. */
+/** The modal with one pothole: its size, location and photos. */
 @Component({
   selector: 'app-pothole',
   imports: [BLOCKS, PhotoPreviewsComponent],
@@ -82,7 +82,7 @@ export class PotholeComponent {
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /** How to find the pothole in its list. If a colleague has deleted it, its row has `d_in` set and doesn't match. */
+  /** Where to find the pothole again. Its row no longer matches if a colleague has deleted it. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
@@ -93,7 +93,7 @@ export class PotholeComponent {
   });
   protected readonly shown = listedRow(this.list, (it) => this.row().isIt(it), this.pothole);
   protected readonly place = computed(() => pointOf(this.shown()));
-  /** The existing photos, and those that the user can take. */
+  /** The stored photos, and those that can be added. */
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];
@@ -123,7 +123,7 @@ export class PotholeComponent {
   protected readonly isPending = isPending;
   protected readonly isRejected = isRejected;
 
-  /** Whether the button for the photo `title` is disabled, because another photo is still being taken. */
+  /** Whether a photo other than `title` is still being taken. */
   protected isOtherComing(title: string) {
     return this.taken.expected() && !this.taken.coming().includes(title);
   }
@@ -132,7 +132,7 @@ export class PotholeComponent {
     if (await this.taken.take('camera', title)) await this.store();
   }
 
-  /** Saves the new photo. If that fails, the photo stays on the screen, with a button to save it again. */
+  /** Saves the new photo. If that fails, the user can try again. */
   protected async store() {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
@@ -153,7 +153,7 @@ export class PotholeComponent {
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** What `Records` needs to change the pothole. `isOpen`: whether its latest version can still be changed. */
+  /** What `Records` needs to change the pothole. `isOpen`: whether it can still be changed. */
   private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
     return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));

@@ -28,19 +28,19 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
 ];
 
 const ROADS = 'admin/app/roads/list';
-/** Route that lists the potholes to certify. Some of them may be certified already: see `uncertified()`. */
+/** Route that lists the potholes to certify. Some may be certified already. */
 const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
 
-/** Returns the total numbers of potholes on these roads, by status. */
+/** Returns the numbers of potholes on these roads, by status. */
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
   COUNTS.map(([label, of, tone]) => {
     const value = total(roads, of);
     return { label, value, tone: value ? tone : undefined };
   });
 
-/** The roads of a secretariat with their potholes, and the works on them. Its own staff can certify the potholes. */
+/** The roads of a secretariat with their potholes, and the works on them. */
 @Component({
   selector: 'app-potholes-details',
   imports: [BLOCKS, PlaceLineComponent, WorksComponent],
@@ -57,11 +57,11 @@ export class PotholesDetailsComponent {
 
   protected readonly of = opened<'/potholes/PotholesDetails'>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
-  /** Where the back button leads: to "Roads and Assets" if a secretariat is known, otherwise to the figures by town. */
+  /** The back button leads to the figures by town if no secretariat is known. */
   protected readonly back = computed(() =>
     this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
   );
-  /** Whether the user works for this secretariat. If not, they can't certify its potholes. */
+  /** Whether this is the user's own secretariat. Only its staff can certify the potholes. */
   protected readonly isOwn = computed(() => {
     const own = this.workplace()?.svm_id;
     return !!own && sameId(this.svm_id() ?? own, own);
@@ -121,7 +121,7 @@ export class PotholesDetailsComponent {
     return this.screens.open('/potholes/addpotholes', row);
   }
 
-  /** Lets the user choose a road of the secretariat that isn't in the list yet, and opens it. */
+  /** Lets the user choose another road of the secretariat, and opens it. */
   protected async pick() {
     const road: SurveyRoad | undefined = await this.modals.open(RoadPickerComponent, {
       svm_id: this.svm_id(),
@@ -130,7 +130,7 @@ export class PotholesDetailsComponent {
     if (road) await this.open(road);
   }
 
-  /** Certifies the secretariat's potholes, once the user has confirmed their number. */
+  /** Certifies the potholes, once the user has confirmed their number. */
   protected async certify() {
     const post = { svm_id: this.workplace()!.svm_id };
     const all = await this.ask.list<CertifiedPothole>(WAITING, {
@@ -145,7 +145,7 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // The user hasn't confirmed yet, so `sent` is an earlier save. It has arrived if no pothole is left to certify.
+      // Not confirmed yet: `sent` is an earlier save. It has arrived if no pothole is left to certify.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {
@@ -185,7 +185,7 @@ export class PotholesDetailsComponent {
   private async loadTypes() {
     const post = { svm_id: this.svm_id() };
     await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
-    // The server only lists types with surveyed roads. If the chosen type is gone, all roads are shown.
+    // If the server no longer lists the chosen type, show all roads.
     const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
     if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
   }

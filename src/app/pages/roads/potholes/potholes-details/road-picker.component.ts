@@ -9,7 +9,7 @@ import { Modals } from '@app/ui/page/modals';
 import { SurveyRoad } from '../potholes.records';
 import { secretariats } from '../secretariats';
 
-/** A modal to choose one of the secretariat's roads. It closes with the chosen road. */
+/** A modal to choose one of the secretariat's roads. */
 @Component({
   selector: 'app-road-picker',
   imports: [BLOCKS],
@@ -48,7 +48,7 @@ export class RoadPickerComponent implements OnInit {
   protected readonly modals = inject(Modals);
 
   readonly svm_id = input<number>();
-  /** Roads on the previous screen. They are left out here. */
+  /** Roads on the previous screen, which are left out here. */
   readonly listed = input<readonly SurveyRoad[]>([]);
 
   protected readonly search = signal('');

@@ -11,8 +11,8 @@ import { GateCoverageCounts, GatesOf } from '../collection.records';
 import { coverageOf } from './coverage';
 
 /**
- * Shows how many gates of a secretariat the waste collection has covered. If a dashboard card has opened the screen and
- * passed on its figures, those are shown. Otherwise this component loads them.
+ * Shows how many gates the waste collection has covered. Takes the figures from the dashboard card that has opened the
+ * screen, if any.
  */
 @Component({
   selector: 'app-coverage-card',
@@ -49,9 +49,9 @@ export class CoverageCardComponent {
   private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
   private readonly justOpened = justOpened<GatesOf>();
 
-  /** Heading of the card. Default: the secretariat's name. */
+  /** Default: the secretariat's name. */
   readonly heading = input('');
-  /** The secretariat whose gates the card counts. Default: the screen's secretariat or, without one, `SvmInUse`. */
+  /** The secretariat to show. Default: that of the screen, or `SvmInUse`. */
   readonly svm = input<SvmItem>();
 
   readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);

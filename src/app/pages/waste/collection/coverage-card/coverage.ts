@@ -1,12 +1,12 @@
 import { sum } from '@app/ui/sums';
 import { Count, GateCoverageCounts } from '../collection.records';
 
-/** How many gates of one kind are covered, as texts for the card. */
+/** How many gates of one kind are covered, as texts. */
 export interface Coverage {
   label: string;
   /** share of covered gates; empty if there are no gates */
   percent: string;
-  /** numbers of covered gates and of all gates, such as `3/4` */
+  /** covered gates and all gates, such as `3/4` */
   counts: string;
 }
 

@@ -17,10 +17,8 @@ const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
 const NO_DATA = 700;
 
 /**
- * Shows how many gates of a secretariat are covered, and lists the gates by street. A tap on a gate shows its month.
- *
- * The streets are in the same reply as the numbers of gates. The server that stores the scans has a list of streets,
- * too, but returns the same one for every secretariat.
+ * A secretariat's gates by street. Don't load the streets from the server with the scans: it returns the same ones for
+ * every secretariat.
  */
 @Component({
   selector: 'app-garbage-collection-dtls',

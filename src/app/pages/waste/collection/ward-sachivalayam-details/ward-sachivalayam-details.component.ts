@@ -10,7 +10,7 @@ import { CoverageCardComponent } from '../coverage-card/coverage-card.component'
 
 addIcons({ chevronForward });
 
-/** Shows how many gates are covered in each of the user's secretariats. */
+/** How many gates are covered in each of the user's secretariats. */
 @Component({
   selector: 'app-ward-sachivalayam-details',
   imports: [BLOCKS, CoverageCardComponent],
@@ -55,7 +55,7 @@ export class WardSachivalayamDetailsComponent {
   private readonly cards = viewChildren(CoverageCardComponent);
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
-  /** Reloads the cards when the user comes back. Skips those that are still loading: the screen has just opened. */
+  /** Reloads the cards when the user comes back, unless they are still loading. */
   protected renew() {
     for (const { coverage } of this.cards()) if (!coverage.coming) coverage.again?.();
   }

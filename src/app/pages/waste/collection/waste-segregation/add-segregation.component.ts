@@ -24,17 +24,14 @@ const COUNTS: Field[] = [
   },
 ];
 
-/** The day that the user enters counts for. `on` returns the same for another day, for example after midnight. */
+/** The day that the user enters counts for. `on` returns another day, such as the next one after midnight. */
 interface CountedDay {
   dt: string;
   on: (day: string) => CountedDay;
 }
 const countedOn = (dt: string): CountedDay => ({ dt, on: countedOn });
 
-/**
- * A modal to enter how many households had their waste collected and segregated on a day, usually today. It returns the
- * counts that were sent.
- */
+/** A modal to enter today's numbers of households with collected and segregated waste. */
 @Component({
   selector: 'app-add-segregation',
   imports: [BLOCKS],
@@ -59,9 +56,9 @@ export class AddSegregationComponent {
   readonly segregation = input.required<Segregation>();
   /** The town whose days the list shows. */
   readonly ulb_id = input<number | string>();
-  /** The rows of the list, as the user saw them before they opened this modal. */
+  /** The rows of the list when this modal was opened. */
   readonly listed = input.required<readonly WasteSegregationRow[]>();
-  /** The counts that the user has sent last. If they are for the same day, the form starts with them. */
+  /** The counts that the user sent last. A form for the same day starts with them. */
   readonly before = input<WasteSegregationEntry>();
 
   private readonly total = computed(() => householdsIn(this.listed()));
@@ -76,13 +73,13 @@ export class AddSegregationComponent {
   });
   protected readonly typed = signal<Values>({});
   private readonly day: FormDay = new FormDay(this.form, () => this.entry.unsaved());
-  /** Lets `Records` compare the day's counts with those that a colleague may have entered meanwhile. */
+  /** Lets `Records` compare the day's counts with a colleague's. */
   private readonly shared: Shared<Values> = {
     seen: () => ({ ...countsOf(this.listed(), this.dt()), ...this.lastCounts() }),
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      // If the list doesn't contain the day, assume that no colleague has changed its counts.
+      // If the list lacks the day, assume that its counts are unchanged.
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
@@ -113,7 +110,7 @@ export class AddSegregationComponent {
   protected async addWstSegEntry(counts: Values | undefined) {
     const previousDay = this.dt();
     if (!counts || !(await this.day.settled())) return;
-    // If the user has just moved the form to another day, compare their input with the counts stored for that day.
+    // The user has just changed the day: compare with the counts stored for that day.
     if (this.dt() !== previousDay) this.entry.seen.take(this.shared.seen()!);
     let entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());

@@ -8,35 +8,32 @@ import { WasteSegregationEntry, WasteSegregationRow } from '../collection.record
 
 type Id = number | string | undefined;
 
-/** What the rows of a list are: days, secretariats or towns. */
+/** What the rows of a list stand for. */
 export type Rows = 'days' | 'svms' | 'ulbs';
 
-/**
- * Configuration of a list that shows how many households had their waste collected and segregated, and of the form in
- * which users enter these numbers for a day.
- */
+/** Configuration of the lists of households with collected and segregated waste. */
 export interface Segregation {
   heading: string;
   /** Heading of the first column, for each kind of list. */
   names: Readonly<Record<Rows, string>>;
-  /** Headings of the columns with counts: all households, those with collection, and those with segregation. */
+  /** Headings of the counts: all households, with collected waste, and with segregated waste. */
   figures: readonly [string, string, string];
-  /** Returns what the list shows. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat, if they have one. */
+  /** Returns what to list. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat. */
   rows: (ulb_id: Id, ownSvm: Id) => Rows;
-  /** Where the name of the opened town is shown: as the screen's heading, or in a line above the rows. */
+  /** Where the town's name is shown: as the screen's heading, or in a line above the rows. */
   townAs: 'heading' | 'line';
   list: (ulb_id: Id, svm_id: Id) => readonly [rte: string, post?: object];
-  /** Whether users enter the counts of a whole town. Default: those of the secretariat in use. */
+  /** Whether users enter the counts of a whole town. Default: of a secretariat. */
   ofTown?: true;
   /** Whether users with this role can add a day. */
   enteredBy: (role: Role | undefined) => boolean;
-  /** Route of the request that adds a day. */
+  /** Route that adds a day. */
   add: string;
   /** Returns the body of the request that adds a day. */
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
-  /** Whether the form starts with what the user has already sent for the same day. */
+  /** Whether the form starts with the day's counts that the user sent last. */
   again?: true;
-  /** Error texts: waste is `collected` from more than all households, or `segregated` by more than `collected`. */
+  /** Errors: more `collected` than all households, or more `segregated` than `collected`. */
   tooMany: readonly [collected: string, segregated: string];
 }
 
@@ -79,10 +76,7 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-/**
- * Returns an error text if the counts can't be right, for example if waste was collected from more households than
- * there are. A total of 0 means that the number of households isn't known.
- */
+/** Returns an error text if the counts can't be right. A total of 0 counts as unknown. */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
@@ -107,17 +101,14 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
 
-/** Returns the total number of households. Skips rows in which it is 0 or missing. */
+/** Returns the total number of households from the first row that has one. */
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
   rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
-/** Removes the commas from a count such as "1,250", so that it equals the 1250 that a user types. */
+/** Users type 1250, but the server may send "1,250". */
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
-/**
- * Returns a day's counts from a list of days. If the day is missing there, both counts are undefined. If the list has
- * no days at all, but towns for example, returns `{}`.
- */
+/** Returns a day's counts, which are undefined if the list lacks the day. Returns `{}` if the rows aren't days. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};

@@ -13,7 +13,7 @@ import { Segregation, withEntry } from './segregation';
 
 addIcons({ addCircle });
 
-/** Lists how many households had their waste collected and segregated, by town, by secretariat or by day. */
+/** Numbers of households with collected and segregated waste, by town, secretariat or day. */
 @Component({
   selector: 'app-waste-segregation',
   imports: [BLOCKS, AreaFiguresComponent],
@@ -52,7 +52,7 @@ export class WasteSegregationComponent {
     );
     if (sent) {
       this.lastEntry = sent;
-      // Show the new counts at once: reloading the list might be slow or fail.
+      // Show the new counts at once: reloading the list may be slow.
       this.area()
         .loaded()
         .value.update((rows = []) => withEntry(rows, sent));

@@ -12,7 +12,7 @@ import { Modals } from '@app/ui/page/modals';
 
 const TAG: Field[] = [{ key: 'zelt_tag_nu', label: 'ZELT Tag Number', required: 'Enter the tag number' }];
 
-/** A modal that assigns a ZELT tag to a door. It returns the tag number. */
+/** A modal that assigns a ZELT tag to a door. */
 @Component({
   selector: 'app-door-tag',
   imports: [BLOCKS],
@@ -29,7 +29,7 @@ export class DoorTagComponent {
   private readonly records = inject(Records);
 
   readonly door = input.required<GateItem>();
-  /** The route of the list that contains the door. */
+  /** Route of the list that contains the door. */
   readonly list = input.required<string>();
 
   protected readonly tag = TAG;
@@ -46,7 +46,7 @@ export class DoorTagComponent {
   private readonly shared: Shared<GateItem> = {
     seen: this.door,
     read: (look) => look.row<GateItem>(this.list(), ({ gte_id }) => sameId(gte_id, this.door().gte_id)),
-    // The tag number is called `zelt_tge_nu` in the list, but `zelt_tag_nu` in the request.
+    // The list says `zelt_tge_nu`, the request `zelt_tag_nu`.
     values: ({ zelt_tge_nu }) => ({ zelt_tag_nu: zelt_tge_nu }),
     words: (keys, values) => said({ fields: TAG }, {}, keys, values),
   };
@@ -65,7 +65,7 @@ export class DoorTagComponent {
       to: tag,
       request: (door, agreed) => ['/sachivalayams/zeltDoorMapping', { ...door, ...agreed }],
       leave: () => this.modals.close(),
-      // If the tag doesn't exist, the server replies with success and an empty list.
+      // If the tag doesn't exist, the server replies with an empty list.
       needs: (data) => !Array.isArray(data) || data.length > 0,
       missing: 'Tag Not Found',
       done: 'Door Mapped Successfully',

@@ -10,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { DoorTagComponent } from './door-tag.component';
 
-/** Lists the doors of a cluster with their ZELT tags. A tap on a door opens the form for its new tag. */
+/** The doors of a cluster with their ZELT tags. */
 @Component({
   selector: 'app-door-to-door-mapping',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -22,7 +22,7 @@ export class DoorToDoorMappingComponent {
   private readonly modals = inject(Modals);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /** The user's own secretariat. Users without one, such as state officers, choose a secretariat. */
+  /** Users without a secretariat of their own choose one. */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
   protected readonly svm_nm = computed(
     () => this.inUse.own()?.svm_nm ?? this.inUse.name() ?? this.here.place().svm_nm,
@@ -38,7 +38,7 @@ export class DoorToDoorMappingComponent {
     return this.show(this.cluster());
   }
 
-  /** Called when the user has chosen another secretariat. Its clusters have to be loaded. */
+  /** Called when the user has chosen another secretariat. */
   protected begin() {
     this.cluster.set(null);
     return this.load();
@@ -52,7 +52,7 @@ export class DoorToDoorMappingComponent {
   protected async open(door: GateItem) {
     const list = doorsOfCluster(this.cluster()!.tu_id);
     const tag = await this.modals.open<DoorTagComponent, string>(DoorTagComponent, { door, list });
-    // Show the new tag at once: reloading the list might be slow or fail.
+    // Show the new tag at once: reloading the list may be slow.
     if (tag)
       this.doors.value.update((doors) => doors.map((it) => (it === door ? { ...it, zelt_tge_nu: tag } : it)));
     await this.show(this.cluster());

@@ -10,16 +10,13 @@ import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { BLOCKS } from '@app/ui/blocks';
 import { Vehicle } from '../vts.records';
 
-/** The id of tickets about vehicles. The server uses it both as the category and as the sub-category. */
+/** Category and sub-category of tickets about vehicles. */
 export const VEHICLES = 1287;
 
-/**
- * A form that raises a ticket about a vehicle and escalates it at once. If no colleague can take the ticket, the form
- * shows a message and closes itself.
- */
+/** A form to raise a ticket about a vehicle and escalate it at once. */
 @Component({
   selector: 'app-escalate-vehicle',
-  // The form appears where the button was. If the user taps the button twice, `app-opened` ignores the second tap.
+  // The form replaces the button. `app-opened` ignores the second tap of a double tap.
   host: { class: 'app-opened' },
   imports: [BLOCKS],
   template: `
@@ -48,7 +45,7 @@ export class EscalateVehicleComponent implements OnInit {
   readonly vehicle = input.required<Vehicle>();
   /** Emits when the form closes: true if a ticket was raised. */
   readonly closed = output<boolean>();
-  /** Emits if no reply came: the ticket may or may not have arrived. */
+  /** Emits if no reply came: the ticket may have arrived. */
   readonly unsure = output();
 
   protected readonly users = new Loaded<EscalationLevel[]>([]);
@@ -86,7 +83,7 @@ export class EscalateVehicleComponent implements OnInit {
       ]),
     );
     if (this.ready()) return;
-    // If a request has failed or was refused, the user has already seen a message about that.
+    // A failed request has already shown a message.
     if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
       this.messages.toast(failed, 3000, { outcome: 'failure' });
     this.closed.emit(false);
@@ -102,7 +99,7 @@ export class EscalateVehicleComponent implements OnInit {
     const { id, name, usr_id: escln_usr_id } = this.to()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
-      // Tickets have no field for the vehicle, so the description begins with its name.
+      // Tickets have no field for the vehicle's name.
       lng_dscn_tx: [this.vehicle().asrt_nm, comment].filter(Boolean).join(': '),
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,

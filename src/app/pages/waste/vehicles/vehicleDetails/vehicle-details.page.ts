@@ -15,7 +15,7 @@ import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TripRecord, Vehicle, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
 
-/** Adds a unique key to each vehicle, because several may have the same name. */
+/** Adds a unique key to each vehicle: several may have the same name. */
 const withKeys = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
   vehicles.map((vehicle, i) => {
     const namesakes = vehicles.slice(0, i).filter(({ asrt_nm }) => asrt_nm === vehicle.asrt_nm).length;
@@ -32,7 +32,7 @@ const textsOf = (it: VehicleRecord) => [
   it.crw_ph,
 ];
 
-/** Shows a secretariat's vehicles and their trips, and the escalated tickets about vehicles. */
+/** A secretariat's vehicles and their trips, and the escalated tickets about vehicles. */
 @Component({
   selector: 'app-vehicle-details',
   imports: [BLOCKS, EscalateVehicleComponent, TicketCardsComponent, TicketListComponent],
@@ -45,23 +45,20 @@ export class VehicleDetailsPage {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  /**
-   * The code of the user's secretariat. Users who work for a whole town have none (the server sends '' or 0). They see
-   * the secretariat that is chosen on the dashboard.
-   */
+  /** The secretariat's code. Users of a whole town have none ('' or 0). */
   protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd || this.svm.code());
   protected readonly view = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
   protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
-  /** The vehicles that match the search, and always the one that is being escalated: its form must stay visible. */
+  /** The vehicles that match the search. The one being escalated stays, with its form. */
   protected readonly vehicles = computed(() => {
     const all = withKeys(this.details.value()?.vehDtls ?? []);
     const found = matching(all, this.filterTerm(), textsOf);
     return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
-  /** The key of the vehicle that is being escalated. Unlike the vehicle's object, it stays the same after a reload. */
+  /** Key of the vehicle that is being escalated. It stays the same after a reload. */
   protected readonly escalated = signal<string | undefined>(undefined);
   protected readonly isEscalated = ({ key }: Vehicle) => key === this.escalated();
   protected readonly form = viewChild(EscalateVehicleComponent);
@@ -73,7 +70,7 @@ export class VehicleDetailsPage {
     failed: 'Failed to fetch vehicle details. Please contact the administrator.',
   });
 
-  /** Returns an empty heading: all tickets here have the same category. */
+  /** No heading: all tickets here have the same category. */
   protected readonly unheaded = () => '';
 
   protected load() {
