@@ -1,6 +1,6 @@
 import { environment } from '@environment';
 
-/** Returns a file's full URL. An address without a host belongs to the server. */
+/** Returns a file's full URL. If the address names no host, the file is on the municipal server. */
 export function atServer(address: string | null | undefined): string {
   const isWhole = !address || /^([a-z][a-z\d+.-]*:|\/\/)/i.test(address);
   return isWhole ? (address ?? '') : `${environment.origin}/${address.replace(/^\//, '')}`;

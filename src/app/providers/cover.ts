@@ -11,7 +11,7 @@ export interface Needed {
   /** the value's name in messages, such as "The road" */
   name: string;
   list: Loaded<unknown>;
-  /** returns the value; undefined if there is none */
+  /** returns the needed value, such as the chosen road; undefined if there is none */
   its: () => unknown;
   /** whether the user has chosen a value: nothing is sent without it */
   isChosen?: boolean;
@@ -48,7 +48,7 @@ export class Cover {
   readonly on = computed(() => this.tasks().length > 0);
   /** Whether the overlay also blocks the keyboard. Text typed during a save would be lost. */
   readonly blocks = computed(() => this.tasks().some((it) => !it.types));
-  /** Whether the user can't go back until the overlay disappears. */
+  /** Whether the overlay also prevents going back. */
   readonly holds = computed(() => this.tasks().some((it) => !it.opens));
   readonly says = computed(() => this.tasks().findLast((it) => it.says)?.says);
 

@@ -41,7 +41,7 @@ export function keepFieldInSight() {
   let height = innerHeight;
   const show = () => document.activeElement?.closest('input, textarea')?.scrollIntoView({ block: 'nearest' });
   addEventListener('resize', () => {
-    // The layout may change when the keyboard opens, and move the field.
+    // The keyboard makes the window smaller. Scroll once the layout has adapted.
     if (innerHeight < height) afterNextRender({ read: show }, { injector });
     height = innerHeight;
   });

@@ -15,7 +15,7 @@ export class Loaded<T> {
   });
   /** Whether data is being loaded and there is nothing to show yet. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
-  /** Whether there is data, or certainly none. Otherwise screens show a dash, not a 0. */
+  /** False until it is known whether there is data. Until then, screens show a dash, not a 0. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
   /** Whether the server has replied to the last request, even with an error. */
   readonly answered = signal(false);
@@ -32,7 +32,7 @@ export class Loaded<T> {
   /** The last request, as a text. If the next one differs, `Ask.load()` clears the old value. */
   question?: string;
 
-  /** `kind`: an example of the expected data, such as `[]`. Needed if `initial` is undefined. */
+  /** `kind`: pass `[]` if the server sends a list, but `initial` isn't one. Other data then counts as a failure. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,

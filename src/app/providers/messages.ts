@@ -12,17 +12,17 @@ addIcons({ alertCircleOutline, checkmarkCircleOutline });
 interface ToastExtras {
   /** A line above the text. */
   header?: string;
-  /** Adds a button "Dismiss". A failure then ignores taps elsewhere. */
+  /** Adds a button "Dismiss". Error messages then stay open when the user taps elsewhere. */
   dismiss?: boolean;
-  /** Adds a button with this text. The toast then ignores taps elsewhere. */
+  /** Adds a button with this text. The toast then stays open when the user taps elsewhere. */
   button?: string;
   /** Sets the colour and the icon. Default: `missing`. */
   outcome?: keyof typeof OUTCOMES;
   /** The form that was sent, if the toast says how that ended. */
   sent?: object;
-  /** What the toast is about, if it can wait until the current toast has closed. */
+  /** What couldn't be loaded, such as a list. A toast about that waits until more important ones have closed. */
   unloaded?: unknown;
-  /** The `placeNow()` of the only screen on which the toast makes sense. */
+  /** Address of the only screen that may show the toast, from `placeNow()`. Default: all screens. */
   at?: string;
   /** For `offer()`: whether the toast closes when the session ends. */
   isOwn?: boolean;
@@ -134,7 +134,7 @@ export class Messages {
   /** Closes the current toast once the user can have read it. */
   private closeOnceRead: () => unknown = () => undefined;
   private queue: readonly Message[] = [];
-  /** The texts of open alerts and offers: none is opened twice. */
+  /** Texts of open alerts and of toasts with a button, so that none is opened twice. */
   private readonly openTexts = new Set<string>();
 
   /** Shows a short message for `duration` ms, or until the user's next tap. */

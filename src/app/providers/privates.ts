@@ -13,7 +13,7 @@ export const nameModal = (modal: HTMLIonModalElement, name: string) =>
 /** The side menu if it is open, otherwise null. */
 export const openMenu = () => document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
 
-/** The icons known to the UI kit, by name. */
+/** The UI kit looks up icons by name in this map. */
 export const knownIcons = ((window as { Ionicons?: { map: Map<string, string> } }).Ionicons ??= {
   map: new Map(),
 }).map;

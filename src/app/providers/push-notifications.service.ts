@@ -20,7 +20,7 @@ export interface PushTokenRecord {
   ctzn_in: Mark;
 }
 
-/** The stored account. It may be a citizen's, without a `usr_id`. */
+/** The stored account. A citizen's account has a `ctzn_id` instead of a `usr_id`. */
 type Registered = Partial<UserRecord> & { usr_id?: number; ctzn_id?: number; user?: { ctzn_id?: number } };
 
 /** Registers the device and its user for push notifications. */

@@ -12,7 +12,7 @@ export class TimerService {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** The current day. It only changes while the app is visible, so that screens can reload their data. */
+  /** The current day. In the background it doesn't change, because screens reload their data on a new day. */
   readonly day = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
       filter(() => !document.hidden),

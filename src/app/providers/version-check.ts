@@ -50,9 +50,9 @@ export class VersionCheck {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
-  /** The login (`Session.login`) in which the server was asked last. */
+  /** The login (`Session.login`) during which the version was checked last. */
   private login?: number;
-  /** Whether there is no update, or the user has skipped it. */
+  /** True if no update is needed, or if the user has skipped it. */
   isRead = false;
 
   async run() {
@@ -73,7 +73,7 @@ export class VersionCheck {
     const detail = rows?.[0];
     if (isSet(detail?.shw_updt_in)) {
       await this.inTurn.comes({ alone: true });
-      // Don't interrupt a login: the server is asked again afterwards.
+      // Don't interrupt a login. The version is checked again after it.
       if (this.session.user() && !this.session.entered()) return undefined;
       await this.screens.open('/update', detail);
       return undefined;

@@ -20,7 +20,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the picked level, or the highest one with the same user. */
+/** Returns the highest level that has the same user as the picked one. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

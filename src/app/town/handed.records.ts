@@ -5,7 +5,7 @@ export interface FromCard<Figures> {
   handlerData?: Figures;
 }
 
-/** A kind of place to work at, such as toilets. Pass on the whole object, including undeclared fields. */
+/** A kind of place to work at, such as toilets. */
 export interface FunctionCategory {
   fnce_ctgry_id: number | string;
   fnce_ctgry_nm?: string | null;
@@ -30,7 +30,7 @@ export interface TaskDayCounts {
   Totalcount?: number;
   Completedcount?: number;
   pendingcount?: number;
-  /** numbers by kind of place; only some routes send them */
+  /** numbers of tasks by kind of place; only some routes send them */
   counts?: CategoryCounts[] | null;
 }
 
@@ -57,7 +57,7 @@ export interface TasksOf {
   segment?: 1 | 2 | 3;
 }
 
-/** Passed to the screen with field visits: the tapped dashboard figure, counted from 1. */
+/** Passed to the screen with field visits. `card`: number of the tapped dashboard figure, 1 for the first. */
 export interface VisitsCounted {
   card?: number;
 }

@@ -34,7 +34,7 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-/** Returns the figures that count a commissioner on one day, such as `visited`. */
+/** Returns the keys of all figures that include this commissioner, such as `visited`. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');

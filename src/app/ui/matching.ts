@@ -4,11 +4,10 @@ type TextsOf<T> = (row: T) => readonly unknown[];
 /** Invisible characters. Nobody types them into a search. */
 const INVISIBLE = /[\u200b-\u200d]|\u2060/g;
 
-/** Normalises a text for searching. */
 const normalised = (text: unknown) =>
   `${text ?? ''}`.replace(INVISIBLE, '').replace(/\s+/g, ' ').toLowerCase();
 
-/** The searchable text of each row. Rows never change once they are shown. */
+/** Caches the searchable text of each row. Rows never change once they are shown. */
 const cache = new WeakMap<TextsOf<never>, WeakMap<object, string>>();
 
 function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {

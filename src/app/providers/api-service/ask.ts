@@ -15,7 +15,7 @@ export interface ReadOptions extends ReplyTexts {
   post?: unknown;
   /** The screen or `Loaded` that the data is for. Its next request aborts this one. */
   latest?: object;
-  /** Turns `null` rows into `{}`, for lists with a fixed order such as `[today, yesterday]`. */
+  /** Replaces `null` rows with `{}` instead of removing them, for lists such as `[today, yesterday]`. */
   inPlace?: boolean;
   /** Accepts the data of a reply even if its status isn't 200. */
   anyStatus?: boolean;
@@ -83,7 +83,7 @@ export class Ask {
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // The signal for "Stop waiting" exists only while the blocking overlay is shown.
+      // Keep the signal of "Stop waiting": `left` is undefined once the blocking overlay has disappeared.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
@@ -124,7 +124,7 @@ export class Ask {
     try {
       value = options.as ? options.as(loaded) : loaded;
     } catch {
-      // `as()` can't convert this data. The value `NaN` makes the load fail.
+      // `as()` can't convert this data. `value` stays `NaN`, so the load fails below.
     }
     if (!into.fits(value)) tell(options.failed);
     into.take(value as T);
@@ -162,15 +162,15 @@ export class Ask {
     }
   }
 
-  /** Aborts the current request for `latest`. After a save, its reply might be out of date. */
+  /** Aborts the request for a screen or `Loaded`, for example after a save: its reply might be out of date. */
   drop(latest: object) {
     this.latestRequests.get(latest)?.abort();
   }
 
-  /** Returns a function that tells the user why a request has failed: in place of the data, or else in a toast. */
+  /** Returns a function that shows an error message: where the data would be, or else in a toast. */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // After a tap (`cover`), the toast must not wait for others to close.
+    // With `unloaded`, a toast waits until the current one has closed. After a tap (`cover`), show it at once.
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

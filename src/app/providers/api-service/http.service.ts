@@ -26,7 +26,7 @@ export class Bare {
 }
 
 interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
-  /** Turns `null` rows into `{}`, for lists with a fixed order such as `[today, yesterday]`. */
+  /** Replaces `null` rows with `{}` instead of removing them, for lists such as `[today, yesterday]`. */
   inPlace?: boolean;
   /** If true, the reply can't log the user out. For background requests. */
   endsNothing?: boolean;
@@ -57,7 +57,7 @@ export class HTTPService {
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // The phone app sends this header even without a token.
+    // Before a login, the phone app sends an empty token, a browser none.
     if (native && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });

@@ -9,7 +9,7 @@ type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 interface LookOptions<T> {
   /** The request's body. Makes the request a POST instead of a GET. */
   post?: unknown;
-  /** The data on the screen. Used if the server refuses and there is no newer data. */
+  /** The data on the screen. Returned if the server refuses and no earlier reply is known. */
   or?: T;
 }
 
@@ -29,13 +29,13 @@ const BUSY = [429, 503];
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  /** `before`: data from earlier attempts to save, used if the server refuses now. */
+  /** `before`: the data of the last re-read, in case the server refuses this one. */
   constructor(
     private readonly send: Send,
     private readonly before: Answers = new Map(),
   ) {}
 
-  /** Whether the server has refused a request, and has replied to all others. */
+  /** Whether the server has refused a request. False if another request got no reply. */
   get isRefused() {
     return this.state === 'refused';
   }
@@ -50,7 +50,7 @@ export class Look {
     const question = questionOf(rte, post);
     const { status, data } = reply ?? {};
     const found = isNothing(data) ? null : data!;
-    // Any data except records and lists counts as a refusal.
+    // A text instead of a record or list also counts as a refusal.
     if (status !== 200 || typeof found !== 'object')
       return reply && this.refused(this.before.has(question) ? (this.before.get(question) as T) : or);
     this.before.set(question, found);

@@ -1,4 +1,4 @@
-/** Builds a server route or an app address: route`tickets/${id}/history`. No value can change the path. */
+/** Builds a server route or an app address: route`tickets/${id}/history`. The values are URL-encoded. */
 export function route(
   fixed: TemplateStringsArray,
   ...values: (string | number | null | undefined)[]

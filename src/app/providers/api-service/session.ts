@@ -18,7 +18,7 @@ type SessionKey =
   | 'lng'
   | 'loggedin';
 
-/** Key in session storage for the number in `Session.login`. */
+/** Key in session storage: the number of the current login. */
 const LOGIN = 'login';
 /** Key in session storage: the user and secretariat to restore after the session has expired. */
 const LEFT = 'left';
@@ -80,7 +80,7 @@ export class Session {
   readonly svmData = this.decoded<SvmItem[]>('svmData');
   /** Whether the user has a position. After a login by one-time code, they have none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
-  /** Whether the login is finished. It needs a position, or a menu after a login by one-time code. */
+  /** Whether the login is finished: the user has a position or, after a login by one-time code, a menu. */
   readonly entered = computed(
     () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
@@ -97,7 +97,7 @@ export class Session {
     return this.logins;
   }
   private logins = Number(sessionStorage.getItem(LOGIN));
-  /** Whether this tab uses the login in local storage. */
+  /** False while this tab is logged out, even if another tab has stored a login in local storage. */
   private usesStoredLogin = false;
 
   private readonly ends = new Subject<void>();
@@ -141,7 +141,7 @@ export class Session {
     }
   }
 
-  /** Call it when the user starts to log in. Unfinished logins in other tabs are then ignored. */
+  /** Call it when the user starts to log in: this tab then ignores unfinished logins in other tabs. */
   beginLogin() {
     if (!this.entered()) this.usesStoredLogin = false;
   }

@@ -106,7 +106,7 @@ export class DeviceCamera {
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // The phone reports a restored photo before it replies to this request.
+    // This call only waits: the phone reports a restored photo before it replies to `getInfo()`.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }

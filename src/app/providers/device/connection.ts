@@ -71,7 +71,7 @@ function canStream() {
 export class Connection {
   readonly native = environment.production && Capacitor.isNativePlatform();
   private readonly canStream = !this.native && canStream();
-  /** Origins of the servers that use HTTP/2. Browsers only stream to these. */
+  /** Origins of the servers that use HTTP/2. Browsers can't stream request bodies to any others. */
   private readonly http2Origins = new Set<string>();
   /** Whether the server at an origin accepts streamed bodies. No entry: not known yet. */
   private readonly acceptsStreams = new Map<string, boolean>();
@@ -126,7 +126,7 @@ export class Connection {
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // iPhones use `connectTimeout` as both timeouts.
+        // On iPhones, this also limits the time for reading the reply.
         connectTimeout: ms,
         readTimeout: ms,
       });
@@ -153,7 +153,7 @@ export class Connection {
     return onProgress ? this.upload(call) : this.fetch(call);
   }
 
-  /** Sends the body as a stream, because browsers never resend a stream on their own. */
+  /** Sends the body as a stream: browsers never resend a stream, so no record is stored twice. */
   private async sendStream(call: Call, origin: string): Promise<Received> {
     const bytes = new TextEncoder().encode(JSON.stringify(call.body));
     let offset = 0;

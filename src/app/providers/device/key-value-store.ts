@@ -6,7 +6,7 @@ const TIMEOUT_MS = 5000;
 /** Timeout in milliseconds once the storage has failed to respond. */
 const SHORT_TIMEOUT_MS = 100;
 
-/** Opens the database of `idb-keyval` through another window, because this one has lost access. */
+/** Opens the database through an iframe's window: an iPhone may have ended the app's own access. */
 function storeIn({ indexedDB }: Window): UseStore {
   const opening = indexedDB.open('keyval-store');
   const opened = promisifyRequest(opening);
@@ -92,7 +92,7 @@ export class KeyValueStore {
 
   /** Shortens the timeout if the storage has already failed to respond for that long. */
   private timeoutFor(ms = TIMEOUT_MS): number {
-    // Timeouts over 5 s are for drafts. Wait for these if the storage has ever worked.
+    // Timeouts over 5 s, as for drafts, are only shortened if the storage has never worked.
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);
     return isFullTimeout ? ms : SHORT_TIMEOUT_MS;
   }

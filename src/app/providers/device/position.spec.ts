@@ -16,7 +16,7 @@ class StillBrowser {
     const reply = () => {
       if (isFirst) found({ coords } as GeolocationPosition);
       else failed({ code: 3 } as GeolocationPositionError);
-      // As in a browser, a request ends only after its callback.
+      // Like a browser, calls the callback first and ends the request afterwards.
       setTimeout(end);
     };
     this.timeouts.set(id, setTimeout(reply, isFirst ? 1 : 300));

@@ -27,7 +27,7 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // Milliseconds between Android's readings. With the default of 10 s, `LocationFetchService` would skip some.
+  // Milliseconds between Android's readings. At the default of 10 s, `PAUSE_MS` would drop any that come early.
   interval: 5_000,
 };
 
@@ -35,7 +35,7 @@ const OPTIONS: PositionOptions = {
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is switched off. iPhone users have to open the settings, as for `denied`.
+  // Location is switched off or restricted. On an iPhone, only the settings can change that, as for `denied`.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
@@ -54,8 +54,8 @@ function fixOf({ coords }: Position): Fix | NoFix {
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
 /**
- * Returns a function that recognises the old location that an iPhone may report first. If a later, different reading
- * looks old, the phone's clock is wrong.
+ * Returns a function that recognises the outdated location that an iPhone may report first. Any other location after
+ * that is current, even if a wrong clock makes it look old.
  */
 function outdatedReadings(platform: string) {
   let previous: number | undefined;
@@ -124,7 +124,7 @@ export class DevicePosition {
     });
   }
 
-  /** Requests the location. In a browser, the watch is closed meanwhile: it could block the request. */
+  /** Requests the location once. In a browser, `watch()` pauses meanwhile, because it could block the request. */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
       return (await this.isAllowed())

@@ -7,7 +7,7 @@ export interface Closing {
   key: string;
   /** the form's whole input, from `FormParts.text()` */
   held?: string;
-  /** the input as the list of unsent forms shows it, if the form was discarded there */
+  /** the draft's text in the list of unsent forms; only set if the user has discarded it in that list */
   words?: string;
 }
 
@@ -31,7 +31,7 @@ export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
   tabs.postMessage(closing);
 }
 
-/** Discards a form from the list of unsent forms: deletes its draft and empties open copies. */
+/** For the list of unsent forms: deletes a form's draft, and empties the form wherever it is open. */
 export function discardForm(kept: KeptEntries, name: string, { text: words }: KeptForm) {
   const deleted = kept.forget((entry) => entry.startsWith(name));
   return tellClosed({ key: `${SHELF}${name}`, words }, deleted);

@@ -455,7 +455,7 @@ describe('Entry', () => {
     await untilStored(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
-    // Stores the restored draft before the reply comes.
+    // Runs the effects that store the restored draft.
     TestBed.tick();
     (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
     await sent;
@@ -493,7 +493,8 @@ describe('Entry', () => {
     let asked = 0;
     const find = async (sent: Sent) => {
       if (!sent.before) asked++;
-      await store.keys(); // the user needs a moment to answer that the record with the id 4 isn't theirs
+      // After a moment, the user answers that the record with the id 4 isn't theirs.
+      await store.keys();
       sent.before = [4];
       return false as const;
     };

@@ -30,7 +30,7 @@ interface FormOptions {
   shared?: () => Shared | undefined;
   /** For a new record: checks whether it has arrived although no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
-  /** Keys of changed values that have another name in the form, such as `lng_img` for the part `photos`. */
+  /** Returns keys that the user has changed indirectly, such as `lng_img` by taking a photo. */
   replaced?: () => readonly string[];
   /** The secretariat that the draft belongs to. Default: the one in use. */
   whose?: Whose;
@@ -88,7 +88,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private latestRestore?: object;
   /** Settles once the latest run of `restoreDraft()` has ended. */
   private restoring?: Promise<void>;
-  /** Keys of the forms that this screen has shown. When the user switches back, a restored draft needs no message. */
+  /** Keys of the forms shown on this screen, such as a task's stages. Switching between them needs no message. */
   private readonly shownBefore = new Set<string>();
   /** The running check whether the form has arrived. A second `restoreDraft()` reuses it. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
@@ -123,7 +123,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // If the user has just emptied the form, its old draft must not come back.
+        // If the user has just emptied the form, this deletes its old draft.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
@@ -134,14 +134,13 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => this.storeSummary());
     inject(DestroyRef).onDestroy(() => this.destroyed.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
-    // If the same form is closed on another screen of this tab, empties this one.
+    // Empties this form if it is sent or discarded on another screen of this browser tab.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
-    // If the same form is closed in another tab, empties this one, unless it has other input.
+    // Empties this form if another browser tab sends or discards it, unless the input here is different.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
     });
-    // Runs as soon as the user begins to fill in the form.
     effect(() => {
       const isBegun = this.unsaved();
       const isKnownByPhoto = !!this.parts.addresses();
@@ -185,7 +184,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // Don't delete an older draft that the phone is still reading: the user hasn't seen it.
+      // Empty the form, but keep its draft: the phone is still reading it, so the user hasn't seen it yet.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -242,17 +241,17 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
-    // From now on, what the user removes from the form is also deleted from the phone.
+    // The draft has been read, so parts that the user empties may now be deleted from the phone.
     this.shelf.knows(draft);
-    // A running check has the newer `sent`, with the user's answers about similar records.
+    // If a check is running, use its `sent`, which may already contain the user's answers.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
-    // If more requests follow (`more`), restore the form even if the first has arrived.
+    // Some forms send several requests (`more`). If only the first has arrived, restore the form.
     const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // Store the user's answers about similar records, so that they aren't asked again.
+    // The check may have added the user's answers to `sent`. Store them, so that they aren't asked again.
     if (found === false) this.shelf.set(SENT, sent);
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
@@ -272,10 +271,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // An earlier attempt may have saved a value that the user has removed since.
+    // Whether the last request should remove a value that an earlier attempt had saved (`left`).
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
-    // Say nothing if the user only switches between the stages of a task.
+    // Switching between the stages of a task (`unasked`) also restores drafts, but needs no message.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))
@@ -284,7 +283,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
   }
 
-  /** Reads the draft, behind an overlay if that takes long. Despite the type, only the part `SENT` is a `Sent`. */
+  /** Reads the draft, behind an overlay if that takes long. The return type is only right for the part `SENT`. */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
     // While the draft is being read, the user can type and go back.
@@ -338,7 +337,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     else this.shelf.drop(ABOUT);
   }
 
-  /** Empties the form after it was closed on another screen or in another tab. */
+  /** Empties this form after the user has sent or discarded the same form on another screen or in another tab. */
   private followClosing() {
     this.shelf.emptied();
     this.begin();

@@ -7,13 +7,13 @@ export interface Held {
   restore(data: unknown): void;
   /** True if the user doesn't fill in this part, such as their location. It is only stored with other input. */
   readonly goesAlong?: boolean;
-  /** Set by the form if `goesAlong` is true: returns a text that changes with the user's input. */
+  /** If `goesAlong` is true, the form sets this function. It returns the user's input as a text, to notice changes. */
   entered?: () => string;
 }
 
 /** The photos of a form. They are uploaded while the user fills in the rest. */
 export interface HeldPhotos extends Held {
-  /** Returns a value that changes when the user adds or removes a photo, but not when one is uploaded. */
+  /** Returns a value that only changes when the user adds or removes a photo. Uploads don't count as changes. */
   readonly mark: () => unknown;
   /** Whether a photo is being taken or prepared. */
   readonly busy: () => boolean;
@@ -58,7 +58,7 @@ const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
 const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
 
-/** Returns values as a text, to compare them. Of a photo, it contains only the length. */
+/** Returns values as a text, to compare them. For a photo, the text contains only its length. */
 const digest = (values: unknown) =>
   JSON.stringify(values, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
 
@@ -81,7 +81,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   private readonly alongNames: readonly string[];
   /** The parts' values before the user changed anything. */
   private readonly before = signal<Values>({});
-  /** What `mark()` of the photos returned at first, to notice later changes. */
+  /** What `mark()` returned for each part at first. It changes when the user adds or removes a photo. */
   private readonly marks = signal<Values>({});
   readonly isChanged = computed(() =>
     this.enteredNames.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
@@ -90,7 +90,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   constructor(private readonly parts: Parts) {
     this.alongNames = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.enteredNames = Object.keys(parts).filter((name) => !this.alongNames.includes(name));
-    // Store the location first: if the app is closed halfway, no input is stored without it.
+    // The order in which parts are stored: the location first, in case the app is closed before the end.
     this.names = [...this.alongNames, ...this.enteredNames];
     for (const name of this.alongNames) (parts[name] as Held).entered = () => this.text();
   }
@@ -107,7 +107,6 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     this.before.set(Object.fromEntries(this.names.map((name) => [name, initial(name)])));
   }
 
-  /** Resets all parts to their initial values. */
   reset() {
     for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);
   }
@@ -149,7 +148,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
-  /** Returns what the user has entered in a part; of a record, only the changed values. */
+  /** Returns the value of a part. If that is an object, leaves out its unchanged values. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
@@ -173,7 +172,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
   }
 
-  /** Returns the user's input, or that of a draft (`changes`), as a text, to notice later changes. */
+  /** Returns the input as a text, to notice changes since it was sent. `changes`: the input of a draft. */
   digest(changes = this.changes()) {
     return digest(Object.fromEntries(this.enteredNames.map((name) => [name, changes[name]])));
   }

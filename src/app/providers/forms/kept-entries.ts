@@ -7,10 +7,10 @@ import { sameId } from '../same';
 export const SHELF = 'entry/';
 /** Prefix of the storage keys of unconfirmed payments. */
 export const UNPAID = 'unpaid/';
-/** Prefix of the storage keys of secretariats' names. */
+/** Prefix of storage keys: the phone stores the name of secretariat 502 under `svm/502`. */
 export const SVM = 'svm/';
 
-/** Key of the draft's last request (a `Sent`), while nobody knows whether it has arrived. */
+/** Key of the draft's last request (a `Sent`), which is deleted once its outcome is known. */
 export const SENT = ' sent';
 /** Key of the draft's summary (a `KeptForm`) for the list of unsent forms. */
 export const ABOUT = ' about';
@@ -70,7 +70,7 @@ export class KeptEntries {
       keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
         const name = key.slice(0, -ABOUT.length);
-        // A request that is still stored got no reply, so the form may have arrived.
+        // If the phone still stores a request, no reply came: the form may have arrived.
         const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
         return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),

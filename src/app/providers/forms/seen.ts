@@ -10,7 +10,7 @@ import type { Held } from './form-parts';
  */
 export class Seen implements Held {
   readonly goesAlong = true;
-  /** Restored from the draft: the old values of what the user had changed. */
+  /** Old values from the draft, or a colleague's values that the user has read since. */
   private readonly kept = signal<Values>({});
   /** The old values of what the user has changed. */
   private readonly replaced = linkedSignal({
@@ -40,7 +40,7 @@ export class Seen implements Held {
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
-  /** Notes that the user has read a colleague's changes, and needn't be asked again. */
+  /** Notes that the user has read the colleague's changes in `now`, and isn't asked about these again. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
   }

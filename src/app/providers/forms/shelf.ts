@@ -14,7 +14,9 @@ export type Whose = 'user' | (() => number | 'user' | undefined);
  * Each part of a draft, such as the remarks, has a key that names the user, the secretariat, the form and the part:
  * `entry/12/502/close 7/remarks`. So every user has separate drafts for each secretariat.
  *
- * Phones can be too slow to read a draft in time. So `drop()` deletes only parts that were read or stored before.
+ * If a slow phone can't read a draft in time, the form opens empty. `drop()` spares such a draft: it deletes only parts
+ * that were read or stored before.
+ *
  * `KeptEntries` lists the drafts of all forms. See also docs/sending.md.
  */
 export class Shelf {
@@ -22,7 +24,7 @@ export class Shelf {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /** The draft's owner, such as `12/502/`. Stays when the session expires: the user may still be typing. */
+  /** Ids of the user and secretariat, as `12/502/`. Stays when the session expires: the user may still be typing. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
@@ -61,7 +63,7 @@ export class Shelf {
     return this.store.set(key, value);
   }
 
-  /** Deletes a part of the draft, unless the phone hasn't read that part yet. */
+  /** Deletes a part of the draft. A part that was never read stays: the user hasn't seen it yet. */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;
@@ -72,7 +74,7 @@ export class Shelf {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Call it after another screen or tab has deleted the draft. */
+  /** Call it after another screen or tab has deleted the draft: `drop()` then spares a newer draft. */
   emptied() {
     this.known.clear();
   }

@@ -37,7 +37,7 @@ import { Point, distance } from './point';
 import { Stopped } from '../stopped';
 import { stopwatch } from '../stopwatch';
 
-/** Minimum milliseconds between two samples, because each one needs a request. */
+/** Minimum milliseconds between two location samples. For each, the server looks up the town and secretariat. */
 const PAUSE_MS = 10_000;
 /** If the device reports nothing for this many milliseconds, watching it is restarted. */
 const SILENCE_MS = 15_000;
@@ -49,7 +49,6 @@ const NEAR_M = 100;
 /** The readings of a device that doesn't move can be this many metres apart. */
 const STILL_M = 30;
 
-/** Whether the user has to allow the location (`denied`) or switch it on (`off`). */
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
   reading === 'denied' || reading === 'off';
 
@@ -152,7 +151,7 @@ export class LocationFetchService {
     this.formOpened.next();
   }
 
-  /** Returns the latest sample if the device is probably still there; otherwise undefined. */
+  /** Returns the latest sample if the device is probably still at that location; otherwise undefined. */
   here(): PositionSample | undefined {
     const latest = this.latest();
     const isThere = latest && (this.isWithin(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
@@ -182,7 +181,7 @@ export class LocationFetchService {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    // `followed: true` doesn't apply to addresses with a query or a fragment.
+    // `followed: true` only applies to the plain address, without a query, a fragment or a slash at the end.
     return this.followedForms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
@@ -207,8 +206,8 @@ export class LocationFetchService {
   }
 
   /**
-   * Emits samples as the device reports its location. If the server refuses to name the town and secretariat, emits its
-   * message instead.
+   * Emits the location, town and secretariat whenever the device reports a location. If the server refuses to name the
+   * town, emits its message instead.
    *
    * Completes if the user has to allow the location or switch it on. After an error, such as 15 s without a reading,
    * starts again.

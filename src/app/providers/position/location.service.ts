@@ -11,7 +11,7 @@ interface PermissionTexts {
 /** After the user has declined to open the settings, don't ask again for this many milliseconds. */
 const DECLINED_MS = 5 * 60_000;
 
-/** How to allow the location where the app can't open the settings. */
+/** Tells users how to allow the location if the app can't open the settings for them. */
 const SETTINGS = {
   ios: [
     'iOS Settings',

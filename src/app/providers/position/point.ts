@@ -1,4 +1,3 @@
-/** A point on the map, in degrees. */
 export interface Point {
   lat: number;
   lng: number;

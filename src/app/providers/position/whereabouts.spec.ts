@@ -74,10 +74,7 @@ describe('Whereabouts', () => {
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  /**
-   * What happens before the record is saved, and the location that it gets: in metres north of `at(0)`, for each kind
-   * of `Following`.
-   */
+  /** What happens before the record is saved, and how many metres north of the start its location must be. */
   const rows: [
     what: string,
     prepare: (kind: Following) => ReturnType<typeof open>,

@@ -184,7 +184,7 @@ export class Whereabouts implements Held {
     const isOnce = this.kind() === 'once';
     if (previous && (isFixed ? previous.entered === this.entered() : isOnce)) return previous;
     const current = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
-    // The user may have just given the permission to follow the device.
+    // If the user has just allowed the location, start to follow the device.
     if (!tapped && typeof current === 'object' && this.kind() === 'following')
       this.followed.checkGPSPermission();
     if (typeof current !== 'object')

@@ -3,7 +3,7 @@ import { namesAny, sameValue, textOf } from '../same';
 /** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;
 
-/** Groups of keys that belong together, such as `[['photo', 'lat', 'lng']]`. */
+/** Groups of keys that a merge never splits, such as `[['photo', 'lat', 'lng']]`. */
 export type Together = readonly (readonly string[])[];
 
 /** Whether two values of the field `key` are equal. */
@@ -76,8 +76,8 @@ export function merged(
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether the server's `value` is the one that was `sent`. Undefined if they differ only in a photo's image data.
- * `photos`: addresses of the new photos.
+ * Whether the server's `value` is the one that was `sent`. Undefined if they differ only in a photo's image data, which
+ * the server replaces with an address. `photos`: addresses of the new photos.
  */
 export function isSent(
   value: unknown,

@@ -22,7 +22,7 @@ import { Twins } from '../api-service/twins';
 export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST with a body, GET without. */
   method?: HttpRequest['method'];
-  /** The form to send and then close. Without a form: an object that stays the same, such as the component. */
+  /** The form to send and then close. Without a form: the component or row, to recognise a second tap. */
   from: object;
   /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;
@@ -30,7 +30,7 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** False if an earlier attempt may have arrived. After a refusal, the user then reads "It may be done already". */
+  /** False if an earlier attempt may have arrived. Error messages then mention that, unless they give a reason. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -38,8 +38,8 @@ export interface SendOptions<T> extends ReplyTexts {
   doing?: string;
 
   /**
-   * The key that a successful reply must contain, such as `'insertId'`; `true` for any data. If it is missing, the app
-   * checks whether the request has arrived.
+   * What a successful reply must contain: a key such as `'insertId'`, any data (`true`), or data that the function
+   * accepts. If that is missing, the app checks whether the request has arrived.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
   /** Checks whether the request has arrived if no reply comes. Default: the form's finder. */
@@ -51,7 +51,7 @@ export interface SendOptions<T> extends ReplyTexts {
   /** Called after the server has refused the request. */
   denied?: () => unknown;
 
-  /** The error text. If it contains "could not be", it is hidden when the request may have arrived. */
+  /** The error text. A text with "could not be" is hidden if the request may have arrived: it might be wrong. */
   failed: string;
   /** The error text if a successful reply lacks the data in `needs`: it then counts as a refusal. */
   missing?: string;
@@ -71,7 +71,7 @@ const NOT_THERE = 'Yours was not found in the list. Tap the button again to send
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
 /** Shown after the user has stopped waiting: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** Error texts with this phrase aren't shown if the request may have arrived. */
+/** An error text with this phrase is hidden if the request may have arrived: it might be wrong. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
@@ -160,7 +160,7 @@ export class Delivery {
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
-    // If the phone was offline all the time, the request was never sent.
+    // Check whether the request has arrived, unless the phone was offline all the time.
     if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.inServerWords ? reply?.message : undefined;
@@ -202,14 +202,14 @@ export class Delivery {
     if (found === undefined) options.unsure?.();
     // `before` only changes if the user was shown a similar record, and said: "No, that isn't mine."
     const hasSaidNo = sent.before !== idsBefore;
-    // Store the user's answer, so that they aren't asked again.
+    // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
     if (found === undefined || (hasStoppedWaiting && !hasSaidNo)) this.tellUnconfirmed(options, { found });
     else this.tellFailure(hasSaidNo ? NOT_THERE : reason || failed, ms, options);
     return undefined;
   }
 
-  /** Tells the user that the request may have arrived. `found`: false if it hasn't so far, but still might. */
+  /** Tells the user that the request may have arrived. `found`: false if a check hasn't found it yet. */
   private tellUnconfirmed<T>(
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Found },

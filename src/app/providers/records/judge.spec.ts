@@ -3,7 +3,7 @@ import { Verdict, Wish, judge, judgeNew, stands } from './judge';
 import type { Found, Sent } from './sent';
 import type { Shared } from './shared';
 
-/** A tree as the user saw it. The server also stores remarks on it, but never returns them. */
+/** The tree as the user saw it. Some cases also send a `remark`, which the server never returns. */
 const SEEN = { name: 'Oak', price: 5, state: 'grows' };
 const TREE: Shared<Values> = {
   seen: () => SEEN,

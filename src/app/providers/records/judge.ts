@@ -16,10 +16,10 @@ export interface Step {
   yes: string;
   /** The button that cancels. Default: "Cancel". */
   no?: string;
-  /** The question's heading. Default: `yes`. */
+  /** The question's heading. Default: the text of the `yes` button. */
   header?: string;
   question?: string;
-  /** Whether the action removes something, such as a flat from its building. */
+  /** Makes the `yes` button red, for an action that removes something. */
   removes?: boolean;
 }
 
@@ -27,7 +27,7 @@ export interface Step {
 export interface Saved {
   /** The values that the user has saved last. */
   to: Values;
-  /** The older values that the user has replaced. */
+  /** The values that the record had before each of the user's saves. */
   before: readonly Values[];
 }
 
@@ -54,7 +54,7 @@ export interface Wish {
   step?: Step;
 }
 
-/** The decision of `judge()` or `judgeNew()`. */
+/** What happens when the user saves, as decided by `judge()` or `judgeNew()`. */
 export type Verdict =
   /** The earlier attempt has arrived with the same values. Nothing is sent. */
   | { is: 'arrived' }
@@ -120,9 +120,9 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // `changes` may lack values that an earlier attempt has saved, but the user still wants them.
+  // Add the keys that an earlier attempt has sent: `changes` may lack those that it has saved.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  // Without a form, `isAsSent` is always true. So compare the values, too.
+  // `isAsSent` only says that the form is unchanged. A button without a form may still send other values.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
@@ -135,7 +135,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
   // Doing a one-time action (`step`) twice might do harm.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
-  // Whether the record shows what the user sent before. Empty values prove nothing.
+  // Whether the record has any value that the user sent before. Empty values prove nothing.
   const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
@@ -183,10 +183,10 @@ export function judgeNew<Row>(
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-/** Returns the values that the user has changed, or set back since an earlier attempt. */
+/** Returns the values that the user has changed, also those changed back since an earlier attempt. */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // A value that the record has, and that the user hasn't typed, comes from a colleague.
+  // A new value that the user hasn't typed, but that the record already has, was entered by a colleague.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
@@ -213,7 +213,7 @@ function mergeOrAsk<Row>(
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
-  // If no reply comes, these values show whether the request has arrived.
+  // If no reply comes, the app looks for these values in the record.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',
@@ -262,7 +262,7 @@ function mergeOrAsk<Row>(
  * - `there`: the keys whose sent value the record has
  * - `isMissing`: whether the record has a different value for at least one key
  *
- * If a photo can't be compared, it counts as sent if the record has all other values.
+ * A photo that can't be compared is also in `there` if the record has all other values.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);

@@ -26,7 +26,7 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   isOwn?: (row: T, sent: Sent) => boolean;
   /** Whether the list may lack saved records, so that a missing row proves nothing. */
   mayLack?: boolean;
-  /** Makes the lost reply's data from the row. Default: `{ insertId }`. */
+  /** Returns the data of the lost reply, reconstructed from the found row. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
 
@@ -103,7 +103,7 @@ export class LostReplies {
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
-        // If the new rows show only other photos, the user's record hasn't arrived.
+        // No new rows, or new rows with other photos: the user's record hasn't arrived.
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;

@@ -32,11 +32,11 @@ export interface Change<Row, T> extends Options<T> {
   leave?: (theirs: Values) => unknown;
 }
 
-/** The options of `add()`. Without a form, a `finder` must check whether the record has arrived. */
+/** The options of `add()`. `finder` checks whether the record has arrived; a form already has one. */
 type Addition<T, Row> = Options<T> & {
   /** The record that the new one belongs to, such as the inspected black spot, or 'nothing'. */
   under: Under<Row> | 'nothing';
-  /** Returns the request. `now`: the record that the new one belongs to. */
+  /** Returns the request. `now`: the latest version of the record that the new one belongs to. */
   request: (now: Row) => Request;
 } & ({ from: Form; finder?: undefined } | { from: object; finder: Finder });
 
@@ -73,7 +73,7 @@ export class Records {
     return this.addTo(NOTHING, { ...options, request: () => [rte, body] });
   }
 
-  /** Adds a record. Returns undefined if that failed or if nobody can tell. */
+  /** Adds a record. Returns `{ data }` if it is certainly saved, otherwise undefined. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- `under` can be any kind of record
   add<T, Row = any>({ under, ...options }: Addition<T, Row>): Promise<{ data: T } | undefined> {
     return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, options);
@@ -90,18 +90,18 @@ export class Records {
       // Whether an earlier attempt has arrived. False if there was none, undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      // If the finder has `idsThere`, a corrected form adds a second record. So the user is asked first.
+      // With `idsThere`, saving again adds a second record instead of replacing the first. So ask the user.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       // The earlier attempt has arrived, and the form hasn't changed since.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      // When the user leaves the form, they read that their first version is saved.
+      // The user doesn't want a second record. If they leave the form, they read that the first one is saved.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       // The record can't be sent now, or the user has cancelled.
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       // Note which ids are in the list already, to recognise the new record if no reply comes.
       if (found && idsThere) {
-        // The user adds a second record: the list now has the first one as well.
+        // The user has chosen "Save another one", so the list now also contains their first record.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -119,7 +119,7 @@ export class Records {
     });
   }
 
-  /** Changes or deletes a record. Returns undefined if that failed or if nobody can tell. */
+  /** Changes or deletes a record. Returns `{ data }` if that has certainly worked, otherwise undefined. */
   change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
     const { from, of } = change;
     return this.delivery.once(from, async (unconfirmed) => {
@@ -128,7 +128,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // Whether these new values are certainly not saved yet.
+        // Whether the app knows what became of an earlier attempt: it has arrived, or it hasn't.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);

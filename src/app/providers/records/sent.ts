@@ -5,7 +5,7 @@ export interface Sent {
   body: any;
   /** Server addresses of the new photos in `body`. The app recognises the saved record by them. */
   photos: readonly string[];
-  /** For a new record: ids in its list that belong to other records. */
+  /** For a new record: ids of the other records in its list, to tell them from the new one. */
   before?: readonly unknown[];
   /** The user's input as a text, to notice whether they have changed the form since. */
   entered?: string;
@@ -15,7 +15,7 @@ export interface Sent {
   more?: boolean;
   /** For a new record: whether the user has chosen "Save another one". Then it isn't reported as a duplicate. */
   another?: boolean;
-  /** The user's new values; null if the request deletes the record, `{}` for a new one. */
+  /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
   to?: Readonly<Record<string, unknown>> | null;
   /** Values that the record already had from earlier attempts without a reply. */
   left?: Readonly<Record<string, unknown>>;
@@ -44,8 +44,8 @@ export interface Finder<T = unknown> {
    */
   find(sent: Sent): Promise<Found<T>>;
   /**
-   * Returns the ids in the new record's list. Leave this function out if saving again replaces the record: otherwise
-   * the user is asked before they save a second one.
+   * Returns the ids in the list that will contain the new record. With this function, the user is asked before they
+   * save a second record. Leave it out if saving again replaces the first one.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
   /** The request for the list that will contain the new record. `Twins` looks for duplicates there. */

@@ -19,11 +19,11 @@ export interface Shared<Row = any> {
   whyNot?: (now: Row) => string | undefined;
   /** The values to compare with a colleague's version. Leave out those that the server never returns. */
   values: (row: Row) => Values;
-  /** Groups of keys that belong together, such as `[['photo', 'lat', 'lng']]`. */
+  /** Groups of keys that a merge never splits, such as `[['photo', 'lat', 'lng']]`. */
   together?: Together;
   /** Keys of numbers, where "4.50" equals "4.5". House numbers aren't among them: 4.10 isn't 4.1. */
   numbers?: () => readonly string[];
-  /** Describes these values to the user, for example to ask which version to save. */
+  /** Returns a text that shows these values to the user, such as "Price 7". */
   words: (keys: readonly string[], values: Values) => string;
 }
 

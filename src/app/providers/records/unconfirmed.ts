@@ -22,7 +22,7 @@ export interface Form {
   close(): void;
 }
 
-/** Returns `from` if it is a form; undefined for anything else, such as a component. */
+/** Returns the form that sends a request; undefined if a component without a form sends it. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
 /** Milliseconds to wait for the phone to store a request. After that, the request is sent anyway. */
@@ -65,7 +65,7 @@ export class Unconfirmed {
   readonly whyNot = signal<string | undefined>(undefined);
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
-  /** For a new record: the ids that its list had before. See `Sent`. */
+  /** For a new record: ids that were in its list before the record was sent. See `Sent`. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
   /** Storage key of the last request. The form's own key changes with the secretariat. */
   private sentKey = '';
@@ -77,7 +77,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Forgets the last request, but doesn't delete it from the phone. */
+  /** Call it when the form is emptied for a new entry. Only `forget()` deletes the request from the phone. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
@@ -90,11 +90,11 @@ export class Unconfirmed {
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Promise<Sent> {
-    // The form can be sent after all.
+    // The form is being sent, so an earlier reason against that no longer applies.
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // Records from before the first attempt still can't be the new one.
+    // Keep the list's ids from before the first attempt: its record may be in the list by now.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -120,7 +120,7 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** Call it if the request was refused or never sent. An earlier one without a reply is still remembered. */
+  /** Forgets a request that was refused or never sent, but not an earlier one that may have arrived. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
@@ -149,14 +149,14 @@ export class Unconfirmed {
   }
 
   /**
-   * Notes which ids are in the list before a new record is sent, to recognise that record later. With photos, this
-   * isn't necessary.
+   * Notes which ids are in the list before a new record is sent, to recognise that record later. Records with photos
+   * are recognised by their photos instead.
    */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
-    // The list couldn't be read. `Records` tries again before sending.
+    // If the list couldn't be read, let `Records` try again right before sending.
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }

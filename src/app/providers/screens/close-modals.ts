@@ -18,7 +18,7 @@ export function backFromModal(): boolean {
   // Ignore a second press of the back button while the modal is closing.
   if (top && top !== closing) {
     closing = top;
-    // `backdrop` means that the user has closed a question without answering.
+    // Has the same effect as a tap beside the modal (`backdrop`): it closes without an answer.
     top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
   }
   return !!(top ?? menu);
@@ -30,7 +30,7 @@ const overlays = () =>
     'ion-alert, ion-action-sheet, ion-popover, ion-modal',
   );
 
-/** All open alerts, modals and popovers. Closed bottom sheets stay in the document. */
+/** All open alerts, modals and popovers, without closed bottom sheets, which stay in the document. */
 export const openAbove = () => [...overlays()].filter((it) => !it.matches('.overlay-hidden'));
 
 /** Closes all alerts, modals and popovers without a question, after the session has ended. */

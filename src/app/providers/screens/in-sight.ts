@@ -19,7 +19,7 @@ export class InSight {
   /** Whether the user is being asked about a half-filled form. */
   readonly asks = signal(false);
 
-  /** For the back button: goes up a level on the same screen. Returns false at the top. */
+  /** For the back button: goes up a level, such as from a town to the state. Returns false at the top level. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();
@@ -38,7 +38,7 @@ export class InSight {
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));
-    // The router may call this again, but the user should be asked only once.
+    // Forget the form: the router may call this method again, and would ask the user twice.
     if (mayLeave && !isSame) this.entry = undefined;
     if (staysInTab && entry.closed()) entry.begin();
     return mayLeave;

@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Resolves once no alert and no blocking overlay is open; with `alone`, no modal either. */
+  /** Waits until all alerts and blocking overlays have closed; with `alone`, also all modals. */
   async comes({ alone }: { alone?: true } = {}) {
     const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
     const isFree = () => !this.cover.on() && !openAbove().some(isInTheWay);

@@ -11,7 +11,7 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/** Returns this app's address for a screen that the server knows by another one. `key`: the dashboard card's. */
+/** Translates the server's address of a screen into this app's. `key`: the key of its dashboard card. */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
     Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];
@@ -26,7 +26,7 @@ const ownOf = (segments: UrlSegment[]) =>
 const isKnown: CanMatchFn = (_, segments) => !!ownOf(segments);
 const toOwn: RedirectFunction = ({ url }) => ownOf(url)!;
 
-/** Redirects an address that only the server uses to the right screen. */
+/** The server's links may use other addresses than this app. This route redirects them to the right screen. */
 export const namedOtherwise: Route = {
   path: '',
   canMatch: [isKnown],

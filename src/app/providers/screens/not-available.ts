@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from '../messages';
 
-/** Guard for unknown addresses: a toast says so. At the start or after a login, a screen does. */
+/** Guard for unknown addresses. Shows a toast; at the start or after a login, `NotAvailablePage` opens instead. */
 export const notAvailable: CanActivateFn = () => {
   const router = inject(Router);
   if (!router.navigated || router.currentNavigation()?.extras.replaceUrl) return true;
@@ -13,7 +13,7 @@ export const notAvailable: CanActivateFn = () => {
 /** Milliseconds that the offer to reload stays open. */
 const OFFER_MS = 10_000;
 
-/** Whether the web server can be reached. The service worker would reply even when offline. */
+/** Whether the web server can be reached. Bypasses the service worker, which replies even without a connection. */
 const isReachable = () =>
   fetch(document.baseURI, {
     method: 'HEAD',

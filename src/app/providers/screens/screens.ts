@@ -91,7 +91,7 @@ export class Screens extends NavController {
   private nextTransition?: Transition;
   /** What each screen was opened with, by path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
-  /** The user's choices on each screen, by path and name. */
+  /** The user's choices on each screen, such as a filter, by path and name. */
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
 
   constructor() {
@@ -164,7 +164,7 @@ export class Screens extends NavController {
     return this.handedTo(path).record;
   }
 
-  /** Whether another screen opened the one at this path, not the menu or a typed address. */
+  /** Whether another screen opened the one at this path. False if the menu or a typed address did. */
   isLedTo(path: string) {
     return this.handed().get(path)?.login !== undefined;
   }
@@ -179,9 +179,9 @@ export class Screens extends NavController {
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
     // The user can't go back while they wait, for example for a save.
     if (this.cover.holds() && goesBack) return false;
-    // `stepBack()` has already asked the user.
+    // `stepBack()` has already asked about a half-filled form.
     if (this.isOwnStep) return true;
-    // The phone's back button first closes a modal, or goes up a level.
+    // Instead of leaving, the phone's back button may close a modal, or go up from a town to the state.
     if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;
     const [from, to] = [this.routes.url, next].map((url) => TAB.exec(url)?.[1]);
     const switchesTab = !!from && !!to && from !== to;
@@ -206,7 +206,7 @@ export class Screens extends NavController {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Stores the next screen's record. On the way back, keeps the user's choices there. */
+  /** Stores the record for the next screen. If the user goes back, keeps their choices on that screen. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const isFirst = id === 1;
@@ -278,7 +278,7 @@ function handedHere(): Signal<Handed> {
 
 /**
  * A signal for the user's choice on this screen, such as a filter. It starts with `first()`, and keeps its value when
- * the user comes back. With a `name`, even a closed screen remembers it.
+ * the user comes back; with a `name`, even if the screen was closed in between.
  */
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);

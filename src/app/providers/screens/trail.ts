@@ -26,7 +26,7 @@ export class Trail {
     return found && Number(found[0]) - here;
   }
 
-  /** Adds the current screen. A newly opened one replaces those after it, as in the browser. */
+  /** Adds the current screen. A newly opened one deletes the entries after it, as in the browser's history. */
   add(path: string, isHistoryStep: boolean) {
     const here = this.currentIndex();
     const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;

@@ -165,7 +165,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /** Counts how often the screen was entered. Each time, an effect loads the figures, once `settings` is set. */
+  /** How often the screen was entered. Triggers the effect below, which runs after `settings` is set. */
   protected readonly entries = signal(0);
 
   constructor() {

@@ -25,14 +25,14 @@ export interface AreaSum<Row> extends Figure {
   counts?: (row: Row) => boolean;
 }
 
-/** How the rows of one level are shown, such as all towns. */
+/** How the rows of an area are shown, such as the state's towns. */
 interface AreaLevel<Row> {
   heading?: string;
   /** replaces the screen's heading */
   title?: string;
   /** name of the area that the rows are in, such as a town */
   within?: string;
-  /** label of the button back to the first level. Default: `reset` */
+  /** text of the button that returns to the largest area, such as the state. Default: `reset` */
   out?: string;
   /** heading of the row numbers. Default: `Sno`; empty: no numbers */
   number?: string;
@@ -60,11 +60,11 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   /** the area that stands for the whole state. Default: an empty record */
   state?: Partial<Row>;
   /**
-   * The day picker. `ago`: the default day, in days before today. `upToToday`: no later days. `resets`: "Reset" needs
-   * no confirmation.
+   * The day picker. `ago`: the default day, in days before today. `upToToday`: no later days. `resets`: "Reset" loads
+   * the default day at once, without "OK".
    */
   day?: { ago?: number; upToToday?: true; resets?: true };
-  /** the action that leads back to the starting area */
+  /** whether choosing another day or a refresh brings the user back to the starting area */
   restarts?: 'another day' | 'refresh';
   /** Returns the route that the rows are loaded from. */
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
@@ -79,7 +79,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     heading: string;
     /** Returns these figures' own route. Default: that of the rows. */
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
-    /** whether these figures are requested after the rows */
+    /** requests these figures after the rows, not before them */
     last?: true;
     /** Returns the figures. Until `sums` is loaded, return labels without values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];

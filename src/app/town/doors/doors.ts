@@ -7,7 +7,7 @@ export interface ClusterItem {
   tu_nm: string;
 }
 
-/** A household's door. To change it, send the whole row back, including undeclared fields. */
+/** A household's door. The server's rows have more fields: to change a door, send all of them back. */
 export interface GateItem {
   gte_id: number;
   /** code of the household */

@@ -18,7 +18,7 @@ interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
 /** The photos of an open form. */
 interface OpenPhotos {
   keptAt: Signal<string>;
-  /** Adds a photo that arrives late. Returns false if the form is closed or shows another record by then. */
+  /** Adds a photo taken before the form was reopened. Returns false if the user has left the record since. */
   receive(photo: PhotoData): Promise<boolean>;
 }
 
@@ -42,7 +42,7 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /** Recovers a photo from before the restart, if there is one. Resolves once that is done. */
+  /** If the phone closed the app while the camera was open, recovers the photo. */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }
@@ -87,7 +87,7 @@ export class LatePhoto {
     const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
-    // The user may have just opened the form, from the draft without this photo.
+    // If the user has opened the form meanwhile, it shows the older draft. So add the photo there, too.
     await this.handOver(keptAt, photo);
     return true;
   }

@@ -121,13 +121,13 @@ export class PhotoFieldComponent {
   readonly slots = input<readonly string[]>([]);
   /** Names of the required photos. */
   readonly needed = input<readonly string[]>([]);
-  /** Button texts for a form with a single photo. An empty `change` hides the button to replace it. */
+  /** Button texts for a form with a single photo. If `change` is empty, there is no button to replace the photo. */
   readonly words = input<{ take: string; change: string }>();
   /** Hint below the name of a missing photo. */
   readonly take = input<string>();
   /** Where new photos come from. With `sheet` or `menu`, the user chooses. */
   readonly from = input<PhotoSource | 'sheet'>('camera');
-  /** Text of the gallery button, if `from` is `sheet`. */
+  /** With `from="sheet"`: text of the button that opens the gallery. */
   readonly gallery = input('Attachments');
   /** Whether each photo shows when it was taken. */
   readonly timed = input(false, { transform: booleanAttribute });

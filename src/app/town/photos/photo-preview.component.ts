@@ -41,7 +41,7 @@ export class PhotoPreviewComponent {
 
   readonly photos = input.required<Photos>();
   readonly photo = input.required<Photo>();
-  /** Whether the photo shows when it was taken. */
+  /** Whether the caption contains the photo's date. */
   readonly timed = input(false);
   /** Whether a heading already shows the photo's name, so that the caption leaves it out. */
   readonly headed = input(false);

@@ -19,7 +19,7 @@ export interface PhotoData {
   at?: Fix;
 }
 
-/** Adds a late photo. If there is no room, it replaces an older photo, but never a newer one. */
+/** Adds a photo that arrives late, such as after a restart. If there is no room, it may replace an older one. */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,

@@ -92,7 +92,7 @@ export class Photos implements HeldPhotos {
   /** Names of the photos that are still being taken. */
   readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
-  /** Whether a photo will probably arrive. False after 20 s: the user has probably cancelled. */
+  /** Whether the camera may still return a photo. False 20 s after the user is back: they have probably cancelled. */
   readonly expected = computed(() => this.takes.expected() > 0);
   readonly addresses = () => {
     const { optional } = this.options;
@@ -114,7 +114,7 @@ export class Photos implements HeldPhotos {
     this.late.open.add(this);
     this.life.onDestroy(() => {
       this.late.open.delete(this);
-      // Photos in the draft are uploaded when the form is opened again.
+      // Stops the uploads. They start again when the draft is restored.
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -272,7 +272,7 @@ export class Photos implements HeldPhotos {
     return undefined;
   }
 
-  /** Returns a value that changes when the user adds or removes a photo, but not when one is uploaded. */
+  /** Returns a value that only changes when the user adds or removes a photo. Uploads don't count as changes. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
   /** Returns the added photos for the draft, without a `url` that repeats the `image`. */
@@ -288,8 +288,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Adds a photo that arrives late, once the form's draft is restored. Returns false if the form is closed or shows
-   * another record by then.
+   * Adds a photo that was taken before the form was opened again. Waits until the draft is restored. Returns false if
+   * the form is closed or shows another record by then.
    */
   async receive(photo: PhotoData): Promise<boolean> {
     const keptAt = this.keptAt();

@@ -30,7 +30,7 @@ export class Takes {
   private readonly current = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
   /** Names of the photos that are still being taken. */
   readonly slots = computed(() => this.current().map(({ slot }) => slot));
-  /** How many photos will probably arrive. Each counts for 20 s only: some phones don't report a cancelled photo. */
+  /** Number of photos still expected. After 20 s without a photo, the user has probably cancelled it. */
   readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
   /** `keptAt`: storage key of the photos, which changes when the form shows another record. */
@@ -51,7 +51,7 @@ export class Takes {
     }
   }
 
-  /** Waits until all photos have arrived. Returns false if that takes more than 20 s. */
+  /** Waits for the photos that are still being taken. Returns false if that takes more than 20 s. */
   async arrival(): Promise<boolean> {
     const arriving = [this.late.follow(), ...this.current().map(({ done }) => done)];
     const settled = Promise.allSettled(arriving).then(() => true);

@@ -11,7 +11,7 @@ interface DayForm {
   on?: (day: string) => DayForm;
 }
 
-/** The form's day. `entered`: what the form contained when that day ended. */
+/** The form's day. `entered`: the input at the end of that day, to notice later changes. */
 interface DayState {
   day: string;
   entered?: string;

@@ -84,7 +84,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // A form without a button is read-only. The other name keeps old drafts out.
+    // Read-only forms (without a button) have another name, so that no old draft is restored in them.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
@@ -97,11 +97,10 @@ export class RecordFormComponent implements OnInit {
       shared: () => this.shared(),
       replaced: () => this.photos.replaced(),
       words: (touched) => {
-        // The list of unsent forms shows this text.
         const [[label, value] = []] = this.about();
         const { subheading, anew, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
-        // If the record has no name, show its first field instead.
+        // An existing record without a name is recognised by its first field.
         const firstField = anew && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
         const choices = this.options()?.choices() ?? {};
         const enteredText = said(this.form(), choices, [...firstField, ...touched], this.record());

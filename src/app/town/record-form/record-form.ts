@@ -37,7 +37,7 @@ interface Album {
   /** key of the list of photos in the record */
   photos: string;
   limit: number;
-  /** message at the `limit`, and its duration in ms */
+  /** message if the user adds more than `limit` photos, and its duration in ms */
   full?: readonly [text: string, ms: number];
   /** error text if there is no photo; without this text, photos are optional */
   required?: string;
@@ -50,11 +50,11 @@ export interface OptionList {
   rte: string | ((record: Values) => string | undefined);
   /** key of the rows in the reply, if the reply isn't an array */
   in?: string;
-  /** key of an option's id in its row */
+  /** which key of a row contains the option's id, such as `svm_id` */
   id: string;
-  /** key of an option's name in its row, or a function that returns the name */
+  /** which key contains the option's name, or a function that returns the name */
   name: string | ((row: Values) => string);
-  /** the rows, if the previous screen has loaded them */
+  /** the rows, if they are loaded already. Otherwise they are requested from `rte` */
   known?: readonly Values[];
   /** whether an option is chosen automatically if it is the only one */
   choosesOnly?: boolean;
@@ -96,7 +96,7 @@ interface Begun {
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** the server's values for fields that start with another value, such as today's date */
+  /** what the server has stored, if the form starts with something else, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
   /** labels and values below the field with the key `below` */
@@ -122,7 +122,7 @@ interface AskedValues {
     take: string;
     /** text of the button that replaces the photo */
     change: string;
-    /** text of `button` once there is a photo */
+    /** text of the button that sends the form, once there is a photo */
     send?: string;
     /** message once the photo is uploaded */
     stored?: string;
@@ -141,7 +141,7 @@ interface AskedValues {
 interface Places {
   /** Sends the user's location with the record. */
   here?: {
-    /** 'following': where the user saves the record; 'once': where they opened the form */
+    /** 'following' sends the location where the user saves the record, 'once' where they opened the form */
     as: 'following' | 'once';
     /** whether to add the names of the town and secretariat there */
     named?: true;
@@ -156,10 +156,7 @@ interface Places {
 interface Sending {
   /** Text of the button that sends the form. A form without it is read-only. */
   button?: string;
-  /**
-   * Returns a message if something is missing besides `required` fields and photos; an empty text if the form already
-   * shows the reason.
-   */
+  /** Returns why the record can't be sent yet; an empty text if the form already shows the reason. */
   missing?: (record: Values) => string | undefined;
   /** Returns the list that the request needs, such as the roads. The form waits until that list is loaded. */
   needs?: (record: Values) => Needed | undefined;
@@ -167,8 +164,8 @@ interface Sending {
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For a one-time action, such as closing a request. `to`: the values after it, such as "closed". The form's `stored`
-   * has those before it.
+   * For a one-time action, such as closing a request. `to`: the values that it sets, such as "closed". The form's
+   * `stored` contains their old values.
    */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
@@ -180,7 +177,7 @@ interface Sending {
   on?: (day: string) => RecordForm;
 }
 
-/** Messages about the outcome of saving, and texts at the photos. */
+/** The form's messages, such as after saving, and its hints for taking photos. */
 interface OutcomeTexts extends Partial<
   Pick<
     SendOptions<unknown>,
@@ -200,7 +197,7 @@ interface OutcomeTexts extends Partial<
 > {
   /** duration of the message about a missing value, in ms. Default: 4000 */
   missingMs?: number;
-  /** text below the name of a missing photo */
+  /** hint below the name of a photo that the user hasn't taken yet */
   take?: string;
   /** text above the photo buttons while there is no photo */
   noPhoto?: string;

@@ -21,7 +21,7 @@ export const withoutLacking = (values: Values, { record, stored }: RecordForm): 
   );
 };
 
-/** The parts of a form that describe its record in words. */
+/** The parts of a form that `said()` needs to describe a record in words. */
 type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
 
 const DIRECTIONS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
@@ -37,8 +37,8 @@ function describeLocation(at?: Point, was?: Point) {
 }
 
 /**
- * Returns the locations that the user can set on a map. Some screens have a separate map for the record's `lat` and
- * `lng`.
+ * Returns the locations that the user can set on a map. Adds `lat` and `lng`, because some screens have a separate map
+ * for these.
  */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;

@@ -85,13 +85,13 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // With `isTold`, reports are only loaded to replace those of another entry.
+      // With `isTold`, the entry is up to date without its reports. Load them only to replace another entry's.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** Returns the entry's present state, which can be in the latest report. */
+  /** Returns the entry, with the newer values of its latest report if reports update it (`renews`). */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }

@@ -28,7 +28,7 @@ export interface Register<Row extends object> {
   /** keys of an entry's id and name */
   id: keyof Row & string;
   name: keyof Row & string;
-  /** Returns the list's route, and the body of a POST request. */
+  /** Returns the list's route, and a body if the server expects a POST request. */
   list: (owner: Owner) => readonly [rte: string, post?: object];
   lines: (row: Row) => readonly Line[];
   /** Returns an entry's photos; the list shows the first one. */
@@ -98,9 +98,9 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** Returns the values that a report changes on the entry, such as its photos. Earlier reports aren't listed then. */
+  /** For reports that update the entry: returns its new values. The screen then shows no list of earlier reports. */
   renews?: (answers: Values) => object;
-  /** whether entries in the register's list include changes from reports */
+  /** whether the register's list already shows what reports have changed */
   isTold?: true;
   /** Returns details of the entry that are collapsed at first. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };

@@ -103,7 +103,7 @@ export class GrievanceFilterPage implements OnInit {
     return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
   }
 
-  /** Ticks or unticks the checkbox that stands for these ids. */
+  /** Ticks or unticks a checkbox. `ids`: the categories or sub-categories that it stands for. */
   protected turn(ids: Ids) {
     const others = this.chosen().filter((id) => !ids.includes(id));
     const missing = ids.filter((id) => !this.chosen().includes(id));
@@ -126,7 +126,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** "Reset" in a day picker removes the whole filter, unless users filter by category. */
+  /** After "Reset" in a day picker: clears the whole filter and closes it, unless users filter by category. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

@@ -16,7 +16,7 @@ export interface TicketNow {
   history?: readonly TicketHistoryGroup[];
 }
 
-/** Returns the state of a ticket that colleagues might have changed. */
+/** Returns the values that show whether a colleague has changed the ticket. */
 export const stateOf = ({ ticket, history }: TicketNow) => ({
   closed: isClosed(ticket),
   escalated: ticket.prsnt_escln_user ?? '',
@@ -25,7 +25,7 @@ export const stateOf = ({ ticket, history }: TicketNow) => ({
 
 /** What `Records` needs to change a ticket. */
 export interface SharedTicket extends Shared<TicketNow> {
-  /** For a new comment: only checks whether the ticket is still open. */
+  /** For a new comment: it needs an open ticket, but colleagues' other changes don't matter. */
   open: Under<TicketState>;
 }
 
@@ -48,7 +48,7 @@ export function sharedTicket(id: () => number | string, seen: () => TicketNow | 
     },
     whyNot: ({ ticket }) => open.whyNot!(ticket),
     values: stateOf,
-    // If a colleague has escalated the ticket, for example, ask before closing it.
+    // These count as one value: if a colleague escalates the ticket, the user is asked before closing it.
     together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],
     words: (keys, { closed, escalated, remarks }) =>
       [

@@ -45,8 +45,8 @@ export interface CreatedTicket {
 }
 
 /**
- * For a list with the tickets of one secretariat. For a ticket of another one, `find()` returns undefined instead of
- * false: the ticket might have arrived.
+ * Adapts a finder whose list shows only one secretariat's tickets. A ticket for another one never appears there, so
+ * `find()` returns undefined (nobody can tell) instead of false (not arrived).
  */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,

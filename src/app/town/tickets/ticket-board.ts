@@ -31,7 +31,7 @@ interface Settings {
   failed: string;
   /** 2: grievances (default), 3: service requests */
   type?: 2 | 3;
-  /** codes of the cards, the preselected one first. Default: all cards */
+  /** codes of the `CARDS` to show, the preselected one first. Default: all */
   cards?: readonly number[];
   /** address of a ticket's screen. Default: that of grievances */
   details?: string;
@@ -73,12 +73,11 @@ export class TicketBoard {
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** The body of the latest request for the list. A new one resets which categories are expanded. */
+  /** The latest request for the list. When it changes, the list forgets which categories were expanded. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}
 
-  /** Reloads the counts and the list. */
   refresh() {
     const [rte, post] = this.settings.counts();
     this.ask.load(this.counts, rte, { post, quiet: true });

@@ -40,15 +40,15 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /** Tells whether the ticket is still open. Not needed for service requests. */
+  /** Lets `Records` check whether the ticket is still open. Not needed for service requests. */
   readonly shared = input<SharedTicket>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
   /** Whether documents can be attached. */
   readonly files = input(false);
-  /** What the bottom sheet is open for. Undefined if closed. */
+  /** Which form the bottom sheet shows. Undefined while the sheet is closed. */
   readonly sheet = model<SheetKind>();
-  /** Emits after each attempt to save: reload the ticket then. The value is a re-opened ticket's new state, or `{}`. */
+  /** Emits after each attempt to save, to reload the ticket. The value is `{}`, or the state of a re-opened ticket. */
   readonly changed = output<Pick<TicketState, 'clse_in' | 'tckt_sts_nm'>>();
 
   private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
@@ -73,8 +73,8 @@ export class TicketComposerComponent {
     },
   );
   /**
-   * Tells `Records` how to re-open the ticket. `said` is the user's comment if the ticket's history contains it: then
-   * the request has arrived.
+   * Tells `Records` how to re-open the ticket. If its history contains the user's comment (`said`), the request has
+   * arrived.
    */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
@@ -104,7 +104,7 @@ export class TicketComposerComponent {
   });
   /** Whether the sheet shows the map. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** A photo from the camera hides the buttons for more photos. Removing photos brings the buttons back. */
+  /** A camera photo hides the attachment buttons. Removing photos shows them again if fewer than three are left. */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),

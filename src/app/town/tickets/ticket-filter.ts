@@ -55,7 +55,6 @@ export class TicketFilter {
     });
   }
 
-  /** Opens the filter in a modal. */
   async change() {
     const page = import('./grievance-filter.page').then((m) => m.GrievanceFilterPage);
     const chosen: GrievanceFilter | undefined = await this.modals.open(page, {

@@ -26,7 +26,7 @@ export class TicketHistoryComponent {
   readonly history = input.required<Loaded<TicketHistoryGroup[]>>();
   /** For service requests: shows names without positions. */
   readonly isService = input(false);
-  /** Emits when the user closes a map. Reload the ticket then. */
+  /** Emits when the user returns from a map. Reload the ticket then: it may have changed meanwhile. */
   readonly returned = output();
 
   protected readonly entries = computed(() =>

@@ -23,12 +23,12 @@ export class TicketListComponent {
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
-  /** Returns a category's heading. If empty, the tickets are always shown. */
+  /** Returns the heading that expands a category. If it is empty, the tickets are always shown. */
   readonly headed = input(categoryHeading);
 
   private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
   protected readonly shown = computed(() => this.matching(this.search()));
-  /** The rendered tickets. If a search finds none, the last ones stay hidden: rendering them again is slow. */
+  /** The rendered tickets. If a search finds none, the previous ones are only hidden: rendering them again is slow. */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>

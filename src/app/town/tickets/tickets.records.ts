@@ -71,7 +71,6 @@ export interface TicketGroup {
   hide?: boolean;
 }
 
-/** The number of tickets by status. */
 export interface TicketCounts {
   inprogress?: number;
   closed?: number;
@@ -138,8 +137,8 @@ export interface GrievanceFilter {
 }
 
 /**
- * One action on a ticket, such as escalating it with a comment. For service requests, the group itself can contain the
- * change or comment.
+ * One action on a ticket, such as escalating it with a comment. For service requests, the change or comment can be here
+ * instead of in `atchmnts`.
  */
 export interface TicketHistoryGroup extends Pick<
   TicketHistoryItem,

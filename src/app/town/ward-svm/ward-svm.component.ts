@@ -92,7 +92,7 @@ export class WardSvmComponent {
   complete(): boolean {
     this.asked.set(true);
     const firstMissing = this.missing().indexOf(true);
-    // Wait for the next render: a blocking overlay might prevent the focus.
+    // Focus the field after the next render: until then, the overlay of `settled()` may block it.
     afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
     return firstMissing < 0;
   }

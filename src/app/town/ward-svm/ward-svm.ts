@@ -17,7 +17,7 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** The user's choice of a ward and a secretariat. Undefined stands for the default. */
+/** The user's choice of a ward and a secretariat. Undefined: not chosen yet, so the default applies. */
 export interface Picked {
   /** null: no ward, for example because the location is in none */
   ward?: Ward | null;
@@ -39,7 +39,7 @@ export class WardSvm implements Held {
   /** The secretariats of the chosen ward or, without one, of the user's district. */
   readonly svms = new Loaded<SvmItem[]>([]);
   private readonly picked = signal<Picked>({});
-  /** Ids of all secretariats in the district, if the user works for one. */
+  /** For users who work for a whole district: ids of its secretariats. */
   private readonly districtSvmIds = computed((): unknown => {
     const ids: unknown = this.session.workplace()?.svm_id;
     return isAt('district', this.session.role()) && typeof ids !== 'number' ? ids || undefined : undefined;

@@ -43,7 +43,7 @@ export type AreaColumn<T> = readonly [
   styleUrl: './area-table.component.css',
   host: {
     class: 'app-opened',
-    // Lets the arrow keys scroll a table without buttons.
+    // If the rows aren't buttons, the table itself can get the focus, so that the arrow keys scroll it.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
@@ -68,7 +68,7 @@ export class AreaTableComponent<T extends object> {
   readonly within = input('');
   /** Text of the button back to the larger area. If empty, there is no button. */
   readonly out = input('reset');
-  /** Whether the rows can't be tapped, because there is nothing to open. */
+  /** Whether this is the lowest level: a tap on a row opens nothing. */
   readonly last = input(false, { transform: booleanAttribute });
 
   readonly opened = output<T>();
@@ -102,7 +102,7 @@ export class AreaTableComponent<T extends object> {
     return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
   };
 
-  /** Whether a column contains names: the first, and with `parts` the second. */
+  /** Whether a column contains names. That is the first column; with `parts`, also the second. */
   protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
 
   /** Allows a line break after each slash. */

@@ -43,7 +43,7 @@ describe('ChartBoxComponent', () => {
     const page = element.parentElement!;
     element.remove();
     await fixture.whenStable();
-    // Waits, in case the chart is drawn too early: it would have no colours then.
+    // A chart drawn now, outside the page, would have no colours. Leave time for that mistake.
     await new Promise((resolve) => setTimeout(resolve, 300));
     page.append(element);
     const canvas = element.querySelector('canvas')!;

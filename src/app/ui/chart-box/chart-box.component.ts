@@ -17,7 +17,7 @@ const SIGNS: Partial<Record<string, string>> = { success: '●', warning: '■',
 
 type ChartColour = 'primary' | 'secondary' | 'tertiary' | 'success' | 'warning' | 'danger' | 'medium';
 
-/** One line, one set of bars, or one ring of a doughnut, the outermost first. */
+/** One line, one set of bars, or one ring of a doughnut. The first series is the outermost ring. */
 export interface ChartSeries {
   label: string;
   /** `null` leaves a gap */
@@ -135,7 +135,7 @@ export class ChartBoxComponent {
     whenIdle(() =>
       import('./chart-library').then(
         (library) => this.library.set(library),
-        () => undefined, // Without the chart's code, the figures around the chart still appear.
+        () => undefined, // If the code can't be loaded, the screen appears without the chart.
       ),
     );
     const sizeObserver = new ResizeObserver(([{ contentRect }]) => {

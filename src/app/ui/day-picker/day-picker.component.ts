@@ -44,9 +44,9 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly max = input<string>();
   /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** Without `line`: the date that "Reset" selects. Default: an empty field. */
+  /** The date that "Reset" selects. Default: none, so the field is emptied. With `line`, set `daysAgo` instead. */
   readonly usual = input<string>();
-  /** With `usual`: whether a tap on a day changes the value, without "OK". */
+  /** Whether a tap on a day changes the value without "OK". Only needed with `usual`. */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -70,7 +70,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   }
 
   confirm() {
-    // Without a selected date, the calendar highlights today.
+    // If no date is selected, the calendar highlights today, so "OK" chooses that.
     this.value.set(this.picked() || this.inRange(localDay()));
     this.open.set(false);
     this.confirmed.emit();

@@ -14,7 +14,6 @@ const INPUT_TYPES = ['email', 'password'] as const;
 /** The kinds of field whose text is normalised: "1,20,000" becomes "120000". */
 const NORMALISED = ['number', 'count', 'phone'] as const;
 
-/** One field of `<app-fields>`. */
 @Component({
   selector: 'app-field',
   imports: [

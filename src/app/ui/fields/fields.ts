@@ -62,7 +62,7 @@ export interface Field {
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
   usual?: string;
-  /** With `usual`: whether a tap on a day changes the value, without "OK". */
+  /** Whether a tap on a day changes the value without "OK". Only needed with `usual`. */
   atOnce?: true;
   /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
   options?: readonly Option[];

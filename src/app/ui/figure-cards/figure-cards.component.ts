@@ -8,7 +8,7 @@ export interface Figure {
   value: number | string | null | undefined;
   /** a second line below the figure */
   note?: string;
-  /** an icon before the figure, unless that has a `tap` */
+  /** an icon before the figure; not shown if `tap` is set */
   icon?: string;
   tone?: 'secondary' | 'success' | 'warning' | 'danger';
   tap?: () => void;

@@ -107,7 +107,7 @@ export class AreaMapComponent {
   readonly satellite = input(false, { transform: booleanAttribute });
   /** Location of a walking person, whom the map follows. */
   readonly walker = input<Point>();
-  /** Whether the map follows the `walker`. Becomes false when the user moves the map. */
+  /** Whether the map follows the walking person. Becomes false when the user moves the map. */
   readonly follows = model(true);
   /** The record or list on the map. When it changes, the map chooses its centre again. */
   readonly subject = input<unknown>();
@@ -164,7 +164,7 @@ export class AreaMapComponent {
     );
     if (this.destroyRef.destroyed) return;
     if (!leaflet) return this.hasFailed.set(true);
-    // A touch focuses the map. Scrolling to it would move it away from the finger.
+    // A touch focuses the map. Don't scroll the page then: the map would move away from the finger.
     this.element.focus = () => HTMLElement.prototype.focus.call(this.element, { preventScroll: true });
     const map = leaflet.map(this.element, {
       attributionControl: false,
@@ -217,8 +217,8 @@ export class AreaMapComponent {
   }
 
   /**
-   * Whether to draw a pin at this location, because it is near the visible area. The first view without a `centre`
-   * needs all pins.
+   * Whether a location is near enough to the visible area to draw its pin. Without a `centre`, all pins are drawn at
+   * first: the map then chooses a view that shows them.
    */
   reaches(place: Point): boolean {
     return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();

@@ -41,10 +41,10 @@ export function keepApart(map: HTMLElement) {
     !lengthBoxes.some((it, i) => lengthBoxes.slice(i + 1).some((other) => overlap(it, other)));
   for (const name of areaNames) {
     const { height } = boxOf(name);
+    // Move names only when zoomed in: otherwise they would end up on another area.
     const free = isZoomedIn
       ? moveToFreeSpot(name, [0, -height, height], [...taken, ...corners, ...lengthBoxes])
       : [];
-    // When zoomed out, a moved name would lie on another area.
     taken.push(...(free.length ? free : moveToFreeSpot(name, [0], [...taken, ...corners])));
   }
   for (const length of lengths) taken.push(...moveToFreeSpot(length, [0], taken));

@@ -5,7 +5,7 @@ const STILL_PX = 10;
 
 export const PIN = '.leaflet-marker-draggable';
 
-/** Passes a touch of overlapping pins to the one nearest to the finger. */
+/** If pins overlap, passes a touch to the one nearest to the finger. */
 function redirectTouches(map: HTMLElement, gone: AbortSignal) {
   const passToNearest = (event: MouseEvent | TouchEvent) => {
     const touched = (event.target as Element).closest(PIN);

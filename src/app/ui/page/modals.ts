@@ -94,7 +94,7 @@ export class Modals {
       presentingElement: below ?? undefined,
     });
     ownInstance.window = modal;
-    // The back button can close the modal while it is still opening.
+    // Listen already now: the back button can close the modal while it is still opening.
     const closed = modal.onWillDismiss<Result>();
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
     // The blocking overlay catches quick taps on the screen below.

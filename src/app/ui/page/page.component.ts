@@ -217,12 +217,12 @@ export class PageComponent {
     this.search.set('');
   }
 
-  /** Whether the modal can close. Asks about unsaved changes if the user closes it: only then is there a `role`. */
+  /** Whether the modal can close. If the user closes it (`role` is set), asks them about unsaved changes. */
   private async mayClose(role?: string) {
     if (!role) return true;
     // The user is waiting for a request, which might be sending this form.
     if (this.isLeavingBlocked()) return false;
-    // `mayLeave()` rejects if the session ends. Without a result, the modal could never be closed.
+    // If the session ends, `mayLeave()` rejects. Return false then, or the modal could never be closed.
     return this.entry()!
       .mayLeave()
       .catch(() => false);

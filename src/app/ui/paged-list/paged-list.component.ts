@@ -30,7 +30,7 @@ interface Item<T> {
   row: T;
   key: unknown;
   index: number;
-  /** expected height in pixels */
+  /** the height given in `*appPaged`, in pixels */
   expected: number;
   /** height in pixels, estimated until it is measured */
   height: number;
@@ -38,9 +38,9 @@ interface Item<T> {
 
 /** Rows are rendered up to this many pixels above and below the screen. */
 const AHEAD_PX = 800;
-/** If rows render slowly, only those within this many pixels of the screen are rendered at once. */
+/** For slow rows: how many pixels above and below the screen are filled first. The rest follows later. */
 const FIRST_PX = 200;
-/** More rows are rendered in advance in steps of this many pixels. */
+/** While the user isn't scrolling, more rows are rendered, this many pixels at a time. */
 const STEP_PX = 400;
 /** Milliseconds without scrolling before more rows are rendered in advance. */
 const IDLE_MS = 300;
@@ -212,10 +212,7 @@ export class PagedListComponent<T> {
     return [...this.host.querySelectorAll<HTMLElement>(':scope > .gap')];
   }
 
-  /**
-   * Measures the rendered rows. Then renders all rows within `distance` pixels of the screen, and `more` pixels of
-   * further ones.
-   */
+  /** Renders the rows within `distance` pixels of the screen, and `more` pixels of rows beyond them. */
   private updateRange(distance: number, more = 0) {
     const box = this.host.getBoundingClientRect();
     if (!box.width || this.gone.signal.aborted) return;

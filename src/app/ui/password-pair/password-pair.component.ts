@@ -60,7 +60,6 @@ export class PasswordPairComponent {
   readonly live = input(false, { transform: booleanAttribute });
 
   protected readonly longest = LONGEST_PASSWORD;
-  /** The error message if the password is too long. */
   readonly fault = computed(() => (this.password().length > this.longest ? TOO_LONG : undefined));
   protected readonly errors = computed(() =>
     this.fault() ? [{ kind: 'maxLength', message: TOO_LONG }] : [],

@@ -48,7 +48,6 @@ export class ChoicesComponent {
   /** A line below the heading that says what the choice is for. */
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
-  /** The loading state of the choices. */
   readonly loaded = input<Loaded<unknown>>();
   readonly chosen = input<readonly string[]>([]);
   readonly several = input(false);

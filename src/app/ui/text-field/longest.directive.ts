@@ -14,8 +14,8 @@ export class LongestDirective {
   readonly cuts = input(false);
 
   /**
-   * Lifts the limit for a pasted text. Some keyboards report a paste as typing several letters at once, but the type
-   * `insertCompositionText` is real typing.
+   * Lifts the limit for a pasted text. Some keyboards don't report pasting, so several letters at once count as pasted.
+   * The type `insertCompositionText` is an exception: there, the user is typing a word.
    */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;

@@ -51,9 +51,9 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly touch = output();
 
   protected readonly keys = KEYS;
-  /** The text in the field: "1,20,000" while typing, then "120000", the `value`. */
+  /** The text as typed, such as "1,20,000". Once the user leaves the field, it shows the `value`: "120000". */
   protected readonly text = linkedSignal(() => this.value());
-  /** Whether errors are shown, because the user has left the field with a text. */
+  /** True once the user leaves a filled-in field: then its errors are shown. */
   protected readonly isLeft = linkedSignal({ source: this.value, computation: () => false });
   private readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
 

@@ -30,7 +30,7 @@ export interface TimelineItem {
 export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
-  /** the person's position; without it, the phone number is hidden */
+  /** the person's position. The phone number is only shown together with it. */
   position?: string;
   phone?: string;
   /** date and time, formatted */
