@@ -5,9 +5,9 @@ export interface Account {
   phone: string;
   password: string;
   token: string;
-  /** the user record of the position that the account last logged in with. Default: its first position */
+  /** user record of the position last logged in with */
   record: UserRecord;
-  /** a user record for each of the account's positions */
+  /** a user record for each position */
   positions: UserRecord[];
 }
 
@@ -27,7 +27,7 @@ export const SANITATION = 1000003;
 export const ENGINEERING = 1000004;
 export const PLANNING = 1000005;
 
-/** The secretariats of `TOWN`. The other towns have one each: see `ALL_SECRETARIATS`. */
+/** The secretariats of `TOWN`. */
 export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్తీ', 'Lake View', 'Station Road'].map(
   (name, i) => ({
     svm_id: 501 + i,
@@ -37,10 +37,7 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
   }),
 );
 
-/**
- * Returns the secretariat for the sample record with index `i`. Half of all samples go to the first secretariat, so
- * that its lists are long enough for trying out.
- */
+/** Returns the secretariat for sample record `i`. Half of all samples go to the first, for long lists. */
 export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
 
 export const ALL_SECRETARIATS = [
@@ -58,10 +55,7 @@ const ROLES = {
   plant: { rle_id: 1000012, rle_nm: 'Plant Operator', rle_shrt_cd: 'PO', hrchy_id: 2 },
 };
 
-/**
- * Creates the user record of a position. `svm` is the secretariat that a secretary or an engineer works in. All other
- * roles work in the whole town or state.
- */
+/** Creates the user record of a position. `svm`: the secretariat of a secretary or engineer. */
 function position(usr_id: number, fst_nm: string, role: RoleName, svm?: SvmItem): UserRecord {
   const svms = svm ? [svm] : role === 'commissioner' ? SECRETARIATS : [];
   return {
@@ -128,10 +122,7 @@ export const ACCOUNTS: Account[] = [
   account('engineer', '9000000017', [position(17, 'Suresh Varma', 'engineer', SECRETARIATS[0])]),
 ];
 
-/**
- * Finds an account by its name. A name that begins with "newcomer" always exists: if it is unknown, an account is
- * created. So tests can repeat the first login, which changes the password.
- */
+/** Finds an account by name. Creates unknown newcomers, so that tests can repeat the first login. */
 export function accountNamed(name: string): Account | undefined {
   const known = ACCOUNTS.find((account) => account.name === name);
   if (known || !name.startsWith('newcomer')) return known;
@@ -140,11 +131,11 @@ export function accountNamed(name: string): Account | undefined {
   return created;
 }
 
-/** Finds the account that a request came from. Its name is the last part of the token. */
+/** Finds the account whose name is the last part of the token. */
 export function accountOf(token: string | undefined): Account | undefined {
   return accountNamed(token?.split('.')[2] ?? '');
 }
 
-/** Whether a menu entry or a card is meant for a position. Without `roles`, everyone sees it. */
+/** Whether a position sees a menu entry or card. Default: all do. */
 export const isFor = ({ user }: UserRecord, roles?: RoleName[]) =>
   roles?.some((name) => ROLES[name].rle_id === user.roles!.rle_id) ?? true;

@@ -7,20 +7,17 @@ import { keepPhoto } from './photos.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
 
-/** A request to a route: its path parameters, the `data` of its body, and who sent it. */
+/** A request to a route, with the `data` of its body, and who sent it. */
 export interface Call<Body = any> {
   params: Record<string, string>;
   body: Body;
-  /** the logged-in user, in the position that they have chosen */
+  /** the logged-in user, in the chosen position */
   me: UserRecord;
-  /** the account that sent the request. Login routes set it, so that their reply contains the account's token */
+  /** the sender's account; login routes set it */
   account: Account;
 }
 
-/**
- * Thrown or returned by a route that refuses a request. The reply's body contains `status` and `message`. The HTTP
- * status is 200 nevertheless.
- */
+/** Thrown or returned by a route that refuses a request. The reply's HTTP status is 200 nevertheless. */
 export class Refusal {
   readonly message: string;
   readonly status: number;
@@ -39,17 +36,14 @@ type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 /** Routes that work without a login. */
 const PUBLIC = /^(auth2|open|support\/district)\//;
 
-/** Part of every reply: the user may read, add, change, delete and export. */
+/** Part of every reply: the user may do everything. */
 const ALL_PERMISSIONS = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, exprt_in: 1 }];
 
-/** Parses a request's body. Stores the photos in it, and replaces each with its address. */
+/** Parses a request's body. Stores its photos, and replaces them with their addresses. */
 const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
-/**
- * Returns the keys in a request's body that its route doesn't accept. Routes with '…' in `BODIES` accept any key: for
- * these, returns the required keys that are missing.
- */
+/** Returns a body's unknown keys or, if the route accepts any ('…' in `BODIES`), the missing ones. */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (BODIES[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
@@ -58,19 +52,18 @@ function wrongKeys(path: string, body: unknown): string[] {
 }
 
 /**
- * Registers the routes of all features, below `/apiv1/`. Each route has a function that returns the reply's `data`, or
- * throws or returns a `Refusal`. This class checks the login, stores posted photos, and wraps `data` as the municipal
- * server does.
+ * Registers the routes of all features, below `/apiv1/`. A route's function returns the reply's `data`, or throws or
+ * returns a `Refusal`.
  *
- * - `get` and `post` are for routes that only read, or that note what the user has read.
- * - `change`, `changeByGet`, `put` and `delete` are for routes that store something, or send something, such as a
- *   one-time code. They refuse a body with keys that `BODIES` doesn't list.
+ * - `get` and `post`: for routes that only read, or that note what the user has read.
+ * - `change`, `changeByGet`, `put` and `delete`: for routes that store or send something. They refuse a body with keys
+ *   that `BODIES` doesn't list.
  */
 export class Api {
   private readonly app: Hono;
   /** The handlers of all routes that store or send something. */
   private readonly changingHandlers = new Set<unknown>();
-  /** The paths of the routes that store or send something and expect a body. */
+  /** The paths of the routes that need an entry in `BODIES`. */
   readonly taking: string[] = [];
 
   constructor(app: Hono) {
@@ -94,7 +87,7 @@ export class Api {
         const wrong = changes ? wrongKeys(path, body) : [];
         if (wrong.length) {
           const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (sandbox/bodies.ts)`;
-          // Show the message in the terminal, too: most forms show a text of their own instead.
+          // Most forms don't show the server's message.
           console.error(message);
           throw new Refusal(message, 400);
         }
@@ -104,7 +97,7 @@ export class Api {
         data = thrown;
       }
       if (call.account) c.header('x-access-token', call.account.token);
-      // For tests: they can read this header even if the browser has dropped the reply's body.
+      // Tests can read this header even if the browser has dropped the reply's body.
       c.header('x-status', String(data instanceof Refusal ? data.status : 200));
       if (data instanceof Refusal) return c.json(data);
       return c.json({ status: 200, data, message: '', perm: ALL_PERMISSIONS });
@@ -115,10 +108,7 @@ export class Api {
     return this;
   }
 
-  /**
-   * Registers a route of the separate server for scans of the waste collection. It needs no login, and takes bodies
-   * without `data` around them.
-   */
+  /** Registers a route of the server for waste scans. It needs no login, and no `data` in the body. */
   scans(path: string, run: (body: any) => unknown) {
     this.app.post(`/apiv1/${path}`, async (c) => c.json({ status: 200, data: run(await c.req.json()) }));
     return this;

@@ -1,10 +1,10 @@
-/** The keys of a property. An update sends only those that have changed. */
+/** The keys of a property. */
 const PROPERTY = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu adrs_txt asmnt_wrd_id asmnt_wrd_nm
   asmnt_wrd_nu asmnt_blck_id blck_nm blck_nu asmnt_lclty_id lclty_nm lclty_nu asmnt_admn_wrd_id admn_wrd_nm
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners
   attachments`;
 
-/** `NEW_STRETCH`: the keys for adding an asset along a road, such as a drain. `STRETCH`: the keys for changing one. */
+/** Keys for adding (`NEW_STRETCH`) or changing (`STRETCH`) an asset along a road, such as a drain. */
 const NEW_STRETCH = `rd_id svm_id infra_ctgry_id strtlnd_mrk_txt endlnd_mrk_txt img_url_strt img_url_end
   strtlat strtlng endlat endlng`;
 const STRETCH = `strtlnd_mrk_txt endlnd_mrk_txt img_url_txt_intl img_url_txt_fnl estrtlat estrtlng eendlat
@@ -14,11 +14,9 @@ const REPAIR = 'rd_id infra_id infra_ctgry_id cmnt_txt intl_lng_img_url_tx intl_
 const WATER_TEST = 'entityId entityType phValue chlorineValue notes testDate imageUrl ws_dvc_id';
 
 /**
- * For each route that stores something: the keys that it accepts in a request's body. A body with any other key is
- * refused, so that typing errors are noticed.
+ * The keys that each route accepts in a request's body. Others are refused, so that typing errors are noticed.
  *
- * '…' means that the app sends back a whole record that it has read, so any key is accepted. The keys after the '…' are
- * required: the app adds them to the record.
+ * '…': the app sends back a whole record, so any key is accepted. The keys after the '…' are required.
  */
 export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/addpothole': `rd_id ulb_id svm_id pthle_lngth_ct pthle_wdth_ct pthle_dpth_ct lat lng
@@ -105,7 +103,7 @@ export const BODIES: Readonly<Record<string, string>> = {
   'support/upload/image': 'img',
   'ulberp/un-assesed/requests': `lat lng ownr_nm ownr_ph lcltry_nm adrs_tx bldng_flr_ct ctzn_intd_in aprt_in
     ulb_id svm_id opn_nte_tx`,
-  // `asmnt_chnge_ky` is the id of the property request that is closed, `asmnt_id` the number of its assessment.
+  // `asmnt_chnge_ky`: id of the property request. `asmnt_id`: number of its assessment.
   '/ulberp/un-assesed/requests/close': 'asmnt_id clse_nte_tx asmnt_chnge_ky',
   'ulberp/under-assesed/requests': `asmnt_id undr_asmnt_rsn_id lat lng ownr_nm ownr_ph lcltry_nm adrs_tx
     bldng_flr_ct ctzn_intd_in aprt_in ulb_id svm_id opn_nte_tx`,

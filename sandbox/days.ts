@@ -1,10 +1,10 @@
 import { format } from 'date-fns/format';
 import { subDays } from 'date-fns/subDays';
 
-/** Formats today, or the day that was `ago` days ago, as `2026-12-24` or in another `pattern`. */
+/** Formats the day `ago` days before today, such as `2026-12-24`. */
 export const day = (ago = 0, pattern = 'yyyy-MM-dd') => format(subDays(new Date(), ago), pattern);
 
-/** Formats today, or the day that was `ago` days ago, as `24 Dec 2026`. */
+/** Formats the day `ago` days before today, such as `24 Dec 2026`. */
 export const dayInWords = (ago?: number) => day(ago, 'dd MMM yyyy');
 
 /** Formats the day of a `Date` as `2026-12-24`. */

@@ -14,17 +14,14 @@ interface Feature {
 export interface MenuEntry {
   name: string;
   address: string;
-  /** entries with the same group are listed below this heading. Default: no heading */
+  /** heading above the entries of the same group */
   group?: string;
   icon?: string;
   /** the roles that see the entry. Default: all */
   for?: RoleName[];
 }
 
-/**
- * A card on the dashboard. The stand-in server converts it to a `WorkOption` for the app. A card may also have fields
- * of a `WorkOption` that aren't listed here: the app gets them unchanged.
- */
+/** A card on the dashboard. Other fields of a `WorkOption` go to the app unchanged. */
 export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx' | 'ap_url_tx'> {
   department: number;
   /** cards with the same group are shown together */
@@ -38,12 +35,9 @@ export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_
   figures?: (call: FiguresCall) => object;
 }
 
-/**
- * A request for the figures of a dashboard card. `params['svm_id']` is the secretariat, and `body` the card as the app
- * got it.
- */
+/** A request for the figures of a dashboard card. `body`: the card. `params['svm_id']`: the secretariat. */
 export interface FiguresCall extends Call<WorkOption> {
-  /** Scales a made-up figure to the size of the secretariat, for cards that have no records to count. */
+  /** Scales a made-up figure to the size of the secretariat. */
   n: (of: number) => number;
 }
 
@@ -53,7 +47,7 @@ const files = readdirSync(folder).sort();
 export const features = (): Promise<Feature[]> =>
   Promise.all(files.map((file) => import(new URL(file, folder).href)));
 
-/** Sorts items by name, in the order of `list`. Items whose names aren't in the list take the place of its '…'. */
+/** Sorts items in the order of their names in `list`. '…' stands for all others. */
 export function inOrder<T>(list: string[], items: T[], nameOf: (item: T) => string | undefined): T[] {
   const rank = (item: T) => {
     const i = list.indexOf(nameOf(item) ?? '');

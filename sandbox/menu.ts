@@ -2,7 +2,7 @@ import type { MenuItem, UserRecord } from '@app/providers/api-service/session.re
 import { isFor } from './accounts.ts';
 import { features, inOrder } from './feature.ts';
 
-/** The order of the headings and entries in the side menu. The '…' stands for all that aren't listed here. */
+/** The order of headings and entries in the side menu. '…' stands for all others. */
 const ORDER = [
   ...['Processing Plant(s)', 'Waste processing', 'Waste Management', 'Add New Plant'],
   ...['Home', 'Grievances', 'Selfie', 'My Field Visits', 'Monitoring', 'Collection', 'Roads'],
@@ -11,7 +11,7 @@ const ORDER = [
   ...['…', 'Services', 'Inspections', 'Profile', 'About'],
 ];
 
-/** Returns the side menu of a position: the entries of all features that its role can see. */
+/** Returns the side menu of a position. */
 export async function menuOf(me: UserRecord): Promise<MenuItem[]> {
   const entries = (await features()).flatMap(({ menu = [] }) => menu).filter((entry) => isFor(me, entry.for));
   const items = inOrder(ORDER, entries, ({ name }) => name).map(({ name, address, group, icon }, i) => ({

@@ -1,7 +1,7 @@
 /** Uploaded files, by name. */
 const uploaded = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>();
 
-/** Stores a photo that was sent as a data URL, and returns its address. */
+/** Stores a photo from a data URL, and returns its address. */
 export function keepPhoto(dataUrl: string): string {
   const [header, content] = dataUrl.split(',');
   const type = /data:([^;]+)/.exec(header)?.[1] ?? 'image/jpeg';
@@ -10,7 +10,7 @@ export function keepPhoto(dataUrl: string): string {
   return `/uploads/${name}`;
 }
 
-/** Drawings for the sample photos, by name. `photoAt()` puts each of them on a street. */
+/** Drawings for the sample photos, by name. */
 const SCENES: Record<string, string> = {
   garbage:
     '<ellipse cx="200" cy="225" rx="130" ry="26" fill="#6b6459"/><path d="M90 225q20-80 70-70q30-50 70-10q60 0 80 80z" fill="#4b5a45"/><circle cx="150" cy="190" r="22" fill="#c9d6df"/><circle cx="235" cy="180" r="26" fill="#2f3b52"/><path d="M190 205l34-18 12 26z" fill="#d9a441"/>',
@@ -44,7 +44,7 @@ function tones(): Uint8Array<ArrayBuffer> {
   const sound = Buffer.alloc(44 + rate * 1.5, 128);
   sound.write('RIFF\0\0\0\0WAVEfmt ');
   sound.writeUInt32LE(sound.length - 8, 4);
-  // Describes the sound in 16 bytes: uncompressed, mono, 8 bits a sample.
+  // The format of the sound: uncompressed, mono, 8 bits a sample.
   [16, 0x10001, rate, rate, 0x80001].forEach((value, i) => sound.writeUInt32LE(value, 16 + i * 4));
   sound.write('data', 36);
   sound.writeUInt32LE(sound.length - 44, 40);

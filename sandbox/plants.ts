@@ -3,7 +3,7 @@ import type { DayRecord, PlantDetails, PlantRecord, UlbWaste } from '@app/pages/
 import { TOWNS } from './accounts.ts';
 import { day, turned } from './days.ts';
 
-/** The waste of one kind that a town brought to a plant on one day, and how much of it was processed. */
+/** A town's waste at a plant on one day: received and processed. */
 interface Weights {
   plnt_id: number;
   ulb_id: number;
@@ -11,7 +11,7 @@ interface Weights {
   date: string;
   gnrtd_wt: number | null;
   prcsd_wt: number | null;
-  /** the unprocessed weight, as calculated by the app; missing in the samples */
+  /** unprocessed weight, calculated by the app */
   unprcsd_wt?: number | string;
 }
 
@@ -62,10 +62,7 @@ export const PLANTS = [
   plant(304, 'River Side STP', 4, 4, 22),
 ];
 
-/**
- * The weights of the last two weeks, for each plant and town. The oldest entry also contains all waste that was at the
- * plant before. The first plant has no entries for today, so that its operator can add them in the app.
- */
+/** The weights of the last two weeks. The first plant has none for today, so that its operator can add them. */
 export const entries: Weights[] = PLANTS.flatMap((it, at) =>
   SERVED.flatMap(({ ulb_id }) => {
     const { plnt_id, wste_typ_id = 1 } = it;
@@ -88,11 +85,11 @@ const sum = (rows: Weights[], key: 'gnrtd_wt' | 'prcsd_wt') =>
   round(rows.reduce((total, it) => total + (it[key] ?? 0), 0));
 const unprocessed = (rows: Weights[]) => round(sum(rows, 'gnrtd_wt') - sum(rows, 'prcsd_wt'));
 
-/** Returns how much unprocessed waste a town had at a plant before a certain day. */
+/** Returns a town's unprocessed waste at a plant before a certain day. */
 export const leftBefore = (plnt_id: number, ulb_id: number, date: string): number =>
   unprocessed(entries.filter((it) => it.plnt_id === plnt_id && it.ulb_id === ulb_id && it.date < date));
 
-/** Returns today's weights of each town's waste at a plant: received, processed and still unprocessed. */
+/** Returns today's weights at a plant, by town. */
 export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
   return SERVED.map((town) => {
     const today = entries.filter(
@@ -118,7 +115,7 @@ export function together(rows: Partial<UlbWaste>[]) {
   };
 }
 
-/** Returns a plant as a row of a list. Its weights are the totals of all towns that it serves. */
+/** Returns a plant as a row of a list, with the totals of all towns. */
 export function listed(it: PlantDetails): PlantRecord {
   const figures = together(townsOf(it));
   const option = {
@@ -131,7 +128,7 @@ export function listed(it: PlantDetails): PlantRecord {
   return { ...it, ...figures, gntd_dt: turned(dates.toSorted().at(-1) ?? ''), options: [option] };
 }
 
-/** Returns a plant's weights for each of the last 14 days, beginning with today. */
+/** Returns a plant's weights on each of the last 14 days, today first. */
 export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);

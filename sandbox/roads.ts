@@ -3,7 +3,7 @@ import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
 import { table } from './table.ts';
 
-/** A road, with the values that dashboards group by (such as its owner) or add up (such as its length). */
+/** A road, with the values that dashboards group by or add up. */
 export interface Road extends SurveyRoad {
   rd_typ_id: number;
   rd_lngth_ct: number;
@@ -64,10 +64,7 @@ export interface Pothole extends PotholeRecord {
 
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
 
-/**
- * Returns how many sample potholes a road has. `at` is its index in `ROADS`, which lists 8 streets for each
- * secretariat.
- */
+/** Returns how many sample potholes a road has. `at`: its index in `ROADS`. */
 const potholeCount = (at: number) => [3 - Math.floor(at / 8), 4, 0, 2, 0, 2][at % 8] ?? 0;
 
 const samples = ROADS.flatMap((road, at) =>
@@ -107,10 +104,7 @@ export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_s
 export const potholesOn = (roads: readonly Road[]) =>
   POTHOLES.rows.filter((it) => !it.d_in && roads.some(({ rd_id }) => rd_id === it.rd_id));
 
-/**
- * The roads of a town or a secretariat. Default: those that the user looks after. An empty `ulb_id` stands for all
- * towns.
- */
+/** The roads of a town or secretariat. Default: the user's own. An empty `ulb_id` stands for all towns. */
 export function roadsOf({ user }: UserRecord, ulb_id?: unknown, svm_id?: unknown): Road[] {
   const ulb = ulb_id ?? user.lctn?.ulb_id;
   const svm = svm_id ?? (ulb_id ? undefined : user.lctn?.svm_id);

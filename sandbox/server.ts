@@ -13,8 +13,7 @@ import { photoAt } from './photos.ts';
 import { FROM_ABOVE, tile } from './tiles.ts';
 
 /**
- * The stand-in server: a mock of the municipal server, for development and tests. It keeps what is posted until it
- * stops.
+ * The stand-in server: a mock of the municipal server. It keeps what is posted until it stops.
  *
  *     node sandbox/server.ts [port] [folder] [h2]
  *
@@ -27,20 +26,17 @@ const app = new Hono();
 const api = new Api(app);
 
 /**
- * For tests: the ways to lose a reply. It matters whether its first byte is sent (`begun`): if a reused connection
- * breaks before that, the browser automatically sends the request again.
+ * For tests: the ways to lose a reply. `begun`: its first byte is sent. Otherwise the browser may send the request
+ * again.
  */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
-  /** Nothing is stored, and the connection breaks. */
+  /** Not stored. The connection breaks. */
   lost: { stored: false, begun: false },
-  /**
-   * The request is stored. The connection breaks after the reply's first byte, so the browser doesn't send the request
-   * again.
-   */
+  /** Stored. The connection breaks after the reply's first byte. */
   'stored-then-lost': { stored: true, begun: true },
-  /** The request is stored. The connection breaks before the reply's first byte. */
+  /** Stored. The connection breaks before the reply's first byte. */
   'stored-then-cut': { stored: true, begun: false },
-  /** The request is stored. The connection stays open, but nothing follows the reply's first byte. */
+  /** Stored. Nothing follows the reply's first byte. */
   'stored-then-silent': { stored: true, begun: true, open: true },
 };
 
@@ -54,7 +50,7 @@ app.use('/apiv1/*', (c, next) => {
  * For tests: the request header `x-reply` decides how the request is answered.
  *
  * - `lost` or another key of `LOSSES`: the reply is lost.
- * - `nameless`: in the reply, all names and numbers (keys that end in `_nm` and `_nu`) are `null`.
+ * - `nameless`: all names and numbers in the reply (`…_nm`, `…_nu`) are `null`.
  * - Any other text is the reply itself.
  */
 app.use('/apiv1/*', async (c, next) => {
@@ -70,7 +66,7 @@ app.use('/apiv1/*', async (c, next) => {
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  // Without a content type, the browser would wait for more bytes, and the app wouldn't notice that a reply has begun.
+  // Without a content type, the browser would wait for more bytes.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
   if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();
@@ -92,7 +88,7 @@ app.get('/tiles/satellite/:z/:x/:y', (c) => {
   });
 });
 
-/** Uploaded files must not run scripts: these would run on the app's own origin. */
+/** Uploaded files must not run scripts on the app's own origin. */
 app.get('/uploads/:name', (c) => {
   const photo = photoAt(c.req.param('name'));
   if (!photo) return c.notFound();

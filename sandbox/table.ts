@@ -2,14 +2,13 @@ import { secretariatOf } from './accounts.ts';
 import { Refusal } from './api.ts';
 import type { Call } from './api.ts';
 
-/** A sample row. It doesn't need its own id or `svm_id`: `table()` adds them. */
+/** A sample row. `table()` adds its id and `svm_id`. */
 type Sample<Row> = {
   [Key in keyof Row as Key extends `${string}_id` ? never : Key]: Row[Key];
 } & Partial<Row>;
 
 /**
- * A table of the stand-in server, kept in memory, newest row first. `id` is the name of its key field. Its functions
- * can be passed to routes:
+ * A table of the stand-in server, in memory, newest row first. `id` is the name of its key field.
  *
  *     const parks = table<ParkRow>('prk_id', [{ prk_nm: 'Lake Park', … }]);
  *     api.get('parks/:svm_id', parks.list).change('parks', parks.add);
@@ -31,10 +30,7 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
   return {
     rows,
     one,
-    /**
-     * Returns the rows that match the request in the fields `by`. A field that is empty or 0 in the request matches
-     * every row.
-     */
+    /** Returns the rows that match the request in the fields `by`. Empty values and 0 match every row. */
     list: ({ params, body }: Call, by: string[] = ['svm_id']) =>
       rows.filter((row) =>
         by.every((key) => {
@@ -42,10 +38,7 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
           return ['', '0', String(row[key])].includes(wanted);
         }),
       ),
-    /**
-     * Adds the body of the request as a row. `more`: further values, such as those that the server stores under other
-     * keys.
-     */
+    /** Adds the request's body as a row, with `more` values. */
     add({ body, me }: Call, more?: Partial<Row>) {
       const row = stored({ ...body, ...more }, me.user.lctn?.svm_id);
       rows.unshift(row);

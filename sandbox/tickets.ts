@@ -22,7 +22,7 @@ import {
 import type { Call } from './api.ts';
 import type { FiguresCall } from './feature.ts';
 
-/** A stored ticket: what screens show of it, and what lists filter by. */
+/** A stored ticket, with what lists filter by. */
 export interface StoredTicket extends TicketDetails {
   tckt_ctgry_id: number;
   tckt_sb_ctgry_id: number;
@@ -85,7 +85,7 @@ const category = (
   dprt_id,
   tckt_ctgry_nm,
   tckt_sb_ctgry: names.map((tckt_sb_ctgry_nm, i) => ({
-    // Vehicle and attendance escalations have a single sub-category, with the same id as their category.
+    // A single sub-category has the same id as its category.
     tckt_sb_ctgry_id: names.length > 1 ? tckt_ctgry_id * 10 + i + 1 : tckt_ctgry_id,
     tckt_sb_ctgry_nm,
     tckt_ctgry_id,
@@ -144,7 +144,7 @@ const COMPLAINTS: [id: number, text: string, priority: string, photo?: string][]
 
 const STREETS = ['Tank Bund Road', 'Weavers Street', 'గాంధీ వీధి', 'Old Mill Lane', 'Station Approach'];
 const CITIZENS = ['Padma R.', 'సురేష్ బాబు', 'Imran S.', 'Anita Joseph', 'Venkat L.', 'Farida B.', 'కమల'];
-/** Ages of the sample tickets in days. All are below 30, because the dashboard doesn't count older tickets. */
+/** Ages of the sample tickets in days. The dashboard ignores tickets after 30 days. */
 const AGES = [0.1, 0.6, 1, 2, 3, 5, 8, 12, 19, 27, 29];
 const STATUS_IDS: Record<string, number> = {
   Assigned: 1,
@@ -162,7 +162,7 @@ export const LEVELS: Staff[] = [
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
 
-/** The employees of the three escalation levels, in the format of the server's replies. */
+/** The employees of the escalation levels, in the format of the server's replies. */
 export const ESCALATION_USERS: EscalationUsers = {
   lvl1_usr_id: LEVELS[0].usr_id,
   lvl1_usr: LEVELS[0].name,
@@ -193,12 +193,12 @@ export function moment(at = Date.now()): string {
 /** Citizens' grievances and internal tickets, newest first. */
 export const tickets: StoredTicket[] = [];
 
-/** Tickets for services that citizens pay for, such as the cleaning of a septic tank. Newest first. */
+/** Tickets for paid services, newest first. */
 export const serviceTickets: StoredTicket[] = [];
 
 type Filter = (ticket: StoredTicket) => boolean;
 
-/** Which tickets each count card above a list stands for. Key: the card's code, which the app sends as `griddata`. */
+/** Which tickets the cards above a list count, by the card's code (`griddata` in requests). */
 const CARDS: Record<number, Filter> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,
@@ -207,13 +207,13 @@ const CARDS: Record<number, Filter> = {
   11: ({ tckt_sts_nm }) => tckt_sts_nm === 'Escalated',
 };
 
-/** Whether `value` is one of the `wanted` ids. If the request names no id, or only 0, every value matches. */
+/** Whether `value` is one of the `wanted` ids. Without an id, or with 0, every value matches. */
 const matches = (wanted: unknown, value: unknown) => {
   const ids = [wanted ?? ''].flat().filter((id) => id !== '' && Number(id) !== 0);
   return !ids.length || ids.some((id) => Number(id) === Number(value));
 };
 
-/** Returns the tickets in the user's secretariat, town or state that match the query. */
+/** Returns the user's tickets that match the query. */
 export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[] {
   const from = query.dtFrom || query.date1 || query.frmDate;
   const to = query.dtTo || query.date2 || query.toDate;
@@ -236,7 +236,7 @@ export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[
   );
 }
 
-/** Counts tickets by their state, for cards, tiles and rows. */
+/** Counts tickets by their state. */
 export function countsOf(tickets: StoredTicket[]) {
   const count = (isCounted: Filter) => tickets.filter(isCounted).length;
   return {
@@ -253,7 +253,7 @@ export function countsOf(tickets: StoredTicket[]) {
   };
 }
 
-/** Returns the figures of a dashboard card about the internal tickets of one category. */
+/** Returns a dashboard card's figures for one category of internal tickets. */
 export function grievances({ body: { tckt_ctgry_id }, me }: FiguresCall): GrievanceOptionCounts[] {
   const { all, open, closed, escalatedTo } = countsOf(chosen({ public_in: 0, tckt_ctgry_id }, me));
   const [lvl1_escld_ct, lvl2_escld_ct, lvl3_escld_ct] = escalatedTo;
@@ -311,7 +311,7 @@ export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Da
   });
 }
 
-/** Stores a new ticket, and escalates it at once if the request asks for that. */
+/** Stores a new ticket, and escalates it if requested. */
 export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): StoredTicket {
   const category =
     CATEGORIES.find((it) => it.tckt_ctgry_id === Number(posted.tckt_ctgry_id)) ?? CATEGORIES[0];

@@ -1,13 +1,12 @@
 /**
- * Draws map tiles of an invented, endless town. Locations are measured in pixels at zoom level 18. What is drawn at a
- * location is calculated from that location alone. So streets continue on the next tile, and stay in place when the
- * user zooms.
+ * Draws map tiles of an invented, endless town. Each drawing depends only on its location, in pixels at zoom level 18.
+ * So streets continue on the next tile.
  */
 
 type Point = readonly [x: number, y: number];
 
 const MAX_ZOOM = 18;
-/** Pixels from one lane to the next. Every fifth lane is a street, every fifth street a main road, and so on. */
+/** Pixels from one lane to the next. Every fifth lane is a street, every fifth street a main road. */
 const GAP = 190;
 const STEP = 5;
 const WIDTHS = [15, 26, 40];
@@ -34,16 +33,16 @@ export const FROM_ABOVE: Colours = {
   kerb: '#57523f',
   roads: ['#8d8776', '#8f8b80', '#9a968c'],
 };
-/** The upper left corner of each house in a block, as fractions of the block's width and height. */
+/** The upper left corners of the houses, as fractions of their block's size. */
 const HOUSES = [0.14, 0.42, 0.7].flatMap((u) => [0.16, 0.56].map((v) => [u, v]));
 
-/** Returns a pseudo-random number from 0 to 1. It is always the same for the same arguments. */
+/** Returns a pseudo-random number from 0 to 1, always the same for the same arguments. */
 function chance(a: number, b: number, c: number): number {
   const x = Math.sin(a * 127.1 + b * 311.7 + c * 74.7) * 43758.5453;
   return x - Math.floor(x);
 }
 
-/** Bends the straight grid of streets, so that it looks like an old town. */
+/** Bends the grid of streets, so that it looks like an old town. */
 function bend([x, y]: Point): Point {
   let [dx, dy] = [0, 0];
   for (let size = GAP * STEP; size < 1e6; size *= STEP) {
@@ -53,7 +52,7 @@ function bend([x, y]: Point): Point {
   return [x + dx, y + dy];
 }
 
-/** The reverse of `bend()`: returns where a point was before the streets were bent. */
+/** The reverse of `bend()`. */
 function unbend([x, y]: Point): Point {
   let from: Point = [x, y];
   for (let i = 0; i < 20; i++) {
@@ -63,10 +62,7 @@ function unbend([x, y]: Point): Point {
   return from;
 }
 
-/**
- * Returns what is on a block of the map: houses (`built`), a park or a pond. `level`: the block's size, from 0 for the
- * smallest. Large parks and ponds cover all smaller blocks inside them.
- */
+/** Returns what is on a block: houses (`built`), a park or a pond. Blocks of level 0 are the smallest. */
 function ground(level: number, i: number, j: number): keyof Colours['ground'] {
   if (level > 4) return 'built';
   const drawn = chance(i, j, level + 3);
@@ -94,7 +90,7 @@ function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): st
 
 export function tile(zoom: number, column: number, row: number, colours = DRAWN): string {
   const scale = 2 ** (zoom - MAX_ZOOM);
-  // Leave out roads that would be less than 20 pixels apart. Level 0: draw all; 1: no lanes; 2: no streets either.
+  // Leave out roads less than 20 pixels apart. Level 1: no lanes; 2: no streets either.
   let level = 0;
   while (GAP * STEP ** level * scale < 20) level++;
   const gap = GAP * STEP ** level;
@@ -105,7 +101,7 @@ export function tile(zoom: number, column: number, row: number, colours = DRAWN)
     return [x * scale - column * 256, y * scale - row * 256];
   };
 
-  // Draws the block in the middle of the tile, and all blocks around it that might overlap the tile.
+  // Draws all blocks that might overlap the tile.
   const middle = unbend([((column + 0.5) * 256) / scale, ((row + 0.5) * 256) / scale]);
   const reach = Math.ceil(180 / (gap * scale)) + 1;
   const [columns, rows] = middle.map((n) =>
@@ -113,7 +109,7 @@ export function tile(zoom: number, column: number, row: number, colours = DRAWN)
   );
 
   const areas: string[] = [];
-  /** The paths of all roads on the tile: the smallest ones at this zoom level, larger ones, and the largest. */
+  /** The paths of the roads on the tile, from the smallest roads to the largest. */
   const roads: string[][] = [[], [], []];
   const rank = (n: number) => (n % STEP ? 0 : n % STEP ** 2 ? 1 : 2);
   for (const i of columns) {

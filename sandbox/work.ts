@@ -48,11 +48,11 @@ export interface Place extends Point {
   photos: string[];
   /** names of the stages of the place's task */
   stages: string[];
-  /** photos must be taken within this many metres of the place. 0: anywhere */
+  /** photos must be taken within this many metres; 0: anywhere */
   fence: number;
   /** number of photos for each stage */
   photoCount: number;
-  /** address of the task's screen. Default: the one that shows the stages */
+  /** address of the task's own screen, if it has one */
   hndlr_txt?: string;
   schde_id?: number;
   /** the employee who does the task */
@@ -67,13 +67,13 @@ export interface Run {
   day: string;
   began: string;
   ended?: string;
-  /** stages that are saved have a `wflw_rn_stge_id` */
+  /** saved stages have a `wflw_rn_stge_id` */
   stages: WorkflowStage[];
-  /** the readings at a water plant, once they are sent */
+  /** the sent readings of a water plant */
   sheet?: WTPParameterGroup[];
 }
 
-/** The location that browsers report in the end-to-end tests: a square in the middle of the town. */
+/** A square in the middle of the town: the browser's location in end-to-end tests. */
 export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
 /** A metre in degrees of latitude. */
 const METRE = 1 / 111_195;
@@ -150,7 +150,7 @@ SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
 
 export const RUNS: Run[] = [];
 
-/** Returns the stages of a place for a new run, with nothing done yet. */
+/** Returns a place's stages for a new run. */
 export const stagesOf = (place: Place): WorkflowStage[] =>
   place.stages.map((wflw_nm, i) => ({
     stge_id: place.wflw_id * 10 + i + 1,
@@ -171,11 +171,11 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     eff_dt: place.i_ts,
   }));
 
-/** The latest run of a place on a certain day. */
+/** The latest run of a place on one day. */
 export const runOn = (place: Place, day: string) =>
   RUNS.findLast((run) => run.wflw_id === place.wflw_id && run.day === day);
 
-/** Begins a run, the record of a day's work on a task. Doesn't check whether there is one: that is up to the app. */
+/** Begins a run, even if there is one already: the app has to check that. */
 export function beginRun(place: Place, day: string, began = new Date()): Run {
   const run = {
     wflw_rn_id: newId(),
@@ -188,7 +188,7 @@ export function beginRun(place: Place, day: string, began = new Date()): Run {
   return run;
 }
 
-/** Saves a stage with all its photos. New photos get an id; the others keep theirs. */
+/** Saves a stage with its photos. New photos get an id. */
 export function saveStage(
   stage: WorkflowStage,
   images: Partial<StagePhoto>[],
@@ -244,11 +244,11 @@ export function runOf(wflw_rn_id: unknown): Run {
   return run;
 }
 
-/** The places that a user looks after: those of their secretariat, or all if they don't have one. */
+/** The user's places: those of their secretariat, or all if they don't have one. */
 export const placesOf = ({ user }: UserRecord) =>
   PLACES.filter(({ svm }) => !user.lctn?.svm_id || svm.svm_id === user.lctn.svm_id);
 
-/** Returns the task of a place on a certain day, as a row of a list. */
+/** Returns a place's task on one day, as a row of a list. */
 export function taskOf(place: Place, day: string): WorkflowTask {
   const run = runOn(place, day);
   return {

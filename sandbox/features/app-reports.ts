@@ -1,6 +1,6 @@
 import type { Api } from '../api.ts';
 
-/** Requests that the app sends in the background, such as reports of its usage. The stand-in server ignores them. */
+/** Background requests, such as reports of the app's usage. The stand-in server ignores them. */
 export default (api: Api) =>
   api
     .post('admin/app/user/update/loging', () => null)

@@ -13,7 +13,7 @@ interface Boundary extends NearbyRow {
   outline: Outline;
 }
 
-/** Returns the outline of a plot. Its sides are given in ten-thousandths of a degree from the middle of the town. */
+/** Returns the outline of a plot, from distances to the town's centre in ten-thousandths of a degree. */
 const plot = (south: number, west: number, north: number, east: number): Outline =>
   [
     [north, west],

@@ -73,10 +73,7 @@ const apartments = table<Apartment>(
 );
 for (const flat of assessments.rows.slice(100, 104)) flat.aprtmnt_id = 1001;
 
-/**
- * Converts the body of a request into fields of the record. The form sends whole options, such as a ward; the record
- * stores their ids and names.
- */
+/** Converts the form's whole options, such as a ward, into the ids and names that the record stores. */
 function fieldsOf({ body }: Call): Partial<Assessment> {
   const { asmnt_wrd_id, asmnt_blck_id, asmnt_lclty_id, asmnt_admn_wrd_id, asmnt_usg_id, ...plain } = body;
   const owners = plain.owners?.map((owner: Owner, i: number) => ({

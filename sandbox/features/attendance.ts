@@ -51,7 +51,7 @@ const people = ALL_SECRETARIATS.flatMap((svm, place) =>
 );
 type Person = (typeof people)[number];
 
-/** The employees of a town or a secretariat. An id that is empty or 0 matches all. */
+/** The employees of a town or secretariat. Empty ids and 0 match all. */
 const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
   people.filter(
     (it) =>
@@ -60,16 +60,10 @@ const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
       (!Number(svm) || it.svm.svm_id === Number(svm)),
   );
 
-/**
- * Days off ("week offs") that users have granted (true) or cancelled (false), by employee and day. Without an entry
- * here, a worker has the same weekday off each week.
- */
+/** Days off ("week offs") that users have granted (true) or cancelled (false), by employee and day. */
 const weekOffs = new Map<string, boolean>();
 
-/**
- * Returns whether an employee was present, absent or had a day off. Made up from the employee's id and the day, except
- * for the days off in `weekOffs`.
- */
+/** Returns whether an employee was present, absent or had the day off. */
 function stateOf({ id, kind }: Person, day: string): 'in' | 'out' | 'off' {
   const isFirst = id % 100 === 0; // The first employee of each secretariat is present every day.
   const isOff = !isFirst && kind === 'worker' && id % 7 === new Date(`${day}T00:00`).getDay();
@@ -153,7 +147,7 @@ function employee(call: Call): EmployeeAttendanceSummary {
   return { atndnce: days.in, leaves: days.off, today: { chk_in_img_url_tx: '/uploads/person.svg' } };
 }
 
-/** Returns the attendance by secretariat. State officers get it by district, or by town of the requested district. */
+/** Returns the attendance by secretariat; for state officers, by district or town. */
 function secretariats({ me }: Pick<Call, 'me'>, day: string, district?: number): SvmWiseAttendance {
   const { ulb_id, svm_id } = me.user.lctn ?? {};
   const staff = [...staffOf('secretary', ulb_id, svm_id), ...staffOf('volunteer', ulb_id, svm_id)].filter(

@@ -4,7 +4,7 @@ import { menuOf } from '../menu.ts';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
 
-/** The solutions of all captchas so far. A captcha's id is its position in this list, beginning with 1. */
+/** The solutions of all captchas. A captcha's id is its position in this list, from 1. */
 const captchas: number[] = [];
 
 function captcha() {
@@ -44,7 +44,7 @@ function setPassword(account: Account, password: string) {
 
 const codeSent = (account: Account) => ({ otpID: Number(account.phone.slice(-4)) });
 
-/** Login, forgotten passwords and forgotten user names. The one-time code is always the same. */
+/** Login, forgotten passwords and user names. */
 export default (api: Api) =>
   api
     .get('auth2/ss/login/capcha', () => {

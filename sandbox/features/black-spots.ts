@@ -42,7 +42,7 @@ const CLASSES: SpotClass[] = [
 ];
 const LANDMARKS = ['Behind the vegetable market', 'Beside the old well', 'Opposite the bus stand'];
 
-/** An inspection of a black spot. `ago`: how many days ago it was. */
+/** An inspection of a black spot, `ago` days ago. */
 interface Run {
   id: number;
   ago: number;
@@ -107,7 +107,7 @@ const spotOf = ({ params, body }: Pick<Call, 'params' | 'body'>) => {
 };
 const runOf = (spot: Spot, daysAgo = 0) => spot.runs.find(({ ago }) => ago === daysAgo);
 
-/** All secretariats have the same boundary: a square around the sample black spots. */
+/** The boundary of each secretariat: a square around the sample black spots. */
 const WARD = `POLYGON((${['80.6245 16.5025', '80.6325 16.5025', '80.6325 16.5105', '80.6245 16.5105'].join(', ')}))`;
 
 const KINDS: Record<string, (spot: Spot, daysAgo?: number) => boolean> = {
@@ -168,13 +168,13 @@ function rowsOf(spot: Spot): SpotRow[] {
   return run.photos.map((imge_url_tx) => ({ ...row, ...found, imge_url_tx }));
 }
 
-/** Returns the black spots of the given secretariats whose photos nobody has checked yet. */
+/** Returns these secretariats' black spots with unchecked photos. */
 export const waitingSpots = (svms: readonly SvmItem[]): SpotRow[] =>
   spots
     .filter(({ state, road }) => state === 'waiting' && svms.some(({ svm_id }) => svm_id === road.svm_id))
     .map((spot) => rowsOf(spot)[0]);
 
-/** The black spots that match a request: those of one secretariat, or all that the user looks after. */
+/** The black spots that match a request. */
 function chosen({ body, me }: Call): Spot[] {
   const { svm_id, rd_id = [], blck_spt_ctgry_id = [] } = body;
   const town = me.user.lctn?.ulb_id;
@@ -198,7 +198,7 @@ function counted(found: Spot[], daysAgo = 0) {
   };
 }
 
-/** Returns a black spot's fields from the body of the request that adds or changes it. */
+/** Returns a black spot's fields from the request's body. */
 function fieldsOf({ body }: Pick<Call, 'body'>) {
   const road = ROADS.find(({ rd_id }) => rd_id === Number(body.rd_id));
   const category = CATEGORIES.find((it) => it.blck_spt_ctgry_id === Number(body.blck_spt_ctgry_id));
@@ -208,7 +208,7 @@ function fieldsOf({ body }: Pick<Call, 'body'>) {
   return { road, category, kind, landmark: body.lnd_mrk, lat: body.lat, lng: body.lng, photos };
 }
 
-/** Counts the black spots that existed on a certain day, by town or by secretariat. */
+/** Counts the black spots on a certain day, by town or secretariat. */
 function byArea(call: Call, key: 'ulb_id' | 'svm_id') {
   const { ulb_id, date } = call.body;
   const daysAgo = differenceInCalendarDays(new Date(), parseISO(date));
@@ -232,7 +232,7 @@ const COUNTS = [
   'rjct_ct',
 ] as const;
 
-/** Returns one row with the totals of all areas, or no row if there were no black spots on that day. */
+/** Returns one row with the totals of all areas, or no row if there were no black spots. */
 function totals(call: Call): BlackSpotCardCounts[] {
   const areas = byArea(call, call.body.ulb_id ? 'svm_id' : 'ulb_id');
   if (!areas.some((area) => area.ttl_blck_spt_ct)) return [];
@@ -263,7 +263,7 @@ export default (api: Api) =>
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
       const { slctCard } = call.body;
-      // Only has the lists `Total` and `Rejected`. For any other list, the app has to filter `Total` itself.
+      // For all other lists, the app filters `Total` itself.
       if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
       const found = chosen(call);
       return (slctCard === 'Total' ? found : found.filter(KINDS['Rejected'])).flatMap(rowsOf);

@@ -44,7 +44,7 @@ const sites = table<CanteenLocation>(
   }),
 );
 
-/** The visits to each site, by its id. Newest last. */
+/** The visits to each site, newest last. */
 const visits = new Map<number, { ago: number; pair: PhotoPair }[]>();
 const pair = (outside: string, inside: string, ago: number): { ago: number; pair: PhotoPair } => ({
   ago,

@@ -44,7 +44,7 @@ type Door = (typeof doors)[number];
 const isScanned = ({ gte_id, zelt_tge_nu }: Door, day: Date) =>
   zelt_tge_nu !== 'Not Mapped' && (gte_id * 7 + day.getDate() * 5) % 8 > 0;
 
-/** Whether a row belongs to a town and a secretariat. An id that is empty or 0 matches every row. */
+/** Whether a row belongs to a town and secretariat. Empty ids and 0 match every row. */
 const isIn =
   (ulb_id: unknown, svm_id: unknown) =>
   (row: { ulb_id: number; svm_id: number }): boolean =>
@@ -84,7 +84,7 @@ const streetsOf = (all: readonly Door[]) =>
     };
   });
 
-/** Returns on which days of this month the tag of a door was scanned. */
+/** Returns on which days of this month a door's tag was scanned. */
 function month({ gte_id }: { gte_id: number }): GateDayCoverage[] {
   const door = doors.find((it) => it.gte_id === gte_id)!;
   return Array.from({ length: new Date().getDate() }, (_, i) => {
@@ -103,7 +103,7 @@ const apartments = table<ApartmentItem>(
   })),
 );
 
-/** Maps a tag to a door. Tags have six digits; for any other, the reply is empty. */
+/** Maps a tag to a door. The reply is empty unless the tag has six digits. */
 function mapTag({ body }: Call<GateItem & { zelt_tag_nu: string }>) {
   if (!/^\d{6}$/.test(body.zelt_tag_nu)) return [];
   const door = doors.find(({ gte_id }) => gte_id === body.gte_id)!;
@@ -119,7 +119,7 @@ const households = (place: { ulb_id: number; svm_id: number }) =>
     0,
   );
 
-/** The daily figures of each secretariat and each town, newest first. Rows of a whole town have the `svm_id` 0. */
+/** The daily figures, newest first. Rows of a whole town have the `svm_id` 0. */
 const days = [...ALL_SECRETARIATS, ...TOWNS.map((town) => ({ ...town, svm_id: 0, svm_nm: '' }))].flatMap(
   ({ ulb_id, ulb_nm, svm_id, svm_nm }) =>
     Array.from({ length: 30 }, (_, i) => {
@@ -153,7 +153,7 @@ function daysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call) {
   return byDay(me.user.lctn?.svm_id ? some : latest(some));
 }
 
-/** Stores the figures of a day. They replace an earlier entry for the same day. */
+/** Stores the figures of a day, replacing earlier ones. */
 function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
   const place = days.find((it) => it.ulb_id === me.user.lctn?.ulb_id && it.svm_id === (body.svm_id ?? 0))!;
   const counts = {

@@ -16,7 +16,7 @@ const DEPARTMENTS: DepartmentRow[] = [
   { dprt_id: PLANNING, app_dprt_nm: 'పట్టణ ప్రణాళిక విభాగం' },
 ];
 
-/** The order of the groups of cards on the dashboard. The '…' stands for all that aren't listed here. */
+/** The order of the groups of cards on the dashboard. '…' stands for all others. */
 const ORDER = [
   ...['Daily Work', 'Staff', 'Secretaries', 'Workers', 'Collection', 'Segregation', 'Waste and Vehicles'],
   ...['Black Spots', 'Dogs', 'Plants', 'Kavelo Canteen', 'Roads', 'Street Works', 'Street Lights'],
@@ -40,7 +40,7 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
       options: cards.map(({ department, group, figures, name, key, address, for: roles, ...more }, i) => ({
         optn_nm: name,
         hndlr_tx: key,
-        // The municipal server sends the address under either of two keys. So every other card has the second one.
+        // The municipal server uses either key for the address.
         ...(i % 2 ? { ov_url_tx: address } : { ap_url_tx: address }),
         ...more,
       })),
@@ -48,7 +48,7 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
   });
 }
 
-/** Returns the figures of the card with the requested key and name, or else of the first card with that key. */
+/** Returns the figures of the requested card. */
 async function figures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);

@@ -60,10 +60,7 @@ const SAMPLES = VISITS.length;
 
 const AWAY: UnavailableVisit[] = [{ excptn_dt: day(3), dscn_tx: 'Meeting at the district office' }];
 
-/**
- * The commissioners by town or zone, with the time of the day's first visit, the number of visits a day, and the reason
- * for an absence.
- */
+/** The commissioners by town or zone: first visit of the day, visits a day, reason for an absence. */
 const COMMISSIONERS: [name: string, first: string | null, visits: number, away?: string][] = [
   ['Nandipura', '06:12', 3],
   ['కొత్తపేట', '05:48', 1],
@@ -79,10 +76,10 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
   ['Devanagar Zone 3', null, 0],
 ];
 
-/** Id of the first commissioner's position. The others have the ids after it: 8114, 8115 and so on. */
+/** Id of the first commissioner's position. The others follow: 8114, 8115 and so on. */
 const FIRST_PSTN_ID = 8113;
 
-/** Returns a commissioner's visits, newest first. Those of the first are in `VISITS`, all others are made up. */
+/** Returns a commissioner's visits, newest first. Only the first commissioner's are stored. */
 function visitsOf(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];

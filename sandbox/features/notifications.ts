@@ -14,7 +14,7 @@ const HEADERS: Record<string, string> = {
   Closed: 'Ticket closed',
 };
 
-/** Returns the notifications about the tickets and black spots in the user's secretariats. */
+/** Returns notifications about tickets and black spots in the user's secretariats. */
 function notificationsFor({ me }: Call): NotificationItem[] {
   const { usr_id, lctn } = me.user;
   const mine = tickets.filter(({ svm_id }) => lctn?.svmData?.some((svm) => svm.svm_id === svm_id));
@@ -22,7 +22,7 @@ function notificationsFor({ me }: Call): NotificationItem[] {
     ntfy_id: ticket.tckt_id,
     ntfy_hdr: HEADERS[ticket.tckt_sts_nm!],
     ntfctn_ts: ticket.history[0].chng_dt!,
-    // Tickets about building works have no description, so their notification only names the category.
+    // Tickets about building works have no description.
     ntfy_bdy: [`${ticket.tckt_id}, ${ticket.tckt_sb_ctgry_nm}`, ticket.lng_dscn_tx ?? []].flat().join(': '),
     tckt_id: ticket.tckt_id,
     lnch_pg_url: '/grievance/details',

@@ -2,10 +2,7 @@ import type { PositionSample } from '@app/providers/position/location-fetch.reco
 import { SECRETARIATS, TOWN } from '../accounts.ts';
 import type { Api } from '../api.ts';
 
-/**
- * Tells in which secretariat a location is. Every location belongs to the town; its secretariats follow one another
- * from west to east.
- */
+/** Tells in which secretariat a location is. Secretariats follow one another from west to east. */
 export default (api: Api) =>
   api.post('CmsnrVst/getlatlong', ({ body }: { body: PositionSample }) => {
     const { svm_nm } = SECRETARIATS[Math.floor(Math.abs(body.longitude) * 200) % SECRETARIATS.length];

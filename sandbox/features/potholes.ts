@@ -63,7 +63,7 @@ const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).l
 
 const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
 
-/** Returns the repair works: one for each approved road that has potholes. */
+/** Returns a repair work for each approved road with potholes. */
 const works = (call: Call) =>
   roadsIn(call).flatMap((road): SurveyRow[] => {
     const potholes = potholesOn([road]);
@@ -94,7 +94,7 @@ function addPothole(call: Call<PotholeDeclaration>) {
   POTHOLES.add({ ...call, body: {} }, { ...known, ...photos, ...by, ...state, rd_id });
 }
 
-/** Approves the works on a road, and all of its potholes that nobody has checked yet. */
+/** Approves the works on a road, and its unchecked potholes. */
 function approve({ body }: Call) {
   const road = roadOf(body.rd_id);
   road.wrk_aprvd_in = 1;

@@ -10,11 +10,11 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** what the routes call this kind of asset: after `wrkMnt/roads/`, after `wrkMnt/add/`, and in all other routes */
+  /** what routes call this kind: after `wrkMnt/roads/`, after `wrkMnt/add/`, and elsewhere */
   words: [roads: string, add: string, own: string];
-  /** name of the id in a row, and in the body of a request */
+  /** name of the id in a row, and in a request */
   id: [row: string, posted: string];
-  /** what requests call a field of a row, if not the same: `{ img_url_txt: ['img_url'] }` */
+  /** what requests call a field, such as `{ img_url_txt: ['img_url'] }` */
   posted: Record<string, string[]>;
   sample: (i: number) => object;
   /** figures that only this kind has */
@@ -192,7 +192,7 @@ function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asse
 
 const LANDMARKS = ['Dr.no 4-12', 'Post office', 'హనుమాన్ గుడి', 'Water tank', 'School gate'];
 
-/** Returns an asset's sample location, landmarks and photos, under the keys that the app's requests use. */
+/** Returns a sample asset's location, landmarks and photos, as requests name them. */
 function placeAt(i: number) {
   const lat = 16.5035 + (i % 5) * 0.0012;
   const lng = 80.624 + (i % 7) * 0.0011;
@@ -216,7 +216,7 @@ function placeAt(i: number) {
 const works = table<Work>('wrk_id', []);
 const steps = new Map<unknown, WorkStep[]>();
 
-/** Returns the status of the last work on an asset. */
+/** Returns the status of an asset's last work. */
 const statusOf = ({ wrk_id }: Asset) => works.rows.find((work) => work.wrk_id === wrk_id)?.pthle_sts_nm;
 
 function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
@@ -238,7 +238,7 @@ function begin(call: Call, kind: Kind, work: Partial<Work>) {
   return wrk_id;
 }
 
-/** Sets the status of a piece of work to "Repaired", and adds its last two photos. */
+/** Marks a piece of work as repaired, and adds its last two photos. */
 function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: string) {
   const status = { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' };
   return Object.assign(work, { fnl_lng_img_url_tx, fnl_shrt_img_url_tx, ...status });

@@ -24,7 +24,7 @@ export const menu: MenuEntry[] = [
 ];
 
 interface Asset {
-  /** key of this asset's total in the reply of `wrkMnt/dashboard/counts`; undefined if that reply doesn't contain it */
+  /** key of the total in the reply of `wrkMnt/dashboard/counts`, if there is one */
   key?: string;
   unit?: 'pieces';
   /** how much of this asset a road has, in kilometres or pieces */
@@ -47,7 +47,7 @@ const sum = (roads: Road[], of: (road: Road) => number) =>
   Number(roads.reduce((all, road) => all + of(road), 0).toFixed(3));
 const km = (roads: Road[]) => sum(roads, (road) => road.rd_lngth_ct);
 
-/** Adds up a figure three times: for all roads, for the municipal ones, and for those of other owners. */
+/** Adds up a figure for all roads, for municipal roads, and for those of other owners. */
 const split = (roads: Road[], of: (road: Road) => number) =>
   [roads, roads.filter(isMunicipal), roads.filter(isOther)].map((group) => sum(group, of));
 
@@ -96,10 +96,7 @@ const amenities = ({ body }: Call): AmenityCounts => ({
   publicWells: { ttl_pblc_wl_cnt: body.svm_id ? 3 : 22 },
 });
 
-/**
- * Returns a row for each town, or for each secretariat of the requested town. If `sorting` is set, the largest comes
- * first.
- */
+/** Returns a row for each town, or for each secretariat of the requested town. */
 function areaRows<Row extends Area>(
   { body, me }: Call,
   rowOf: (roads: Road[]) => Row,

@@ -40,7 +40,7 @@ const gateOf = ({ rd_id, rd_nm, svm_id, svm_nm }: Road, number: number): RoadGat
 const GATES = ROADS.flatMap((road, at) => Array.from({ length: at % 4 }, (_, i) => gateOf(road, i + 1)));
 
 const gatesOf = (rd_id: unknown) => GATES.filter((gate) => gate.rd_id === Number(rd_id));
-/** Sample assessments. Some have no road yet; some of the others belong to a gate. */
+/** Sample assessments. Not all have a road or a gate. */
 const ASSESSMENTS = [...Map.groupBy(ROADS, ({ svm_id }) => svm_id)].flatMap(([svm_id, roads]) =>
   Array.from({ length: 46 }, (_, i): Assessment => {
     const rd_id = i % 3 ? roads[i % roads.length].rd_id : null;

@@ -44,7 +44,7 @@ export const cards: Card[] = [
   },
 ];
 
-/** Property tax in rupees for each household. Water tax is a sixth of it, without penalties. */
+/** Property tax of a household in rupees. Water tax is a sixth of it, without penalties. */
 const RATES: Required<TaxAmounts> = {
   crnt_yr_dmnd_ct: 1450,
   crnt_yr_clctn_ct: 930,
@@ -59,7 +59,7 @@ const AMOUNTS = Object.keys(RATES) as (keyof TaxAmounts)[];
 const PROPERTY = 1;
 const WATER = 2;
 
-/** Returns sample data about a secretariat's property tax and water tax. Early in a month, less has been paid. */
+/** Returns a secretariat's property and water tax. Early in a month, less has been paid. */
 function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): HouseholdTaxRow[] {
   const ttl_hs_hld = 640 + (svm.svm_id % 10) * 131;
   const paid = date ? 0.5 + Number(date.slice(-2)) / 70 : 1;
@@ -73,7 +73,7 @@ function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): Househo
   });
 }
 
-/** Returns the taxes of the secretariat or town in the request's path. Default: of all that the user works for. */
+/** Returns the taxes of the requested secretariat or town. Default: the user's own. */
 function visible({ params, body, me }: Call) {
   const { svm_id = params['ulb_id'] ? undefined : me?.user.lctn?.svm_id, ulb_id = me?.user.lctn?.ulb_id } =
     params;
@@ -94,7 +94,7 @@ function summed<Row extends HouseholdTaxRow>(rows: Row[], by: (row: Row) => unkn
 
 const totals = (call: Call): TaxTotalRow[] => summed(visible(call), (row) => row.tx_type_id);
 
-/** Adds up each tax by secretariat, or by town if a state officer asks for the whole state. */
+/** Adds up each tax by secretariat; for the whole state, by town. */
 function households(call: Call): HouseholdTaxRow[] {
   const isState = !Object.keys(call.params).length && !call.me?.user.lctn?.ulb_id;
   return summed(visible(call), (row) => `${row.tx_type_id} ${isState ? row.ulb_id : row.svm_id}`);

@@ -15,7 +15,7 @@ function requested({ params }: Call): StoredTicket {
   return ticket;
 }
 
-/** The report on the building site, the same for all sample tickets about building works. */
+/** The report on the building site, for all sample tickets about building works. */
 const CONSTRUCTION: ConstructionDetails = {
   cnstrctn_typ: 'Deviation to the approved plan',
   cnstrctn_stg: 'Slab',
@@ -34,7 +34,7 @@ for (const ticket of tickets) if (ticket.hndlr_in) ticket.construction = CONSTRU
 
 const withoutHistory = ({ history, construction, ...ticket }: StoredTicket) => ticket;
 
-/** Converts a posted photo for the history. Its address is in `url` or in `base64`: see `parseBody()` in `api.ts`. */
+/** Converts a posted photo for the history. `parseBody()` has replaced `base64` with an address. */
 const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_type: string }) => ({
   atcht_url_tx: url ?? base64,
   fl_type,

@@ -5,7 +5,7 @@ import type { StoredTicket } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' }];
 
-/** Sorts tickets: open ones that are late (1) come before all others (0). */
+/** Open tickets that are late (1) come first. */
 const urgency = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
 
 const byCategory = ({ body, me }: Call) => {

@@ -30,7 +30,7 @@ const roads: Road[] = SECRETARIATS.flatMap(({ svm_id }, i) =>
   })),
 );
 
-/** Sample points with and without a tree, newest first. The last road of each secretariat has none yet. */
+/** Sample points with and without a tree, newest first. */
 const points: Point[] = roads
   .filter((_, i) => i % 3 < 2)
   .flatMap(({ rd_id, rd_nm }) =>
@@ -70,7 +70,7 @@ function add(call: Call<TreePointPost>) {
   const road = ofRoad(call);
   if (road instanceof Refusal) return road;
   const { lat, lng, submissionDataArray: sides } = call.body;
-  // A point covers all sides of the road. If there is a tree (1) on any side, the point counts as a tree.
+  // If any side of the road has a tree (1), the point counts as a tree.
   const tree_in = Math.min(...sides.map(({ value }) => value));
   points.unshift({
     cvrge_id: 90001 + points.length,

@@ -65,7 +65,7 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
     for: ['commissioner'],
-    // The municipal server sends this address, which isn't one of the app's. `ownAddress()` finds the right screen.
+    // The municipal server sends this address. `ownAddress()` finds the right screen.
     address: 'vts/live',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {

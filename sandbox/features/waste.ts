@@ -25,10 +25,7 @@ export const menu: MenuEntry[] = [
   { name: 'Waste processing', address: '/wastemanagment/ulb-home', icon: 'scale', for: ['plant'] },
 ];
 
-/**
- * The plants that a user looks after. For an operator, these are the first sample, and the plants that a state officer
- * has added in their town. For everyone else: all plants.
- */
+/** The plants that a user sees. An operator sees the first sample, and the plants added in their town. */
 const plantsOf = (me: UserRecord) =>
   PLANTS.filter((it, i) => !isFor(me, ['plant']) || !i || it.ulb_id === me.user.lctn!.ulb_id);
 

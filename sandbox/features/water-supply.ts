@@ -59,7 +59,7 @@ const plantName = (id: unknown) =>
   plants.rows.find((it) => it.ws_fltr_plnt_id === Number(id))?.ws_fltr_plnt_nm;
 const tankOf = (id: unknown) => tanks.rows.find((it) => it.ws_oht_id === Number(id));
 
-/** Changes the row with this `id`, or adds a row if there is none. The server has one route for both. */
+/** Changes the row with this `id`, or adds a row if there is none. */
 function save<Row extends object>(
   of: ReturnType<typeof table<Row>>,
   key: string,

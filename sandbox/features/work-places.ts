@@ -48,7 +48,7 @@ const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm
 const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
   placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
-/** Returns all kinds of places. `about` adds figures to each kind, such as the number of the user's places. */
+/** Returns all kinds of places, each with figures from `about`. */
 const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
   KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
 
@@ -127,7 +127,7 @@ function assign({ body: { data, selctdSchdl, selctdEmply } }: Call) {
   if (selctdEmply) place.usr_id = selctdEmply.usr_id;
 }
 
-/** Counts the places of one kind, their tasks on a certain day, and how many of these are completed. */
+/** Counts the places of one kind, their tasks on one day, and the completed ones. */
 function status(kind: FunctionCategory, places: Place[], day: string): CategoryTaskStatus {
   const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => taskOf(place, day));
   return {

@@ -38,7 +38,7 @@ const sheet = (): WTPParameterGroup[] => [
   },
 ];
 
-/** How far the town reaches from `SQUARE`, in metres. Beyond it, no ward is found. */
+/** Metres from `SQUARE` to the edge of the town. There is no ward beyond. */
 const TOWN_EDGE = 5000;
 
 export const menu: MenuEntry[] = [

@@ -26,7 +26,7 @@ const address = '/app/tabs/tickets/Location-Monitoring/sanitary/wflw';
 
 const isDone = ({ today_wrk_end_in }: WorkflowTask) => !!today_wrk_end_in;
 
-/** The user's tasks on a certain day, grouped by kind of place. `kind` selects one kind; 0 stands for all. */
+/** The user's tasks on one day, grouped by kind of place. `kind` 0 stands for all. */
 const groupsOf = (
   { me, params: { kind = '0' } }: Pick<Call, 'me' | 'params'>,
   day: string,

@@ -7,7 +7,7 @@ import { sum } from '@app/ui/sums';
 
 interface TreeRow extends Area {
   planted: number;
-  /** number of trees that are still alive; missing if nobody has counted them */
+  /** number of living trees; missing if not counted */
   alive?: number | string;
 }
 
@@ -28,7 +28,7 @@ const SERVER: Pick<Ask, 'load'> = {
   },
 };
 
-/** Example of `<app-area-figures>`: a screen with figures by area, described by its settings. */
+/** Example of `<app-area-figures>`, a screen with figures by area. */
 @Component({
   selector: 'app-area-blocks',
   imports: [AreaFiguresComponent],

@@ -79,10 +79,7 @@ class LongListComponent {
   }));
 }
 
-/**
- * Simulates uploads that take two seconds. Of the sample photos, one stops at 60%, one shows no progress, and one
- * fails.
- */
+/** Simulates slow uploads: some stop, some fail. */
 const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   async upload(photo, onProgress) {
     const endless = new Promise<undefined>(() => undefined);
@@ -98,7 +95,7 @@ const SLOW_SERVER: Pick<PhotoUpload, 'upload'> = {
   },
 };
 
-/** The gallery of building blocks, in their various states. */
+/** The gallery of building blocks. */
 @Component({
   selector: 'app-blocks',
   imports: [

@@ -1,4 +1,4 @@
-/** Blocks the phone's storage: all other access to it waits until the returned function is called, or the test ends. */
+/** Blocks the phone's storage until the returned function is called or the test ends. */
 export async function busyStorage(): Promise<() => void> {
   const opening = indexedDB.open('keyval-store');
   await new Promise((opened) => (opening.onsuccess = opened));

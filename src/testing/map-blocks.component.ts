@@ -8,7 +8,7 @@ import { PinComponent } from '@app/ui/map/pin.component';
 
 const KINDS = ['maploc', 'gps', 'tree', 'attended', 'pending', 'man'];
 
-/** Examples of maps: a plot on a satellite picture, a person who walks, and all pictures for pins. */
+/** Examples of maps, and all pictures for pins. */
 @Component({
   selector: 'app-map-blocks',
   imports: [AreaMapComponent, IonButton, LabelComponent, LineComponent, PinComponent],

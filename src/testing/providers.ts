@@ -3,10 +3,10 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Connection } from '@app/providers/device/connection';
 import { provideUiKit } from '@app/providers/ui-kit';
 import { TestConnection } from './server';
-// Includes the route tables in the type check: they declare the type of record that each screen is opened with.
+// The route tables declare the type of record that opens each screen.
 import type {} from '../app/app.routes';
 
-/** Providers for all unit tests: the UI kit, a router without screens, and `TestConnection` instead of the server. */
+/** Providers for all unit tests. */
 export default [
   provideUiKit({ animated: false }),
   provideRouter([{ path: '**', children: [] }]),

@@ -33,7 +33,7 @@ const RECORDS: Pick<Records, 'change'> = {
 
 const SVM = { id: () => 1, owner: () => ({ svm_id: 1 }) };
 
-/** Example of `<app-register-list>`: a register of benches, described by its settings. */
+/** Example of `<app-register-list>`: a register of benches. */
 @Component({
   selector: 'app-register-blocks',
   imports: [RegisterListComponent],

@@ -3,10 +3,7 @@ import { By } from '@angular/platform-browser';
 import { ActivatedRoute } from '@angular/router';
 import { PageComponent } from '@app/ui/page/page.component';
 
-/**
- * Provider for tests of a component that is a screen with an address of its own. Without this provider, `<app-page>`
- * treats the component as a modal.
- */
+/** Provider for tests of screens. Without it, `<app-page>` treats the component as a modal. */
 export const AT_ITS_ADDRESS = { provide: ActivatedRoute, useValue: { routeConfig: {} } };
 
 /** Simulates that the user enters a screen. */

@@ -3,6 +3,6 @@ import type { SendOptions } from '@app/providers/records/delivery';
 import type { Other } from '@app/providers/records/others';
 import { Records } from '@app/providers/records/records';
 
-/** Calls `Records.send()` with a route that only exists in tests. In the app, its type only allows a few routes. */
+/** Calls `Records.send()` with a route that its type doesn't allow. */
 export const sendAs = <T>(rte: string, body: unknown, options: SendOptions<T>) =>
   TestBed.inject(Records).send<T>(rte as Other, body, options);

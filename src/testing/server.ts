@@ -6,9 +6,9 @@ import { environment } from '../environments/environment';
 /** A request that waits for a reply from the test. */
 export interface TestRequest extends HttpRequest {
   signal: AbortSignal;
-  /** what the screen sends: the property `data` of the request's body */
+  /** `data` in the request's body */
   data: any; // eslint-disable-line @typescript-eslint/no-explicit-any -- whatever a screen sends
-  /** Replies with an object, such as `{ status: 200, data }`, or with a text as the whole body. */
+  /** Replies with an object, such as `{ status: 200, data }`, or with a text. */
   flush(reply: object | string, more?: Partial<Received>): void;
   /** Breaks the connection, so that no reply comes. */
   error(): void;
@@ -54,10 +54,7 @@ export function requestsOf(rte: string | RegExp, method?: string): TestRequest[]
   return found;
 }
 
-/**
- * Takes the waiting request to a route; `flush({ status: 200, data })` replies to it. Fails unless there is exactly
- * one.
- */
+/** Takes the only waiting request to a route. Reply with `flush({ status: 200, data })`. */
 export function requestOf(rte: string, method = 'GET'): TestRequest {
   const waiting = TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`);
   const found = requestsOf(rte, method);
@@ -66,19 +63,17 @@ export function requestOf(rte: string, method = 'GET'): TestRequest {
   return found[0];
 }
 
-/** Fails if a request is still waiting that the test hasn't taken with `requestOf()` or `requestsOf()`. */
+/** Fails if there are requests that the test hasn't taken. */
 export function expectNoRequests() {
   expect(TestBed.inject(TestConnection).waiting.map((it) => `${it.method} ${it.url}`)).toEqual([]);
 }
 
-/** Waits until pending promises and due timers have run. For anything that takes longer, use `until()`. */
+/** Waits for pending promises and due timers. For anything longer, use `until()`. */
 export function settle(ms = 0): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
-/**
- * Calls `attempt` in each frame until it doesn't throw, for 30 s at most. Also works while the test controls the clock.
- */
+/** Calls `attempt` in each frame until it doesn't throw, for 30 s at most. */
 export async function until<T>(attempt: () => T | Promise<T>): Promise<T> {
   const end = performance.now() + 30_000;
   for (;;) {

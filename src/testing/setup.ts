@@ -6,7 +6,7 @@ vi.setConfig({
   // A minute, because some machines are slow.
   testTimeout: 60_000,
   hookTimeout: 60_000,
-  // When a test controls the clock, only these are faked. The UI kit needs the real `requestAnimationFrame`.
+  // The UI kit needs the real `requestAnimationFrame`.
   fakeTimers: {
     toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
     shouldClearNativeTimers: true,
@@ -17,11 +17,11 @@ beforeEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
   await clear();
-  // Marks a new login, so that late replies to requests of an earlier test are ignored.
+  // A new login: the app ignores late replies to an earlier test.
   sessionStorage.setItem('login', String(Math.random()));
 });
 
-/** Removes messages and modals that the test has left open, or that are only just opening. */
+/** Removes messages and modals that the test has left open. */
 afterEach(async () => {
   vi.useRealTimers();
   environment.production = false;

@@ -10,7 +10,7 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-/** The daily sanitation work: the user's tasks, readings from plants, and the places where work is done. */
+/** Daily sanitation work: tasks, plant readings, places of work. */
 export const routes: Routes = [
   ...RUNS,
   ...PLANTS,

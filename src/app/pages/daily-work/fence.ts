@@ -1,7 +1,7 @@
 import { isSet } from '@app/providers/same';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
-/** A place of work, with the circle around it (its fence) in which some tasks require their photos to be taken. */
+/** A place of work. Some tasks only allow photos inside its fence, a circle. */
 interface FencedPlace {
   lat?: number;
   lng?: number;
@@ -9,10 +9,7 @@ interface FencedPlace {
   fnce_rng_ct?: number | null;
 }
 
-/**
- * Returns an error message if no photo can be taken at `here`, because it is outside the place's fence, or because the
- * location of the place is unknown. Returns undefined if the task allows photos anywhere.
- */
+/** Returns an error message if the task doesn't allow photos at `here`. */
 export function outOfRange(
   here: Point,
   place: FencedPlace,

@@ -6,7 +6,7 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ statsChart });
 
-/** A button that opens Home. Screens show it beside their heading: `<app-home-button end />`. */
+/** A button beside the heading that opens Home: `<app-home-button end />`. */
 @Component({
   selector: 'app-home-button',
   imports: [BLOCKS],

@@ -3,10 +3,7 @@ import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/w
 
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
-/**
- * Adds `listed` to each group of tasks: the server route that the group was loaded from. `Runs` loads it again to see
- * whether a task was begun or completed since.
- */
+/** Adds `listed` to each group: the route that re-reads the tasks. */
 export const listedBy =
   (listed: string) =>
   <Group extends TaskGroup>(groups: readonly Group[] | null) =>
@@ -16,9 +13,8 @@ export const listedBy =
 export const isDone = (task: WorkflowTask) => isSet(task.today_wrk_start_in) && isSet(task.today_wrk_end_in);
 
 /**
- * Returns what `screens.open()` needs to open a task: the address of a screen, and a record. A complete task opens its
- * summary, any other task the screen where work is entered. `group` is the group that lists the task. If it has no
- * date, `day` is used, such as `24-12-2026`.
+ * Returns the address and record that open a task: its summary if it is complete, otherwise the screen for entering
+ * work. `day` is used if the group has no date.
  */
 export function openTask(
   task: WorkflowTask,
@@ -31,7 +27,7 @@ export function openTask(
     : openWork({ wf: task, date, ctgry: group });
 }
 
-/** Returns the address and the record that open the screen for entering work, even if the task is complete. */
+/** Returns the address and record that open the screen for entering work. */
 export function openWork({ wf: task, ...rest }: RunOf): [address: string, record: RunOf] {
   const wf = { ...task, wflw_id: task.wflw_id || task.wfid, wflw_nm: task.wflw_nm || task.wfnm };
   return [task.hndlr_txt || `${SANITARY}/workRun`, { wf, ...rest }];

@@ -25,7 +25,7 @@ it.each<
 ])('the state of a place stands %s', async (_, listed, near, states, state) => {
   const look = () =>
     new Look(async <T>(rte: string) => {
-      // Some lists return ids as texts, not as numbers.
+      // Some lists return ids as texts.
       const details = rte in states ? [{ ...place, wflw_blck_spt_ky: '9', Status: states[rte] }] : [];
       return { status: 200, data: [{ details }] as T };
     });

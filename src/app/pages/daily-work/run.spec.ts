@@ -121,7 +121,7 @@ describe('where its list is refused', () => {
     await refuse(status);
     expect(await lost).toBeUndefined();
 
-    // The first request may have arrived, so the user is asked before a second one is sent.
+    // The first request may have arrived, so the app asks before sending another.
     const again = start();
     await refuse(status);
     await refuse(status);

@@ -23,10 +23,7 @@ export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
 
 export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id}/complete`;
 
-/**
- * A group in a list of tasks. Some lists have a group for each kind of place, with its tasks in `details`. Others have
- * one for each day, with the day's tasks in `tasks`.
- */
+/** The tasks of one kind of place (`details`) or of one day (`tasks`). */
 type ListedGroup = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
 
 const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
@@ -37,18 +34,16 @@ const isRunning = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) =>
 const isEnded = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask, run: WorkflowTask) =>
   sameId(wflw_rn_id, run.wflw_rn_id) && isSet(today_wrk_end_in);
 
-/** Milliseconds that a screen waits for a run to begin. After that, the request goes on in the background. */
+/** Milliseconds that a screen waits for a run to begin. */
 const START_MS = 30_000;
 
 /**
  * Begins and completes runs. A run is the server's record of one day's work on a task.
  *
- * - `start()` returns a task with its run. Screens call it when they open the task: the run begins then, unless the
- *   server has one for that day already.
+ * - `start()` returns a task with its run. Screens call it when they open the task.
  * - `complete()` ends the run, once the work is saved.
  *
- * A run must not begin twice: the task's stages would be spread over two runs. So `start()` first re-reads the list
- * that the task was opened from. If a reply is lost, the same list shows whether the request has arrived. See
+ * A second run would split the task's stages. So `start()` first checks whether the server has a run already. See
  * docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
@@ -59,14 +54,11 @@ export class Runs {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
-  /** Runs that began on this phone, by task and day. If a task was loaded earlier, it lacks the id of its run. */
+  /** Runs that began on this phone, by task and day. */
   private readonly begun = new Map<string, RunningTask>();
-  /** Requests to begin a run that are still waiting for the reply, by task and day. */
+  /** Requests to begin a run that have no reply yet, by task and day. */
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
-  /**
-   * The object that was passed to `Records` as `from` when a run should begin, by task and day. If the reply was lost,
-   * the next attempt passes the same object. That tells `Records` to check first whether the run has begun.
-   */
+  /** By task and day: the object by which `Records` recognises another attempt to begin the run. */
   private readonly identities = new Map<string, object>();
   /** Ids of the runs that this phone has completed. */
   private readonly completed = new Set<number>();
@@ -78,33 +70,29 @@ export class Runs {
   }
 
   /**
-   * Returns the task with its run. If it has no run on this day, begins one. Returns undefined if that fails or takes
-   * longer than `START_MS`, or if the task is already done. `day`: the date as `24-12-2026`.
+   * Returns the task with its run, which begins now if there is none; undefined if that fails, or if the task is done.
    */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
-    this.completed.delete(wflw_rn_id); // the office may have reopened the run: let the user complete it again
+    this.completed.delete(wflw_rn_id); // the office may have reopened the run
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
-  /** Stores a copy of the run's stages on the phone until the run is complete. The app itself never reads it. */
+  /** Stores the run's stages on the phone. The app itself never reads them. */
   keep(stages: WorkflowStage[]) {
     this.store.set('stages', stages);
   }
 
-  /** Re-reads whether a run is complete: a colleague may have completed it. Undefined if no reply came. */
+  /** Re-reads whether a run is complete; undefined if no reply came. */
   async isOver(look: Look, opened: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
     return (await this.tasksNow(look, opened))?.some((it) => isEnded(it, run));
   }
 
-  /**
-   * Reports a run as complete. Returns true if the server has confirmed that. If it hasn't, the user has been told why.
-   * `from`: a form that is closed once the run is complete. Default: no form.
-   */
+  /** Reports a run as complete. Returns whether the server has confirmed that. `from`: a form to close then. */
   async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
-    // Ignore a second tap: the run is already complete.
+    // Ignore a second tap.
     if (this.completed.has(wflw_rn_id)) return false;
     const reply = await this.records.add({
       from,
@@ -120,19 +108,16 @@ export class Runs {
     return true;
   }
 
-  /**
-   * Continues the task if it was already started on this day. Otherwise starts it. If the request to start it was sent
-   * already, waits for its reply instead of sending another.
-   */
+  /** Continues the task if it was started on this day; otherwise starts it. */
   private async begin(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wf: task, ctgry = {} } = opened;
     const { wflw_id, wflw_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
-    // Re-read the tasks: this one may have been started since, for example by a request whose reply was lost.
+    // An earlier request without a reply may have started the task.
     const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
-    // Keep the id and name of `task`: `running` may have them under other keys (`wfid` and `wfnm`).
+    // `running` may have its id and name under other keys (`wfid`, `wfnm`).
     if (running) return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
@@ -160,7 +145,7 @@ export class Runs {
         needs: 'insertId',
         cover: false,
         failed,
-        // No advice: by default, the user is told to tap the button again, but here they have only opened the task.
+        // The default text mentions a button, but the user has tapped none.
         unsureText: '',
       });
       if (!reply) return undefined;
@@ -174,7 +159,7 @@ export class Runs {
     }
   }
 
-  /** For lost replies: reads the task again. `hasArrived` tells from the task whether the request was saved. */
+  /** After a lost reply, re-reads the task. `hasArrived` judges whether the request was saved. */
   private finder(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): Finder {
     return {
       find: async () => {
@@ -187,12 +172,9 @@ export class Runs {
     };
   }
 
-  /**
-   * Re-reads the task's rows in the list that it was opened from. If the server refuses, returns them as they
-   * were last known. Returns undefined if no reply came.
-   */
+  /** Re-reads the task's rows: as last known if the server refuses, undefined if no reply came. */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
-    // `listed` is missing in tasks that an earlier version of the app has stored on the phone.
+    // Tasks that an older version of the app has stored lack `listed`.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
     const groups = await look.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
     const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));

@@ -1,7 +1,7 @@
 import type { KeptEntries } from '@app/providers/forms/kept-entries';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/* Names of the drafts for one task on one day. Each stage has a draft of its own. All readings of a plant share one. */
+/* Names of a task's drafts: one for each stage, or one for all readings of a plant. */
 
 export const stageForm = ({ wflw_id }: WorkflowTask, day: string, stge_id?: number) =>
   `${wflw_id} ${day} ${stge_id}`;
@@ -14,12 +14,12 @@ const isOf = (task: WorkflowTask, day: string) => (form: string) =>
 
 /** Returns the names of the task's forms that have a draft. */
 export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
-  // Drafts are stored in parts. Those whose names begin with a space, such as `SENT`, don't contain the user's input.
+  // Parts of a draft whose names begin with a space, such as `SENT`, hold no input.
   const inputParts = (await kept.names()).filter((part) => !part.includes('/ '));
   return new Set(inputParts.map(formOf).filter(isOf(task, day)));
 }
 
-/** Deletes the task's drafts: all of them, or only those of these `stages`. */
+/** Deletes the task's drafts, or only those of some `stages`. */
 export function discardForms(
   kept: KeptEntries,
   task: WorkflowTask,

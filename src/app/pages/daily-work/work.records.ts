@@ -1,6 +1,6 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A task: the work at one place on one day. Requests contain it with all fields, even those not listed here. */
+/** A task: the work at one place on one day. The app sends back all its fields, even unlisted ones. */
 export interface WorkflowTask {
   /** id and name; some lists call them `wfid` and `wfnm` */
   wflw_id?: number;
@@ -10,34 +10,34 @@ export interface WorkflowTask {
   /** whether the day's work has begun, and whether it is complete */
   today_wrk_start_in?: Mark;
   today_wrk_end_in?: Mark;
-  /** id of the run, the server's record of the day's work; empty until the work begins */
+  /** id of the run, the server's record of the day's work */
   wflw_rn_id?: number | null;
   /** when the run began, if it isn't complete yet */
   act_srtr_ts?: string;
   /** when a complete run began and ended */
   srtr_ts?: string;
   end_ts?: string;
-  /** address of the task's own screen, if the work isn't done in stages */
+  /** address of the task's own screen, if it has one */
   hndlr_txt?: string | null;
   /** 1: photos can only be taken inside the fence */
   fnce_rng_in?: Mark;
-  /** radius of the fence around the place, in metres */
+  /** radius of the fence in metres */
   fnce_rng_ct?: number | null;
   lat?: number;
   lng?: number;
-  /** number of photos to take: for each stage, if the task has stages */
+  /** number of photos to take, for each stage */
   mx_img_ct?: number;
   /** name of the schedule */
   schde_nm?: string;
   /** status: In-Progress, Pending or Closed */
   Status?: string;
   tckt_sts_nm?: string;
-  /** name of the employee who does the task */
+  /** name of the employee */
   fst_nm?: string;
   hide?: boolean;
 }
 
-/** A group in a list of tasks: all tasks of one kind of place, or all of one day. */
+/** The tasks of one kind of place, or of one day. */
 export interface TaskGroup {
   /** name of the kind of place */
   fnce_ctgry_nm?: string | null;
@@ -49,19 +49,19 @@ export interface TaskGroup {
 
 /** The tasks of one kind of place on one day. */
 export interface CategoryRunGroup extends TaskGroup {
-  /** all tasks, whether completed or pending */
+  /** all tasks */
   details?: WorkflowTask[] | null;
   completed?: WorkflowTask[] | null;
   pending?: WorkflowTask[] | null;
   hide?: boolean;
 }
 
-/** The record that opens the screen where the work on a task is entered. */
+/** The record that opens the screen for entering work. */
 export interface RunOf {
   wf: WorkflowTask;
   /** date as `24-12-2026` */
   date?: string;
-  /** the group that the task was listed in */
+  /** the group that lists the task */
   ctgry?: TaskGroup;
 }
 
@@ -73,19 +73,19 @@ export interface RunDone {
   ctgry?: TaskGroup;
 }
 
-/** A stage of a task, at a place of its own. Requests contain it with all fields, even those not listed here. */
+/** A stage of a task, at its own place. The app sends back all its fields, even unlisted ones. */
 export interface WorkflowStage {
   stge_id: number;
-  /** id of the stage's record in the run; empty until the stage is saved */
+  /** id in the run; empty until the stage is saved */
   wflw_rn_stge_id?: number | null;
-  /** true: the stage has just been saved, but its `wflw_rn_stge_id` isn't loaded yet */
+  /** true: just saved, but `wflw_rn_stge_id` isn't loaded yet */
   stge_cmpltn?: boolean;
   /** name of the place */
   wflw_nm?: string;
-  /** names of the ward and the secretariat */
+  /** names of ward and secretariat */
   wrd_nm?: string;
   svm_nm?: string;
-  /** centre of the stage's fence, and its radius in metres */
+  /** centre of the fence, and its radius in metres */
   lat?: number;
   lng?: number;
   fnce_rng_ct?: number | null;
@@ -93,20 +93,20 @@ export interface WorkflowStage {
   img_cnt?: number;
   images?: StagePhoto[] | null;
   notes?: { wflw_rn_nte_tx?: string }[] | null;
-  /** the comment that is being saved; earlier ones are in `notes` */
+  /** the comment to save; earlier ones are in `notes` */
   comment?: string;
-  /** 1: the app also saves when the user started and ended the stage (`act_strt_ts`, `act_end_ts`) */
+  /** 1: the stage needs a start and an end time */
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** users can add places to a task if its last stage has a 1 here, and a date in `eff_dt` */
+  /** 1 and a date in the last stage: users can add places to the task */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */
   stge_rqrd_in?: Mark;
 }
 
-/** A photo of a stage. Stored photos have an id and an address, new ones the image and where it was taken. */
+/** A photo of a stage. Stored photos have an address, new ones the image itself. */
 export interface StagePhoto {
   imge_id: number | null;
   /** address of a stored photo */
@@ -115,7 +115,7 @@ export interface StagePhoto {
   i_ts?: string;
   /** label, such as "Photo checked" */
   wflw_img_lbl_nm?: string;
-  /** the image of a new photo, as a data URL */
+  /** a new photo, as a data URL */
   image?: string;
   lat?: number;
   long?: number;

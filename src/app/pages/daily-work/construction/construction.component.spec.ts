@@ -38,7 +38,7 @@ describe('ConstructionComponent', () => {
     return request.data.tckt_ctgry_id;
   };
 
-  /** Submits the form. Ticket 7 is created, and the request that saves the findings for it is returned. */
+  /** Submits the form, which creates ticket 7. Returns the request that saves the findings. */
   const raise = async () => {
     await open(106);
     show(OWN);

@@ -27,7 +27,7 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 
 const named = (name: string): Option => ({ id: name, name });
 
-/** The form's fields, by heading. They describe what the user has found on a building site. */
+/** The form's fields, by heading. */
 const FIELDS: Record<string, Field[]> = {
   Construction: [
     {
@@ -72,10 +72,7 @@ const FIELDS: Record<string, Field[]> = {
   ],
 };
 
-/**
- * For each field, the key under which the server returns its value. After a lost reply, the app compares these values
- * to find out whether the form was saved. It ignores all other fields.
- */
+/** The keys under which the server returns the fields. Used to check whether the form was saved. */
 const STORED_AS: Record<string, string> = {
   cnstrctn_typ: 'cnstrctn_typ',
   cnstrctn_stg: 'cnstrctn_stg',
@@ -90,7 +87,7 @@ const STORED_AS: Record<string, string> = {
   District: 'district',
 };
 
-/** Whether a stored row has the same findings as the form; undefined if it has no values to compare. */
+/** Whether a stored row matches the form; undefined if there is nothing to compare. */
 function isStored(stored: Values, found: Values): boolean | undefined {
   const comparable = Object.entries(STORED_AS).filter(([, storedKey]) => stored[storedKey] != null);
   return comparable.length
@@ -98,7 +95,7 @@ function isStored(stored: Values, found: Values): boolean | undefined {
     : undefined;
 }
 
-/** Returns the values of an empty form. `value` is sent for each field that the user leaves empty. */
+/** Returns an empty form, with `value` in every field. */
 const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS)
@@ -106,7 +103,7 @@ const emptyValues = (value: '' | null): Values =>
       .map(({ key }) => [key, value]),
   );
 
-/** A form about building works. Sending it creates a ticket, then saves what the user has found on the site. */
+/** A form about building works. Sending it creates a ticket, then saves the findings for it. */
 @Component({
   selector: 'app-construction',
   imports: [BLOCKS, WardSvmComponent],
@@ -131,15 +128,12 @@ export class ConstructionComponent {
 
   protected readonly parts = Object.entries(FIELDS);
   protected readonly found = signal(emptyValues(''));
-  /** The ward and secretariat of the site. Users who work for a single secretariat aren't asked for them. */
+  /** The ward and secretariat of the site; undefined for users who have only one secretariat. */
   protected readonly wardSvm = Number(this.workplace()?.svm_id) ? undefined : new WardSvm();
   private readonly where = viewChild(WardSvmComponent);
   private readonly fields = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
-  /**
-   * The ticket that was created for this site, and the findings as they were last sent. If saving them fails, the next
-   * attempt uses this ticket instead of creating another one.
-   */
+  /** The ticket for this site, and the findings as last sent. Another attempt reuses the ticket. */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
   protected readonly entry = new Entry(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
@@ -150,10 +144,7 @@ export class ConstructionComponent {
     },
   );
 
-  /**
-   * The ticket's category and secretariat, which decide who gets the ticket. Compared with `sameValue`, so that the
-   * employees aren't loaded again whenever the user returns to the screen.
-   */
+  /** The ticket's category and secretariat. They decide who gets the ticket. */
   private readonly topic = computed(
     () => {
       const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.about() ?? {};
@@ -171,7 +162,6 @@ export class ConstructionComponent {
     });
   }
 
-  /** Opens the list of categories. Closes this screen, which has nothing to show without a category. */
   protected selectCategory() {
     return this.screens.navigateRoot('/grievance/Category');
   }
@@ -180,7 +170,7 @@ export class ConstructionComponent {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
-    // Each incomplete part takes the focus. Checked from bottom to top, the topmost of them gets it in the end.
+    // Incomplete parts take the focus when checked. So the topmost part comes last.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
     if (!(await this.isSiteKnown())) return;
@@ -200,10 +190,7 @@ export class ConstructionComponent {
     this.screens.navigateForward('/app/tabs/tickets/Escalated');
   }
 
-  /**
-   * Returns a message for users who leave the form when its ticket exists, but the findings aren't saved. Without it,
-   * they might create a second ticket. Undefined if there is no ticket yet.
-   */
+  /** Returns a warning for users who leave before the ticket's findings are saved. */
   private leaveText(): string | undefined {
     const created = this.created();
     if (!created) return undefined;
@@ -213,10 +200,7 @@ export class ConstructionComponent {
     return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
   }
 
-  /**
-   * If the user has changed the form since it was last sent, asks whether it is still about the same building site.
-   * Another site gets its own ticket. Returns false if the user closes the alert without an answer.
-   */
+  /** If the form has changed, asks whether the site is the same. Returns false if the user doesn't answer. */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();
     if (!created || sameValue(created.found, this.found())) return true;
@@ -229,9 +213,9 @@ export class ConstructionComponent {
     return isSame !== undefined;
   }
 
-  /** After a lost reply, checks whether the request has arrived. Returns undefined if the app can't tell. */
+  /** Checks whether a request without a reply has arrived; undefined if the app can't tell. */
   private async find({ body: { postdata, tckt_id } }: Sent) {
-    // Without `postdata`, the request created the ticket. A ticket doesn't show its site, so it can't be recognised.
+    // A request without `postdata` creates a ticket. The app can't recognise that ticket.
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
     const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));

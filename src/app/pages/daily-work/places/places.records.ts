@@ -1,18 +1,18 @@
 import type { FunctionCategory } from '@app/town/handed.records';
 import type { WorkflowTask } from '../work.records';
 
-/** A place of work, as a row in a list. */
+/** A place of work in a list. */
 export interface GeoCodedLocation {
-  /** id of the place, and id of its task */
+  /** ids of the place and its task */
   wflw_blck_spt_ky: number;
   wflw_id: number;
   /** name of the place */
   fnce_nm: string;
-  /** state: Active, Inactive or Escalated, sometimes with spaces around it */
+  /** Active, Inactive or Escalated; may have spaces around it */
   Status?: string;
-  /** name of the employee who works there */
+  /** name of the employee */
   fst_nm?: string;
-  /** when the place was created, as a text for the user */
+  /** date of creation, as a text */
   crtd_dt?: string;
   lat?: number;
   lng?: number;
@@ -22,13 +22,13 @@ export interface LocationGroup {
   details?: GeoCodedLocation[] | null;
 }
 
-/** The record that opens a list of places. `report`: set if the user has tapped a count in the daily report. */
+/** The record that opens a list of places. `report`: only if opened from the daily report. */
 export interface PlacesOf extends FunctionCategory {
   report?: {
     svm_id: number;
-    /** the report's day as `2026-12-24` */
+    /** day, such as `2026-12-24` */
     date: string;
-    /** the places that were counted. The screen shows them until it has loaded its list */
+    /** the counted places, to show until the list is loaded */
     places: readonly LocationGroup[];
   };
 }
@@ -36,20 +36,19 @@ export interface PlacesOf extends FunctionCategory {
 /** The record that opens the screen of a place. */
 export interface PlaceOf {
   place: GeoCodedLocation;
-  /** name and id of the kind of place */
+  /** kind of place: name and id */
   heading?: string;
   kind: FunctionCategory['fnce_ctgry_id'];
-  /** route of the list that the place was opened from */
+  /** route of the list with this place */
   listed?: string;
 }
 
-/** Names of a ward and of a secretariat in it. */
 export interface WardNames {
   wrd_nm?: string;
   svm_nm?: string;
 }
 
-/** The details of a place of work. */
+/** Details of a place of work. */
 export interface LocationDetails extends WardNames {
   fnce_ctgry_nm?: string;
   /** name of the place */
@@ -57,7 +56,7 @@ export interface LocationDetails extends WardNames {
   /** who added the place, and when */
   fst_nm?: string;
   i_ts?: string;
-  /** photos; the server uses either key for their address */
+  /** photos, with their address under either key */
   images?: { atch_url_tx?: string; atcht_url_tx?: string }[] | null;
 }
 
@@ -67,7 +66,7 @@ export interface TaskDay {
   frmtd_dt: string;
   day_nm: string;
   tasks?: WorkflowTask[] | null;
-  /** the server route that the tasks were loaded from */
+  /** route that the tasks were loaded from */
   listed?: string;
 }
 
@@ -81,7 +80,7 @@ export interface PreviousReport {
   wflw_rn_nte_tx?: string;
 }
 
-/** How many tasks at places of one kind are assigned to an employee, and how many aren't. */
+/** Counts the assigned and unassigned tasks at places of one kind. */
 export interface CategoryTaskCount {
   fnce_ctgry_id: number;
   fnce_ctgry_nm: string;
@@ -89,7 +88,7 @@ export interface CategoryTaskCount {
   unassigned?: number | null;
 }
 
-/** A task with its employee and schedule. Requests contain it with all fields, even those not listed here. */
+/** A task with its employee and schedule. The app sends back all its fields, even unlisted ones. */
 export interface WorkflowAssignment extends WardNames {
   wflw_id?: number;
   /** name of the task */
@@ -97,11 +96,11 @@ export interface WorkflowAssignment extends WardNames {
   fnce_ctgry_nm?: string;
   schde_id?: number | string | null;
   schde_nm?: string;
-  /** the employee who does the task: id, name and designation */
+  /** employee: id, name and designation */
   usr_id?: number | string | null;
   asgnd_usr?: string;
   dsgns_nm?: string;
-  /** name of the user who added the task */
+  /** who added the task */
   crtd_usr?: string;
 }
 
@@ -110,14 +109,14 @@ export interface TaskAssignments {
   Unassigned?: WorkflowAssignment[] | null;
 }
 
-/** The record that opens the screen where a task is assigned to an employee. */
+/** The record that opens the screen for assigning a task. */
 export interface AssignmentOf {
   data: WorkflowAssignment;
-  /** 1: the task is assigned to an employee already */
+  /** 1 if the task is assigned */
   edit_in: 0 | 1;
   /** id of the kind of place */
   kind: number;
-  /** whether the list has several rows for this task, each with another employee or schedule */
+  /** whether the list has several rows for this task */
   isOneOfSeveral?: boolean;
 }
 
@@ -131,7 +130,7 @@ export interface Employee {
   name: string;
 }
 
-/** The work in one secretariat on one day, counted by kind of place. */
+/** A secretariat's work on one day, counted by kind of place. */
 export interface SvmTaskReport {
   svm_id: number;
   svm_nm: string;
@@ -139,7 +138,7 @@ export interface SvmTaskReport {
 }
 
 export interface CategoryTaskStatus extends FunctionCategory {
-  /** number of places, of tasks, and of completed tasks */
+  /** number of places, tasks and completed tasks */
   tl_pt_ct: number;
   tl_tsk_ct: number;
   cmpltd_tsk_ct: number;

@@ -14,7 +14,7 @@ declare module '@app/providers/screens/screens' {
 
 const kinds = () => import('./ulb-dashbord/ulb-dashbord.page').then((m) => m.UlbDashbordPage);
 
-/** Places where work is done, the assignment of their tasks to employees, and reports about the work. */
+/** Places of work, the assignment of their tasks, and reports. */
 export const PLACES: Routes = [
   { path: '', pathMatch: 'full', loadComponent: kinds },
   { path: 'sanitary/category', loadComponent: kinds },

@@ -2,16 +2,16 @@ import type { Values } from '@app/providers/records/changes';
 import type { AssignmentOf, TaskAssignments, WorkflowAssignment } from './places.records';
 import { wardNames } from './ward-names';
 
-/** A row of a task, as re-read. `isUnclear`: the task has several, and the app can't tell which one the user opened. */
+/** A task's current row. `isUnclear`: the app can't tell which of several rows the user opened. */
 export type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'> & { isUnclear?: true };
 
 export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
   `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
 
-/** Returns a text that identifies a row of a task: a task has one row for each combination of employee and schedule. */
+/** Identifies a task's row by its employee and schedule. */
 export const workId = ({ usr_id, schde_id }: WorkflowAssignment) => `${usr_id ?? ''}/${schde_id ?? ''}`;
 
-/** Returns all rows of a task in the list. If several employees do the task, each has a row. */
+/** Returns a task's rows. If several employees do the task, each has a row. */
 export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: TaskAssignments): TaskNow[] {
   const ownRows = (rows: WorkflowAssignment[] | null | undefined, edit_in: 0 | 1) =>
     (rows ?? []).filter((it) => taskId(it) === taskId(task)).map((data) => ({ data, edit_in }));
@@ -19,11 +19,8 @@ export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: T
 }
 
 /**
- * Finds the row that the user has opened (`known`) among the task's current `rows`. Returns null if the task was
- * deleted.
- *
- * A task can have several rows, one for each combination of employee and schedule. So these two identify the row. An
- * earlier save without a reply may already have changed them to the values in `sent`.
+ * Finds the opened row (`known`) among the task's current rows; null if the task was deleted. `sent`: an earlier save
+ * without a reply, which may have changed the row.
  */
 export function rowNow(
   rows: readonly TaskNow[],

@@ -1,4 +1,4 @@
 import { WardNames } from './places.records';
 
-/** Returns the names of ward and secretariat. The invisible character allows a line break between them. */
+/** The invisible character allows a line break between the two names. */
 export const wardNames = ({ wrd_nm, svm_nm }: WardNames) => [wrd_nm, svm_nm].filter(Boolean).join('/\u200b');

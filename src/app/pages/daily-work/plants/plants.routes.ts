@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** The screens for the daily readings of water plants and the figures of waste plants. */
+/** Daily readings of water plants, and figures of waste plants. */
 export const PLANTS: Routes = [
   {
     path: 'category/wtp',

@@ -11,7 +11,7 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-/** The screens for the user's tasks: the list of days, the tasks of a day, and the work on a task. */
+/** The screens for the user's tasks. */
 export const RUNS: Routes = [
   {
     path: 'sanitary/wflw',

@@ -14,7 +14,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Question } from './feedback.records';
 import { answered, fieldsOfQuestions } from './questionnaire';
 
-/** Form for feedback: asks the server's questions about how a ticket was handled, or about a public facility. */
+/** Form for feedback on a ticket or on a public facility. */
 @Component({
   selector: 'app-create-feedback',
   imports: [BLOCKS],
@@ -46,7 +46,7 @@ export class CreateFeedbackPage {
 
   protected readonly typed = signal<Values>({});
   protected readonly comment = signal('');
-  /** The user's rating. Null until they tap a star: the four stars that are lit before that aren't a rating. */
+  /** The user's rating; null until they tap a star. The stars lit before that don't count. */
   protected readonly rate = signal<number | null | undefined>(null);
   protected readonly entry = new Entry(
     () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,
@@ -71,7 +71,7 @@ export class CreateFeedbackPage {
     });
   }
 
-  /** Reloads the questions. If that succeeds, removes the answers. The comment and the rating stay. */
+  /** Reloads the questions and removes the answers. The comment and rating stay. */
   protected async reset() {
     const isBlank = Object.values(this.typed()).every(isNothing);
     if (!isBlank && !(await this.messages.confirm('Reset', 'Remove all answers?', 'Reset'))) return;
@@ -100,7 +100,7 @@ export class CreateFeedbackPage {
       dismiss: true,
       failed: 'Your feedback could not be sent.',
     });
-    // Replace the form in the history, so that the back button doesn't open it again.
+    // The back button shouldn't open the form again.
     if (sent) await this.screens.navigateRoot('/app/tabs/feedback', { replaceUrl: true });
   }
 

@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 
-/** Modal that filters the list of feedback by ticket category. It returns the names of the hidden categories. */
+/** A modal to hide categories of feedback. Returns the names of the hidden ones. */
 @Component({
   selector: 'app-feedback-filter',
   imports: [BLOCKS],

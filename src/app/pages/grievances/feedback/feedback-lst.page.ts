@@ -10,7 +10,7 @@ import { FeedbackListRow } from './feedback.records';
 
 addIcons({ options });
 
-/** Lists the citizens' feedback on how their tickets were handled. */
+/** Lists the citizens' feedback on their tickets. */
 @Component({
   selector: 'app-feedback-lst',
   imports: [BLOCKS],
@@ -68,7 +68,7 @@ export class FeedbackLstPage {
   private readonly modals = inject(Modals);
 
   protected readonly search = signal('');
-  /** Names of the ticket categories that the filter hides. */
+  /** Names of the categories that the filter hides. */
   protected readonly excludeTracks = signal<readonly string[]>([]);
   protected readonly all = new Loaded<FeedbackListRow[]>([]);
   protected readonly shown = computed(() => {

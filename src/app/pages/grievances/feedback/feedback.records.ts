@@ -5,13 +5,13 @@ export interface FeedbackAnswer {
   qstn_nm?: string;
   /** 1: a positive answer */
   ans_ys_in?: Mark;
-  /** kind of answer: "single_select" (the chosen option is in `optn_nm`) or "text" (in `fdbck_vl`) */
+  /** kind of answer: "single_select" (in `optn_nm`) or "text" (in `fdbck_vl`) */
   hndlr_tx?: string;
   optn_nm?: string;
   fdbck_vl?: string;
 }
 
-/** A citizen's feedback on how their ticket was handled. */
+/** A citizen's feedback on their ticket. */
 export interface FeedbackListRow {
   tckt_id: number;
   tckt_sts_nm?: string;
@@ -24,12 +24,12 @@ export interface FeedbackListRow {
   atchmnts?: FeedbackAnswer[] | null;
 }
 
-/** A part of a question, with its own answer. It is sent back with all its fields, also those not listed here. */
+/** A part of a question, with its own answer. The app sends back all its fields, even unlisted ones. */
 export interface AnswerPart {
   /** kind of answer, such as "Single Select" */
   qstn_type_nm?: string;
   radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
-  /** the user's answer: id of the chosen option, or the text or number that they entered */
+  /** the answer: id of the chosen option, or what the user entered */
   optn_id?: string;
   valve?: number | string | null;
 }

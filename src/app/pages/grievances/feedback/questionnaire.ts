@@ -1,7 +1,7 @@
 import { Field, Values } from '@app/ui/fields/fields';
 import { AnswerPart, Question } from './feedback.records';
 
-/** The kind of form field for each of the server's kinds of answers. Questions of other kinds aren't shown. */
+/** The form field for each kind of answer. Questions of other kinds aren't shown. */
 const KINDS: Record<string, Field['kind'] | 'line'> = {
   'Single Select': 'choice',
   Decimal: 'number',
@@ -10,7 +10,7 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
   text_area: 'lines',
 };
 
-/** Returns the key of a form field. It contains the indexes, because several questions can have the same text. */
+/** The key includes the indexes: several questions can have the same text. */
 const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
 
 /** Returns a form field for each part of each question. */
@@ -34,7 +34,7 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
     }),
   );
 
-/** Returns the server's questions with the user's answers filled in, as they are sent back. */
+/** Returns the server's questions with the user's answers. */
 export const answered = (questions: readonly Question[], typed: Values): Question[] =>
   questions.map((question, index) => ({
     ...question,

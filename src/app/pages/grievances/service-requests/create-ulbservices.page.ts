@@ -42,10 +42,7 @@ import {
   ServiceTicket,
 } from './service-requests.records';
 
-/**
- * Form that orders a paid service for a citizen, such as the cleaning of a septic tank. It shows the price. The user
- * pays afterwards, on the payment screen.
- */
+/** Form that orders a paid service for a citizen, such as the cleaning of a septic tank. */
 @Component({
   selector: 'app-create-ulbservices',
   imports: [BLOCKS, WardSvmComponent],
@@ -73,7 +70,7 @@ export class CreateUlbServicesPage {
   private readonly payments = inject(Payments);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  /** The user's account. With a `ctzn_id`, the user is the customer. Otherwise the form asks who that is. */
+  /** The user's account. With a `ctzn_id`, the user is the customer. */
   protected readonly customer = this.session.record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
@@ -102,7 +99,7 @@ export class CreateUlbServicesPage {
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
   });
 
-  /** The form's first fields: the service, and the customer's name and phone number if the user isn't the customer. */
+  /** The first fields: the service, and the customer unless that is the user. */
   protected readonly order = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
@@ -123,9 +120,9 @@ export class CreateUlbServicesPage {
           },
         ] satisfies Field[])),
   ]);
-  /** Key of the field that the price depends on: the garbage weight or the trips. The price is shown below it. */
+  /** Key of the field that decides the price: garbage weight or trips. */
   protected readonly priced = computed(() => (isWeighed(this.name()) ? 'grbge_wgt' : 'trps'));
-  /** The remaining fields, shown below the ward and the secretariat. */
+  /** The fields below the ward and secretariat. */
   protected readonly details = computed((): Field[] => [
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
     {
@@ -166,7 +163,7 @@ export class CreateUlbServicesPage {
     });
   }
 
-  /** Selects the ward and the secretariat at the user's current location. */
+  /** Selects the ward and secretariat at the user's location. */
   protected async locate() {
     const found = await this.cover.over(async () => {
       const at = await this.here.takeAnew();
@@ -176,7 +173,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    // If there is no ward at this location, clear the selected one: it belongs to another location.
+    // Without a ward here, clear the selected one: it belongs to another location.
     this.wardSvm.restore(ward ? { ward, svm: found?.svm?.at(0) } : { ward: null, svm: null });
     if (!ward) this.messages.toast('No ward was found here. Please select it.', 3000);
   }
@@ -190,7 +187,7 @@ export class CreateUlbServicesPage {
     };
     if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
-    // Each part with a missing field takes the focus. So check from bottom to top: the topmost one gets it in the end.
+    // Incomplete parts take the focus when checked. So the topmost part comes last.
     const rest = this.fields().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
     const typed = this.fields()[0].complete() && rest;
@@ -204,7 +201,7 @@ export class CreateUlbServicesPage {
         const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      // Keeps the form open after the order is saved: its price is needed for the payment.
+      // Keeps the form open: the payment needs its price.
       more: true,
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
@@ -227,7 +224,7 @@ export class CreateUlbServicesPage {
     await this.finish(tckt_id, payment);
   }
 
-  /** Loads the current price. Returns undefined if it is unknown, or if it has changed and the user doesn't agree. */
+  /** Loads the current price. Returns undefined if there is none, or if the user rejects a new price. */
   private async agreedCharge({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
     const shownPrice = this.price();
     const shownCharge = this.charge.value() ?? undefined;
@@ -248,7 +245,7 @@ export class CreateUlbServicesPage {
     if (price === shownPrice) return charge;
     const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
     const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
-    // If the user closes the question without an answer, keep the old price: then the next tap asks again.
+    // Without an answer, keep the old price, so that the next tap asks again.
     if (isAgreed !== undefined) this.charge.take(charge);
     return isAgreed ? charge : undefined;
   }
@@ -273,7 +270,7 @@ export class CreateUlbServicesPage {
         [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, writtenAmount(dravoPaymntDtls ?? {}), tckt_dt]
           .filter(Boolean)
           .join(', '),
-      // The names of service and customer aren't compared, because the server may spell them differently.
+      // Don't compare names: the server may spell them differently.
       isLike: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
         (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),
@@ -313,7 +310,7 @@ export class CreateUlbServicesPage {
     };
   }
 
-  /** Stores the payment or, if the server returned none, tells the user the ticket's number. Then closes the form. */
+  /** Stores the payment, if there is one, and closes the form. */
   private async finish(tckt_id: number, payment: Payment | undefined) {
     if (payment) await this.payments.keep(payment);
     else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);

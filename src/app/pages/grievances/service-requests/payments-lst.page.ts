@@ -4,7 +4,7 @@ import { Screens } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Payment, Payments, isPaid, writtenAmount } from './payments';
 
-/** Lists the user's payments for services that are stored on this phone, including those for other secretariats. */
+/** Lists the user's payments that are stored on this phone. */
 @Component({
   selector: 'app-payments-lst',
   imports: [BLOCKS],

@@ -7,35 +7,32 @@ import { GatewayPayment, ServiceTicket } from './service-requests.records';
 /** The payment for a service request, as this phone stores it. */
 export interface Payment extends GatewayPayment {
   tcketId: number;
-  /** name of the ordered service, and the ward and secretariat that it is for */
+  /** name of the service; its ward and secretariat */
   service?: string;
   place?: string;
   /** address of the receipt */
   rcpt_url?: string;
-  /** whether the user has already chosen an app to pay with, so that money may be on its way */
+  /** whether the user has chosen a payment app: money may be on its way */
   begun?: boolean;
 }
 
 export const isPaid = (payment: Pick<Payment, 'trns_sts'> | null | undefined) =>
   payment?.trns_sts === 'success';
 
-/** Formats the amount, such as "Rs.300/-". Returns an empty text if it is unknown. */
+/** Formats the amount, such as "Rs.300/-". */
 export const writtenAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? `Rs.${amount}/-` : '');
 
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
-/** Whether money may be on its way: the user has chosen a payment app, or the status is one like "pending". */
+/** Whether money may be on its way. */
 export const isUnderWay = ({ begun, trns_sts = '' }: Payment) =>
   !!begun || /pending|process|progress|await|submit/i.test(trns_sts);
 
-/** URL schemes that a payment link must not have: they could run code, or read data on the phone. */
+/** URL schemes that could run code or read data on the phone. */
 const UNSAFE_SCHEMES = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
 
-/**
- * Returns the link that opens a payment app; undefined if there is none, or if it is unsafe. Any other scheme is
- * accepted, because payment apps have their own, such as `upi:`.
- */
+/** Returns the link that opens a payment app, such as `upi://pay`, unless it is unsafe. */
 export function appLinkOf(url = '') {
   try {
     return UNSAFE_SCHEMES.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
@@ -44,7 +41,7 @@ export function appLinkOf(url = '') {
   }
 }
 
-/** Stores the user's payments for services on this phone, so that they can still pay later, or check the status. */
+/** Stores the user's payments on this phone, so that they can pay later or check the status. */
 @Injectable({ providedIn: 'root' })
 export class Payments {
   private readonly session = inject(Session);
@@ -54,7 +51,7 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** Returns a ticket's payment. An unpaid one is updated with the details in the ticket's row, which may be newer. */
+  /** Returns a ticket's payment. The ticket's row may have newer details. */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const stored = await this.of(tcketId);
@@ -63,17 +60,14 @@ export class Payments {
     return stored ? this.keep(payment, listed) : payment;
   }
 
-  /** Returns all payments of the user, the latest first. */
+  /** Returns all payments, the latest first. */
   async all(): Promise<Payment[]> {
     const keys = (await this.store.keys()).filter((key) => key.startsWith(this.key('')));
     const payments = await Promise.all(keys.map((key) => this.store.get<Payment>(key)));
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
-  /**
-   * Adds new details (`news`) to a payment, stores it, and returns the result. A confirmed payment stays confirmed,
-   * even if another tab with older data stores it again.
-   */
+  /** Stores a payment with new details (`news`). Confirmed payments stay confirmed, even with older data. */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
     const stored = await this.store.get<Payment>(key);

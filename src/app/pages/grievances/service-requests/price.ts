@@ -1,7 +1,7 @@
 import { Values } from '@app/ui/fields/fields';
 import { ServiceCharge } from './service-requests.records';
 
-/** The keys under which the server stores prices, by the name of the service. */
+/** The server's keys for prices, by the name of the service. */
 const PRICE_KEYS: Record<string, string> = {
   'C AND D COLLECTION': 'C_AND_D',
   'BULK GARBAGE COLLECTION': 'BULK_GARB',
@@ -13,7 +13,7 @@ export const priceKey = (service = '') => PRICE_KEYS[service.toUpperCase()] ?? '
 /** Bulk garbage is paid by weight, everything else by trip. */
 export const isWeighed = (service?: string) => priceKey(service) === 'BULK_GARB';
 
-/** Returns the price of an order in rupees; undefined while the price or a valid number of trips is missing. */
+/** Returns the price of an order in rupees; undefined if it isn't known yet. */
 export function priceOf(
   service: string | undefined,
   charge: ServiceCharge | null | undefined,

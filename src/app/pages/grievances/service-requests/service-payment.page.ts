@@ -20,13 +20,10 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
 
-/**
- * Milliseconds after which the list of payment apps closes. Then the user has to tap "PAY" again, which first checks
- * whether somebody else has paid meanwhile.
- */
+/** Milliseconds after which the list of payment apps closes. Opening it again checks whether somebody else has paid. */
 const APPS_OPEN_MS = 60_000;
 
-/** Shows the payment for a service request. The user can pay with a payment app, and check the payment's status. */
+/** Shows the payment for a service request. The user can pay, or check the status. */
 @Component({
   selector: 'app-service-payment',
   imports: [BLOCKS],
@@ -88,10 +85,7 @@ export class ServicePaymentPage implements OnChanges {
     });
   }
 
-  /**
-   * Runs when the address changes. If the browser's back button leads from one ticket's payment to another's, the
-   * router keeps this component. So the old payment is removed here.
-   */
+  /** The router keeps this component for another ticket's payment. So remove the old payment here. */
   ngOnChanges({ tckt_id }: SimpleChanges) {
     if (tckt_id.firstChange) return;
     this.payment.clear();
@@ -105,7 +99,7 @@ export class ServicePaymentPage implements OnChanges {
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 
-  /** Offers the payment apps. First checks the status, because the service may have been paid on another phone. */
+  /** Offers the payment apps, unless the service was paid on another phone. */
   protected async pay() {
     if (this.checking()) return;
     const isKnown = await this.check({ quiet: true });
@@ -123,7 +117,7 @@ export class ServicePaymentPage implements OnChanges {
     this.choosing.set(true);
   }
 
-  /** Notes that the user is paying with this app, which the button opens. If it has no link, tells them how to pay. */
+  /** The button's link opens the payment app. Without a link, the user reads how to pay. */
   protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
@@ -140,10 +134,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
 
-  /**
-   * Asks the server for the payment's status, and stores it. Returns whether the server knows the status. Returns
-   * undefined if the user has left the screen or opened another payment before the reply came.
-   */
+  /** Checks the payment's status. Returns whether the server knows it; undefined if the user has left the payment. */
   private async check({ quiet = false } = {}): Promise<boolean | undefined> {
     const checkedPayment = this.payment.value()!;
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = checkedPayment;
@@ -164,7 +155,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isLeft) return undefined;
     this.payment.value.set(updated);
     this.unknown.set(!result && !this.paid());
-    // The payment can be confirmed even if this check has failed: another tab may have stored the confirmation.
+    // Another tab may have stored the confirmation.
     if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {

@@ -6,14 +6,13 @@ export const LOST = 'Session got expired/ Internet connection lost, please check
 /** A service request as lists show it. */
 export interface ServiceTicket extends TicketRow {
   tckt_ctgry_id?: number;
-  /** ward and secretariat */
   wrd_nm?: string;
   svm_nm?: string;
-  /** name of the user that the ticket is assigned to */
+  /** name of the assigned user */
   support_user_nm?: string;
   /** the customer's name */
   ctzn_nm?: string;
-  /** identifies the ticket among the user's favourites. Default: its id */
+  /** key among the user's favourites; default: the ticket's id */
   name?: string;
   /** the ticket's payment, if the list contains it */
   dravoPaymntDtls?: GatewayPayment | null;
@@ -27,7 +26,7 @@ export interface ServiceCategory {
 }
 
 export interface ServiceCharge {
-  /** prices by weight, in rupees, each with a label such as "Up to 100 kg" */
+  /** prices in rupees for weights such as "Up to 100 kg" */
   amntLst?: { lbl: string; value: number | string }[] | null;
   /** price of one trip, in rupees */
   trpsAmnt?: number | string;
@@ -41,7 +40,7 @@ export interface ServiceOrder {
   Address: string;
   wrd_id?: number;
   svm_id: number;
-  /** priority, source and first status: always the same */
+  /** priority, source and first status */
   prty_id: 1;
   tkt_srce_id: 2;
   tckt_stts_id: 7;
@@ -62,20 +61,20 @@ export interface ServiceOrder {
 
 /** A payment, as the payment gateway describes it. */
 export interface GatewayPayment {
-  /** the payment's reference numbers: the merchant's and the gateway's */
+  /** reference numbers of merchant and gateway */
   mrcht_trnsn_ref_nu: string;
   dravo_trnsn_ref_nu: string;
   /** receipt number */
   invce_no?: string;
   /** in rupees */
   amount?: number | null;
-  /** when the payment was begun, formatted for display */
+  /** when the payment was begun, as a text */
   trnsn_intlz_ts?: string;
   /** status: "success" once paid */
   trns_sts?: string;
 }
 
-/** The reply to an order is an array: an unused value, the assigned users, the ticket's number, and its payment. */
+/** The reply to an order: an unused value, the assigned users, the ticket's number, its payment. */
 export type OrderReply = [
   unknown,
   { fst_nm?: string }[] | null,
@@ -87,7 +86,7 @@ export interface PaymentCheck {
   data?: { finalResults?: { trns_sts?: string; invce_id?: string; rcpt_url?: string } };
 }
 
-/** An app on the phone with which the user can pay. */
+/** An app to pay with. */
 export interface PaymentApp {
   upi_app_nm: string;
   /** address of the app's icon */

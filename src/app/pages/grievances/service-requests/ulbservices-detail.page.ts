@@ -19,7 +19,7 @@ import { ServiceTicket } from './service-requests.records';
 
 addIcons({ star, starOutline });
 
-/** Shows one service request with its payment and its history. The user can comment on it. */
+/** Shows one service request with its payment and history. */
 @Component({
   selector: 'app-ulbservices-detail',
   imports: [BLOCKS, TicketComposerComponent, TicketHistoryComponent],

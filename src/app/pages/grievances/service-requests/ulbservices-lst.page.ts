@@ -14,7 +14,7 @@ addIcons({ add });
 
 const CATEGORIES = 'open/services/ticket/categories/sub-categories';
 
-/** Lists the service requests. The user can filter them, open one, and order another service. */
+/** Lists the service requests. Users can order another service here. */
 @Component({
   selector: 'app-ulbservices-lst',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],

@@ -8,7 +8,7 @@ export interface TicketDetails extends TicketState {
   /** when the ticket was closed, and by whom */
   clse_dt?: string;
   support_fst_nm?: string;
-  /** the user that the ticket is assigned to, and since when */
+  /** assigned user, and since when */
   support_user_id?: number;
   support_user_nm?: string;
   dt?: string;
@@ -19,29 +19,29 @@ export interface TicketDetails extends TicketState {
   ctzn_nm?: string;
   ctzn_ph?: string;
   addrs_tx?: string;
-  /** where the ticket comes from, such as this app; the server uses either key */
+  /** source, such as this app; the server uses either key */
   tkt_srce_id?: number;
   tckt_srce_id?: number;
   /** 1: created with the form for building works */
   hndlr_in?: Mark;
   /** the position that the ticket belongs to */
   pstn_id?: number;
-  /** the position that the ticket is escalated to, and the position's name */
+  /** position that the ticket is escalated to: id and name */
   crnt_escln_pstn_id?: number;
   current_esclation_role?: string;
   /** service level: days promised, days left, and the date when they ran out */
   sla_dy_ct?: number;
   sla_brcd_dys?: number;
   sla_brcd_dt?: string;
-  /** health workers: names and mobile numbers, each a comma-separated list */
+  /** health workers: names and mobile numbers, comma-separated */
   ANM_name?: string;
   ANM_mobile?: string;
-  /** progress of the health workers and of the department. 1: they are still working on the ticket */
+  /** progress of the health workers and of the department; 1: still working on the ticket */
   anm_sts?: number;
   qelm_sts?: number;
 }
 
-/** Fills gaps in the server's tickets: some have their address or source only under another key, such as `addr_tx`. */
+/** Some tickets have their address or source under another key, such as `addr_tx`. */
 export const storedTickets = (all: TicketDetails[] | null) =>
   (all ?? []).map((it) =>
     byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
@@ -67,14 +67,14 @@ export interface ConstructionDetails {
   district?: string;
 }
 
-/** A citizen's feedback on how their ticket was handled. */
+/** A citizen's feedback on their ticket. */
 export interface TicketFeedback {
-  /** when the citizen gave the feedback, formatted for display */
+  /** time of the feedback, as a text */
   fdbck_ts?: string;
   qstn?:
     | {
         qstn_nm?: string;
-        /** the answer: what the citizen typed, or the name of the option that they chose */
+        /** the answer: text or chosen option */
         fdbck_vl?: number | string;
         optn_nm?: string;
       }[]
@@ -93,7 +93,7 @@ export interface Citizen {
   addr_tx: string;
 }
 
-/** How many grievances a town or one of its secretariats has. */
+/** Number of grievances in a town or secretariat. */
 export interface AreaTickets extends Area {
   tckt_ct?: number;
   /** number of open, closed and overdue grievances */

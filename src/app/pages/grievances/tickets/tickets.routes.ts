@@ -21,7 +21,7 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // Ask before a half-filled form is left, even if the next address differs only in its query parameters.
+    // Half-filled forms ask before they are left, even if only the query parameters change.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
   },

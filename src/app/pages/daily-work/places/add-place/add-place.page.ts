@@ -21,17 +21,17 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { newPlaceOf } from '@app/pages/daily-work/place-states';
 
-/** A location, with the ward and the secretariat that it belongs to. */
+/** A location with its ward and secretariat. */
 interface FoundAddress {
   at?: Point;
   ward?: Ward;
   svm?: SvmItem;
 }
 
-/** The ward that is sent if the ward of the new place is unknown, and the user agrees. */
+/** The ward to send if the real one is unknown. */
 const NO_WARD = { wrd_id: '1', wrd_nm: 'W1' };
 
-/** Adds a place of work at the user's location, with a name and photos. */
+/** Adds a place of work at the user's location. */
 @Component({
   selector: 'app-add-place',
   imports: [BLOCKS, HomeButtonComponent, PhotoFieldComponent, WardSvmComponent],
@@ -54,7 +54,7 @@ export class AddPlacePage {
   protected readonly photos = new Photos({ limit: 3, inline: true });
   protected readonly here = new Whereabouts(() => this.category() && 'once');
   protected readonly at = this.here.at;
-  /** The ward and secretariat that the server has found, with the location for which they were requested. */
+  /** The location that was last looked up, with its ward and secretariat. */
   private readonly found = new Loaded<FoundAddress>({});
   private lookup?: { at: Point | undefined; over: Promise<void> };
   private readonly area = computed((): FoundAddress => {
@@ -62,15 +62,12 @@ export class AddPlacePage {
     return found.at === this.at() ? found : {};
   });
 
-  /**
-   * The user's own secretariat; undefined if they don't work for a single one. The new place is added to it, even if
-   * its location belongs to another one.
-   */
+  /** The secretariat that the user works for. The place is added to it, even if located in another. */
   private readonly svm = computed(() => {
     const own = this.session.workplace();
     return Number(own?.svm_id) ? own : undefined;
   });
-  /** The choice of ward and secretariat, for users who don't work for a single secretariat. */
+  /** The choice of ward and secretariat, for users without their own secretariat. */
   protected readonly wardSvm = this.svm() ? undefined : new WardSvm(this.area);
   private readonly choice = viewChild(WardSvmComponent);
   private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));
@@ -144,7 +141,7 @@ export class AddPlacePage {
     await this.screens.navigateBack(this.dashboard);
   }
 
-  /** Looks up the ward at the current location. Resolves when that has ended, even if no ward was found. */
+  /** Looks up the ward at the current location. Resolves even if none is found. */
   private getwardbyloc(): Promise<void> {
     const at = this.at();
     if (!this.lookup || this.lookup.at !== at || this.found.state() !== 'loading')

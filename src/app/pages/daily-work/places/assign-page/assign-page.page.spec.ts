@@ -41,7 +41,7 @@ describe('AssignPagePage', () => {
     return data;
   }
 
-  /** Replies when the app loads the list of tasks again before a save. The list then contains only `task`. */
+  /** Before a save, the app loads the tasks again. Replies with `task` only. */
   const listed = (task: WorkflowAssignment, as: keyof TaskAssignments = 'Assigned') =>
     until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: { [as]: [task] } }));
 

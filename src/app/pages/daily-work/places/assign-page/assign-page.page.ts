@@ -24,7 +24,7 @@ type Id = WorkflowAssignment['usr_id'];
 
 const UNCLEAR = 'Not sent: the worker or the schedule of this task has changed. Open it again from the list.';
 
-/** Assigns a task to an employee, with a schedule. If it is assigned already, the form only opens after "Edit". */
+/** Assigns a task to an employee, with a schedule. */
 @Component({
   selector: 'app-assign-page',
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
@@ -44,16 +44,16 @@ export class AssignPagePage {
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  /** The task on the screen: first as the list had it, after a failed save as the server has it now. */
+  /** The task on the screen: from the list or, after a failed save, as re-read. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
-  /** The task as re-read before the latest save; null if it was deleted. Shown if the save fails. */
+  /** The task as re-read before the latest save; null if it was deleted. */
   private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
 
   protected readonly schde_id = signal<Id>(undefined);
   protected readonly usr_id = signal<Id>(undefined);
-  /** What `Records` needs to save the task's employee and schedule, and to notice changes by colleagues. */
+  /** How `Records` notices that a colleague has changed the employee or schedule. */
   private readonly assignment: Shared<TaskNow> = {
     seen: this.now,
     read: (look, sent) => this.read(look, sent),
@@ -133,7 +133,7 @@ export class AssignPagePage {
     });
   }
 
-  /** Waits for the lists of schedules and employees. If the form can't be sent, shows a message and returns false. */
+  /** Waits for the schedules and employees. Returns false if the form can't be sent. */
   private settled(): Promise<boolean> {
     const isChosen = (key: string) => this.entry.seen.changed().includes(key);
     return this.cover.settled(
@@ -175,7 +175,7 @@ export class AssignPagePage {
     return undefined;
   }
 
-  /** Reads the task again before a change is saved, because a colleague may have changed or deleted it. */
+  /** Re-reads the task before a save: a colleague may have changed it. */
   private async read(look: Look, sent?: Sent): Promise<TaskNow | null | undefined> {
     const { kind, isOneOfSeveral } = this.opened()!;
     const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
@@ -190,7 +190,7 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** Returns the schedule with this id from the server's list or, if that was refused, from the task itself. */
+  /** Finds a schedule in the server's list or, if that was refused, in the task. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
     const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
     return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);

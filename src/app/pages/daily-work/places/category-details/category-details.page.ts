@@ -22,7 +22,7 @@ const EMPTY: Record<PlaceState, string> = {
   Inactive: 'No Inactive Loactions for this category',
 };
 
-/** Lists the places of one kind, such as public toilets, with a tab for each state, such as "Active". */
+/** Lists the places of one kind, such as public toilets. */
 @Component({
   selector: 'app-category-details',
   imports: [BLOCKS],
@@ -37,7 +37,7 @@ export class CategoryDetailsPage {
   protected readonly heading = computed(
     () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
   );
-  /** The kind of place that the list shows. Undefined if the opened dashboard card isn't about a single kind. */
+  /** The kind of place to list. Some dashboard cards have none. */
   protected readonly category = computed(() =>
     this.opened()?.fnce_ctgry_id == null ? undefined : this.opened(),
   );
@@ -71,7 +71,7 @@ export class CategoryDetailsPage {
     if (!this.category()) return;
     const report = this.report();
     const loaded = this.ask.load(this.places, this.rte());
-    // While the list is loading, show the places that the previous screen has passed on.
+    // Until the list is loaded, show the places from the previous screen.
     if (report?.date === this.date() && !this.places.value().length) this.places.value.set(report.places);
     await loaded;
   }

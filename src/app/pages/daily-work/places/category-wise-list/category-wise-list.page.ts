@@ -8,7 +8,7 @@ import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryTaskCount } from '../places.records';
 
-/** Shows, for each kind of place, how many tasks are assigned to an employee, and how many aren't. */
+/** Counts the assigned and unassigned tasks for each kind of place. */
 @Component({
   selector: 'app-category-wise-list',
   imports: [BLOCKS, HomeButtonComponent],

@@ -18,7 +18,7 @@ const EMPTY = {
   Unassigned: 'There are NO tasks that are not assigned in this category',
 } as const;
 
-/** Lists the tasks at places of one kind: those that are assigned to an employee, and those that aren't. */
+/** Lists the assigned and unassigned tasks at places of one kind. */
 @Component({
   selector: 'app-schedule-assignment',
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],

@@ -6,7 +6,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 addIcons({ chevronForward });
 
-/** A card with a heading and the details of a task or place. With `button`, the whole card can be tapped. */
+/** A card about a task or place. With `button`, users can tap the card. */
 @Component({
   selector: 'app-task-card',
   imports: [BLOCKS],

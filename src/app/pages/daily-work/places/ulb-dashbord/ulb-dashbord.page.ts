@@ -7,7 +7,7 @@ import { AreaColumn } from '@app/ui/area-table/area-table.component';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { FunctionCategory } from '@app/town/handed.records';
 
-/** The kinds of places where work is done, and how many there are of each. */
+/** Counts the places of work by kind. */
 @Component({
   selector: 'app-ulb-dashbord',
   imports: [BLOCKS],

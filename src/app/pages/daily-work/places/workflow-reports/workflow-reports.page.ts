@@ -11,7 +11,7 @@ import { matching } from '@app/ui/matching';
 import { SANITARY } from '@app/pages/daily-work/open-task';
 import { CategoryTaskStatus, LocationGroup, PlacesOf, SvmTaskReport } from '../places.records';
 
-/** A report on one day: how many tasks each secretariat has at each kind of place, and how many are completed. */
+/** The tasks of one day, counted by secretariat and kind of place. */
 @Component({
   selector: 'app-workflow-reports',
   imports: [BLOCKS],
@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    // If a number is missing, a function leaves the cell empty. With a field's name, the table would show 0.
+    // A function shows missing numbers as empty cells; a field's name would show 0.
     ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],
@@ -71,7 +71,7 @@ export class WorkflowReportsPage {
     return this.ask.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
   }
 
-  /** Opens the list of places behind a count: those of one kind in one secretariat. */
+  /** Opens the list of the places behind a count. */
   protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;

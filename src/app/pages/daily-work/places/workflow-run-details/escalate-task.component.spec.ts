@@ -31,7 +31,7 @@ describe('EscalateTaskComponent', () => {
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    // Meera is responsible for levels 1 and 3. The user hasn't chosen a level, so the first one, 1, is sent.
+    // Meera is responsible for levels 1 and 3. By default, level 1 is sent.
     users.clear();
     users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {
@@ -46,7 +46,7 @@ describe('EscalateTaskComponent', () => {
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
-    // Now the place is escalated, by the lost request or by a colleague. The app can't tell which, and says so.
+    // The app can't tell whether its lost request or a colleague has escalated the place.
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);
@@ -56,7 +56,7 @@ describe('EscalateTaskComponent', () => {
     expectNoRequests();
     expect(closed).not.toHaveBeenCalled();
 
-    // The user chooses another level, and confirms that they want to escalate it anyway.
+    // The user chooses another level, and escalates the place anyway.
     modal.componentInstance['level'].set(3);
     vi.spyOn(TestBed.inject(Messages), 'confirm').mockResolvedValue(true);
     await submit();

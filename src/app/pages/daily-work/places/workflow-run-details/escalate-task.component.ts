@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 import type { PlaceState } from '@app/pages/daily-work/place-states';
 import type { GeoCodedLocation } from '../places.records';
 
-/** A modal that escalates the work at a place to a user of a higher level. Returns true if the work was escalated. */
+/** A modal that escalates the work at a place. Returns true if it succeeds. */
 @Component({
   selector: 'app-escalate-task',
   imports: [BLOCKS],
@@ -49,11 +49,11 @@ export class EscalateTaskComponent {
 
   readonly place = input.required<GeoCodedLocation>();
   readonly work = input.required<Shared<PlaceState>>();
-  /** Details of the place, to show above the choice. */
+  /** Details of the place. */
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
-  /** The level that the user has chosen. Until they choose one, the first level is selected. */
+  /** The chosen level. If empty, level 1 is selected. */
   protected readonly level = signal<number | string>('');
   protected readonly entry = new Entry(
     () => `escalate task ${this.place().wflw_id}`,
@@ -69,7 +69,7 @@ export class EscalateTaskComponent {
     return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
   });
 
-  /** "Confirm" in the heading only closes the modal. Nothing is escalated before the user taps "submit". */
+  /** "Confirm" only closes the modal: the user escalates with "submit". */
   protected async confirm() {
     if (await this.modals.close(undefined, 'cancel'))
       this.messages.toast('The task was not escalated.', 3000, { outcome: 'failure' });

@@ -32,7 +32,7 @@ describe('WorkflowRunDetailsPage', () => {
 
   const close = (screen: HTMLElement) =>
     tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
-  /** Replies to the requests that re-read the place: it has the given state. */
+  /** When the app re-reads the place, replies with this state. */
   const isNow = async (state: 'Active' | 'Escalated' | 'Inactive') => {
     for (const [name, code] of Object.entries({ Active: 2, Escalated: 3, Inactive: 1 })) {
       const data = name === state ? [{ details: [{ wflw_blck_spt_ky: 9, Status: name }] }] : [];

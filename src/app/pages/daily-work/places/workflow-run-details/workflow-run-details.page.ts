@@ -23,7 +23,7 @@ import { LocationDetails, PreviousReport, TaskDay } from '../places.records';
 import { TaskCardComponent } from '../task-card/task-card.component';
 import { EscalateTaskComponent } from './escalate-task.component';
 
-/** Shows one place of work: its details, its tasks day by day, its location, and earlier reports. */
+/** Shows one place of work, with its tasks and earlier reports. */
 @Component({
   selector: 'app-workflow-run-details',
   imports: [BLOCKS, HomeButtonComponent, TaskCardComponent],
@@ -42,7 +42,7 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** The place's latest state. Only known after an attempt to escalate or close the work; otherwise undefined. */
+  /** The place's latest state, known after an attempt to escalate or close the work. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
@@ -53,10 +53,7 @@ export class WorkflowRunDetailsPage {
     () => this.state() ?? 'Active',
     () => this.nearList(),
   );
-  /**
-   * The place's state, as re-read right before the work is escalated or closed. Undefined if no reply came. Null if the
-   * place was deleted, or if nothing was re-read.
-   */
+  /** The place's state, as re-read before a change. Undefined: no reply. Null: deleted, or not read. */
   private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
     ...this.placeState,
@@ -82,9 +79,7 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /**
-   * The route for the places of one secretariat. This list is shorter than the whole town's, so it is searched first.
-   */
+  /** Route of the secretariat's places. This list is searched first because it is shorter than the town's. */
   private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);
@@ -147,7 +142,7 @@ export class WorkflowRunDetailsPage {
     await this.screens.navigateBack('/app/tabs/tickets');
   }
 
-  /** Shows the place's latest state, because a colleague may have escalated or closed the work before the user. */
+  /** Shows the latest state: a colleague may have escalated or closed the work. */
   private async renew() {
     if (this.rereadState === undefined) await this.work.read(this.ask.look());
     if (this.rereadState) this.state.set(this.rereadState);

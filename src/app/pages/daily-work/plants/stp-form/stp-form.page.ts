@@ -4,7 +4,7 @@ import { SANITARY } from '@app/pages/daily-work/open-task';
 import { TaskGroup } from '@app/pages/daily-work/work.records';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** Shows which figures a waste plant records each day, and in which unit. Nothing can be entered here. */
+/** Shows which figures a waste plant records. Nothing can be entered here. */
 @Component({
   selector: 'app-stp-form',
   imports: [BLOCKS],

@@ -4,9 +4,9 @@ import { inline } from '@app/town/photos/photo';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
-/** A line in the form for a plant's daily readings (the sheet): a field for a reading, a photo, or only a name. */
+/** A line in the form for a plant's readings (the sheet). */
 interface SheetLine {
-  /** Identifies the line by its position and name, such as `1.2 pH`: several lines may have the same name. */
+  /** Position and name, such as `1.2 pH`: several lines may have the same name. */
   key: string;
   label: string;
   field?: Field;
@@ -14,7 +14,7 @@ interface SheetLine {
   isPhoto: boolean;
 }
 
-/** The kind of field for each type of reading. Numbers have no limits, because a meter may show any number. */
+/** The kind of field for each type of reading. Meters may show any number. */
 const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>> = {
   Decimal: { kind: 'number', min: -Infinity, max: Infinity },
   Int: { kind: 'number', min: -Infinity, max: Infinity },
@@ -36,10 +36,10 @@ const stored = (parameter: WTPParameter) => (isChoice(parameter) ? parameter.opt
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
   `${group + 1}.${index + 1} ${prmtr_nm ?? '–'}`;
 
-/** Returns the name of a reading from the key of its line, such as "pH" from `1.2 pH`. */
+/** Returns the name in a line's key, such as "pH" in `1.2 pH`. */
 export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
-/** Returns the lines of a group of readings. In a group without hours, the lines are numbered and have no photos. */
+/** Returns the lines of a group of readings. Without hours, they are numbered and have no photos. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
@@ -58,7 +58,7 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
   });
 }
 
-/** Converts photos to attachments for the request. Returns an object with the keys of the sheet's lines. */
+/** Converts photos to attachments for the request, by the key of their line. */
 export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
   Object.fromEntries(
     photos.map((photo) => [
@@ -67,7 +67,7 @@ export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { ur
     ]),
   );
 
-/** Returns the sheet to send: the stored `groups`, with the readings that the user has `entered`. */
+/** Returns the sheet to send: the stored groups with the user's readings. */
 export function filledIn(groups: readonly WTPParameterGroup[], entered: Values): WTPParameterGroup[] {
   return groups.map((group, g) => ({
     ...group,
@@ -99,10 +99,7 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
     ),
   );
 
-/**
- * Returns the hours, such as `06:00 - 10:00`, for which nobody has entered anything. Hours that only show defaults
- * count as empty, unless a user has tapped "save" for them.
- */
+/** Returns the hours, such as `06:00 - 10:00`, without any entry. Defaults only count after a tap on "save". */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
     (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;

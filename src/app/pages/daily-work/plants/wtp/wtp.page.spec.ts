@@ -56,7 +56,7 @@ describe('WTPPage', () => {
       await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
       await look();
     };
-    // One array for each tap on "Submit": the replies to the readings, and to completing the run. 0: no reply comes.
+    // For each tap on "Submit": the replies to the readings and to the completion. 0: no reply.
     for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
@@ -72,7 +72,7 @@ describe('WTPPage', () => {
       }
       if (run !== undefined) {
         stored = sheet('7.2');
-        if (!sent) await look(); // the app first checks whether the run is already complete
+        if (!sent) await look(); // the app checks whether the run is complete
         const report = await until(() => requestOf('wf/7/complete'));
         if (run) report.flush({ status: run });
         else report.error();

@@ -38,16 +38,13 @@ import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
 
-/** What the server has stored by now: the day's readings, and whether the task is already complete. */
+/** The day's readings on the server, and whether the task is complete. */
 interface SheetNow {
   groups: WTPParameterGroup[];
   isOver: boolean;
 }
 
-/**
- * A form for the readings of a plant on one day. The server decides which readings are needed. The draft stays on the
- * phone until the readings are stored and the run is complete. See `Runs` and docs/sending.md.
- */
+/** A form for a plant's readings on one day, as the server asks for them. See `Runs` and docs/sending.md. */
 @Component({
   selector: 'app-wtp',
   imports: [BLOCKS, HomeButtonComponent, PhotoPreviewComponent],
@@ -67,7 +64,7 @@ export class WTPPage {
   protected readonly task = computed(() => this.opened()?.wf);
   private readonly openedOn = chosenHere(() => turned(localDay()));
   protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
-  /** The form's name, which differs for each plant and day. */
+  /** Name of the draft for this plant and day. */
   private readonly form = computed(() => readingsForm(this.task() ?? {}, this.day()));
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
@@ -77,7 +74,7 @@ export class WTPPage {
       .value()
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
-  /** By the index of a group: true if the user has expanded it, false if collapsed. Untouched groups are missing. */
+  /** By index: whether the user has expanded (true) or collapsed (false) a group. */
   protected readonly unfolded = linkedSignal({
     source: this.form,
     computation: (): Readonly<Record<number, boolean>> => ({}),
@@ -126,23 +123,20 @@ export class WTPPage {
     this.unfolded.update((all) => ({ ...all, [group]: open }));
   }
 
-  /** Marks a group of readings as finished, and collapses it. Nothing is sent yet. */
+  /** Marks a group as finished and collapses it. Nothing is sent yet. */
   protected save(group: number) {
     if (this.focusInvalid(group)) return;
     this.saved.update((all) => [...all.filter((it) => it !== group), group]);
     this.unfold(group, false);
   }
 
-  /**
-   * Sends the readings, merged with those of colleagues, and then a second request that completes the run. If only the
-   * second one fails, the next tap doesn't send the readings again, unless the user has changed them.
-   */
+  /** Sends the readings, then completes the run. If that fails, the next tap skips unchanged readings. */
   protected async submit() {
     if (this.focusInvalid()) return;
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // If an earlier tap got as far as completing the run, the readings are stored already: don't send them again.
+    // If an earlier tap failed while completing the run, the readings are already stored.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -169,13 +163,13 @@ export class WTPPage {
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: turned(this.day()),
-          // If the user has neither expanded nor collapsed the group, keep the stored value.
+          // Untouched groups keep the stored value.
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
         return (await this.maySend(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
       },
-      // If the user keeps a colleague's readings and has no others, nothing is sent: show the colleague's.
+      // If the user prefers a colleague's readings, show them.
       leave: () => {
         this.entry.begin();
         return this.load();
@@ -185,7 +179,7 @@ export class WTPPage {
     });
   }
 
-  /** Returns whether to send the sheet. Asks the user if hours are empty, or if the task is already complete. */
+  /** Asks before sending if hours are empty, or if the task is complete. */
   private async maySend(empty: readonly string[], isOver: boolean) {
     const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
     if (isOver)
@@ -197,10 +191,7 @@ export class WTPPage {
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
   }
 
-  /**
-   * Moves the focus to the first invalid reading. Returns false if there is none. `only`: the index of the group to
-   * check. Default: all groups.
-   */
+  /** Moves the focus to the first invalid reading; returns false if all are valid. `only`: checks one group. */
   private focusInvalid(only?: number): boolean {
     const group = this.groups().findIndex(
       ({ lines }, i) => (only ?? i) === i && lines.some((line) => this.isInvalid(line)),
@@ -219,13 +210,13 @@ export class WTPPage {
     return true;
   }
 
-  /** Whether the user has entered an invalid reading. Stored readings are never reported as invalid. */
+  /** Whether the user has entered an invalid reading. Stored readings are never invalid. */
   private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
     const typed = this.entered()[key];
     return !!field && typed !== value && !!faultOf(field, typed);
   }
 
-  /** Describes readings and photos for the user, each with its hours. */
+  /** Describes readings and photos for the user. */
   private describe(keys: readonly string[], values: Values) {
     const lines = this.groups().flatMap(({ hours, lines }) => lines.map((line) => ({ hours, ...line })));
     const texts = lines
@@ -238,7 +229,7 @@ export class WTPPage {
     return texts.join(', ');
   }
 
-  /** Re-reads the sheet. Returns null if the server has none for this day any more, undefined if it can't be read. */
+  /** Re-reads the sheet: null if it is gone, undefined if it can't be read. */
   private async read(look: Look): Promise<SheetNow | null | undefined> {
     const run = this.run();
     const [groups, isOver] = await Promise.all([
@@ -254,11 +245,11 @@ export class WTPPage {
     return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
   }
 
-  /** Loads the sheet. If the task has no run on this day, begins one. */
+  /** Loads the sheet. Begins the task's run if needed. */
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());
-    if (sheet !== this.sheet()) return; // stop: the user has opened another task meanwhile
+    if (sheet !== this.sheet()) return; // the user has opened another task
     if (run) {
       this.run.set(run);
       await this.ask.load(sheet, this.rte());

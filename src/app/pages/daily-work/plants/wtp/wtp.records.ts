@@ -1,9 +1,9 @@
-/** A group of readings, usually those of a few hours. Requests contain it with all fields that the server returned. */
+/** Readings of a few hours. The app sends back all their fields, even unlisted ones. */
 export interface WTPParameterGroup {
-  /** hours, such as `06:00 - 10:00`, if the group has any */
+  /** hours, such as `06:00 - 10:00` */
   hr_rge_nm?: string | null;
   parameters: WTPParameter[] | null;
-  /** whether the group was expanded on the screen when the user sent the readings */
+  /** whether the group was expanded on the screen */
   isExpanded?: boolean;
   /** whether a user has tapped "save" for this group */
   saved?: boolean;
@@ -13,7 +13,7 @@ export interface WTPParameter {
   prmtr_nm: string;
   /** data type, such as `Decimal` */
   dta_type_nm: string;
-  /** the default reading, shown until another one is entered */
+  /** default reading */
   dflt_vle_tx?: string | null;
   /** the reading, or the id of the chosen option */
   valve?: number | string | null;

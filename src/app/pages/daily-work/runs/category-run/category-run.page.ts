@@ -15,24 +15,24 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: the key of its tasks, the key of their number, and the text that is shown if there are none. */
+/** For each view: the keys of its tasks and their number, and the text for an empty list. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
   Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
 } as const;
 
-/** In a request, this id stands for all kinds of places. Some servers don't support that. */
+/** Id for all kinds of places. Some servers don't support it. */
 const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
-/** Whether a count is 0. The server sends counts as numbers or as texts. */
+/** Whether a count is 0. The server may send it as a text. */
 const isZero = (count: unknown) => sameId(count, 0);
 
 const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
 
-/** Lists the tasks of one day, grouped by kind of place. One group is expanded at a time. */
+/** Lists the tasks of one day, grouped by kind of place. */
 @Component({
   selector: 'app-category-run',
   imports: [BLOCKS, HomeButtonComponent],
@@ -48,11 +48,11 @@ export class CategoryRunPage {
   private readonly card = computed(() => this.tasksOf()?.fnce_ctgry_id ?? this.tasksOf()?.card);
   private readonly shownDay = shownDay({ for: () => this.tasksOf()?.date && turned(this.tasksOf()!.date!) });
   protected readonly date = computed(() => turned(this.shownDay()));
-  /** The record that the screen was opened with. Undefined once the user has chosen another day. */
+  /** The record that opened the screen; undefined after the user has chosen another day. */
   protected readonly known = computed(() =>
     this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
   );
-  /** Where the back button leads: to Home if the screen was opened from there, otherwise to the list of days. */
+  /** Where the back button leads: to Home, or to the list of days. */
   protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
 
   private readonly choice = computed(() => ({ day: this.date(), card: this.card() }), {
@@ -62,7 +62,7 @@ export class CategoryRunPage {
     source: this.choice,
     computation: () => new Loaded<CategoryRunGroup[]>([]),
   });
-  /** The kinds of places whose tasks couldn't be loaded, although others were. */
+  /** The kinds of places whose tasks couldn't be loaded. */
   private readonly missing = computed(() =>
     this.groups()
       .value()
@@ -73,7 +73,7 @@ export class CategoryRunPage {
     return this.missing().length && `Some tasks are missing${names.length ? ': ' : ''}${names.join(', ')}.`;
   });
   private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
-  /** The day's counts from the server. If there are none, the listed tasks are counted instead. */
+  /** The day's counts from the server. Without them, the listed tasks are counted. */
   private readonly counts = computed(() => {
     const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
@@ -141,9 +141,8 @@ export class CategoryRunPage {
   }
 
   /**
-   * Loads the day's tasks at all kinds of places with one request. If the server doesn't support that, sends one
-   * request for each kind. If some of these fail, their tasks are taken from the previous list (`before`). If all fail,
-   * returns undefined.
+   * Loads the day's tasks at all kinds of places, on some servers with one request for each. Kinds that fail keep their
+   * tasks from the previous list (`before`).
    */
   private async ofAllKinds(
     day: string,

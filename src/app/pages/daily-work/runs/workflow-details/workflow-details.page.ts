@@ -14,7 +14,7 @@ import { WorkflowStage } from '@app/pages/daily-work/work.records';
 
 const written = (time?: string | null) => writtenDay(time, 'work');
 
-/** The summary of a completed task: for each stage, when and where it was done, its photos and a comment. */
+/** The summary of a completed task, stage by stage. */
 @Component({
   selector: 'app-workflow-details',
   imports: [BLOCKS],
@@ -56,12 +56,12 @@ export class WorkflowDetailsPage {
     })),
   );
 
-  /** The address and the record that open the screen where the work on this task is entered. */
+  /** The address and record that open the screen for entering work. */
   private readonly work = computed(() => {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });
   });
-  /** Whether the user has unsent drafts for this task. Example: a colleague has completed it in the meantime. */
+  /** Whether the user has unsent drafts: a colleague may have completed the task first. */
   protected readonly unsent = signal(false);
 
   protected load() {

@@ -14,7 +14,7 @@ import { sum } from '@app/ui/sums';
 
 addIcons({ chevronForward });
 
-/** Lists the days with the user's tasks: how many there are at each kind of place, and how many are completed. */
+/** Lists the days with the user's tasks, and counts the completed ones. */
 @Component({
   selector: 'app-workflow-list',
   imports: [BLOCKS, HomeButtonComponent],

@@ -4,10 +4,7 @@ import { Sent } from '@app/providers/records/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/**
- * Converts a stage for `<app-stages>`. A stage that was saved just now can't be changed (`fixed`) until its
- * `wflw_rn_stge_id` is loaded.
- */
+/** Converts a stage for `<app-stages>`. `fixed`: not editable until the saved stage's id is loaded. */
 export function shown(stage: WorkflowStage, index: number) {
   const isKnown = !!stage.wflw_rn_stge_id;
   const done = isKnown || !!stage.stge_cmpltn;
@@ -15,11 +12,11 @@ export function shown(stage: WorkflowStage, index: number) {
   return { stage, name, done, required: isSet(stage.stge_rqrd_in), fixed: done && !isKnown };
 }
 
-/** The maximum number of photos in a stage. If the server has that many already, the user can still add one. */
+/** The maximum number of photos in a stage. Users can always add at least one. */
 export const roomIn = (stage?: WorkflowStage, task?: WorkflowTask) =>
   task?.mx_img_ct == null ? undefined : Math.max(task.mx_img_ct, (stage?.images?.length ?? 0) + 1);
 
-/** Returns a message that says what is missing to save a stage for the first time. Undefined if nothing is. */
+/** Returns a message if something is missing to save a stage for the first time. */
 export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number): string | undefined {
   if (stage.wflw_rn_stge_id) return undefined;
   if (photos < (task.mx_img_ct ?? 0)) return 'Please upload images to save the stage';
@@ -31,16 +28,13 @@ export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number
 
 type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
 
-/** What the user has entered: new photos, and a comment. */
+/** The user's new photos and comment. */
 interface Entered {
   taken: readonly Taken[];
   comment?: string;
 }
 
-/**
- * Adds the start and end time to a stage that needs them. The start is when the user `opened` the stage, or when they
- * took its first photo, if that was earlier.
- */
+/** Adds the start and end time to a stage that needs them. A photo taken before `opened` counts as the start. */
 export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[]): WorkflowStage {
   if (!isSet(stage.strt_end_btn_in)) return stage;
   const began = Math.min(+opened, ...taken.flatMap((it) => (it.taken ? [+new Date(it.taken)] : [])));
@@ -51,7 +45,7 @@ export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[
   };
 }
 
-/** Returns the stage that a request contains: in `stagDtls`, or as the whole body. */
+/** Returns the stage in a request: `stagDtls`, or the whole body. */
 const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
 
 const isNew = ({ imge_id }: StagePhoto) => !imge_id;
@@ -62,16 +56,13 @@ const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
 const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
-/**
- * Whether the server has stored the comment of a request; also true if the request had none. Counts equal notes: if
- * there was a note "clean" before, and the user has sent another "clean", the server must have two.
- */
+/** Whether the server has stored a request's comment. Counts equal texts, because there may be earlier ones. */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
   return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-/** `mine`: the new photos in a request. `came`: what the server has stored since, perhaps also photos of colleagues. */
+/** `mine`: the request's new photos. `came`: the photos stored since, perhaps a colleague's. */
 function photosSince(now: WorkflowStage, sent: Sent) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
@@ -79,10 +70,8 @@ function photosSince(now: WorkflowStage, sent: Sent) {
 }
 
 /**
- * Returns a function that finds a photo on the server, if an earlier request (`sent`) has saved it.
- *
- * It looks for a photo that was taken at the same time. The server may have changed that time. So there is a second
- * sign: the comment from the request has arrived, and there are as many new photos as the request contained.
+ * Returns a function that finds a photo on the server, if an earlier request (`sent`) has saved it. The server may have
+ * changed the photo's time. Then the stored comment and the number of new photos must be right.
  */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
@@ -94,7 +83,7 @@ function finder(now: WorkflowStage, sent?: Sent) {
   };
 }
 
-/** Whether a request to save a stage has arrived. Undefined if the stored photos may be a colleague's. */
+/** Whether a request to save a stage has arrived; undefined if the photos may be a colleague's. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
   const { mine, came } = photosSince(now, sent);
   if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
@@ -102,9 +91,8 @@ export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
 }
 
 /**
- * Returns the route and body of the request that saves a stage. It adds the user's photos and comment to those that the
- * stage has `now`. `sent` is an earlier save that got no reply: what it has stored isn't added again. Returns undefined
- * if there is nothing left to save.
+ * Returns the route and body that save a stage; undefined if nothing is left to save. What an earlier request without a
+ * reply (`sent`) has stored isn't added again.
  */
 export function savingOf(
   now: WorkflowStage,

@@ -9,7 +9,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** A modal that adds the user's location to a task as a new place. It stays open if the server refuses the place. */
+/** A modal that adds the user's location to a task as a new place. */
 @Component({
   selector: 'app-workflow-location',
   imports: [BLOCKS],
@@ -33,7 +33,7 @@ export class WorkflowLocationPage {
   private readonly records = inject(Records);
 
   readonly wf = input<WorkflowTask>();
-  /** The route that lists the task's places; undefined until the task's run has begun. */
+  /** Route of the task's places; undefined until the run has begun. */
   readonly list = input<string>();
 
   protected readonly locationNm = signal<string | undefined>(undefined);

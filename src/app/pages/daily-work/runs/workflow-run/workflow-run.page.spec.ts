@@ -20,10 +20,7 @@ describe('WorkflowRunPage', () => {
     );
   const reply = (data?: unknown) => ({ status: 200, data });
 
-  /**
-   * `open(true, false)` opens a task with two stages, of which only the first is saved. Without arguments, the server
-   * hasn't sent the stages yet.
-   */
+  /** `open(true, false)`: a task with two stages, the first saved. `open()`: the stages aren't loaded yet. */
   async function open(...saved: boolean[]) {
     const today_wrk_start_in = saved.length ? 1 : 0;
     const record: RunOf = {
@@ -46,7 +43,7 @@ describe('WorkflowRunPage', () => {
       stge_rqrd_in: i === OPTIONAL ? 0 : 1,
     }));
 
-  /** Saves the expanded stage. `saved`: for each stage, whether it is saved already when the app re-reads it. */
+  /** Saves the expanded stage. `saved`: for each stage, whether the server has it. */
   async function save(...saved: boolean[]) {
     await tap(button('Save'));
     await until(() => requestOf(RUNS).flush(reply([])));

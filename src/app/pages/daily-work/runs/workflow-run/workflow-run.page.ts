@@ -36,9 +36,8 @@ const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered i
 const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept.';
 
 /**
- * The screen where the user does a task, stage by stage. Each stage is a form with its own draft, and saved separately.
- * Once all stages are saved, the app reports the run as complete. If only optional stages are missing, the user can
- * complete the run with a button. See `Runs` and docs/sending.md.
+ * The screen for doing a task, stage by stage. Each stage has its own draft, and is saved separately. The last one
+ * completes the run. See `Runs` and docs/sending.md.
  */
 @Component({
   selector: 'app-workflow-run',
@@ -60,7 +59,7 @@ export class WorkflowRunPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
-  /** The task that the screen was opened with. Once its stages are loaded, it also has the id and start of its run. */
+  /** The opened task. Once its stages are loaded, it has the id of its run. */
   protected readonly task = computed(
     () => (this.runStages().value().length && this.run()) || this.opened()?.wf,
   );
@@ -72,16 +71,16 @@ export class WorkflowRunPage {
     ['Schedule', this.task()?.schde_nm],
   ]);
 
-  /** The task's stages, without any saved work. Shown until `runStages` is loaded. */
+  /** The task's stages without saved work. Shown until `runStages` is loaded. */
   private readonly taskStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
-  /** The task's stages, with the work that was saved on this day. */
+  /** The task's stages with the day's saved work. */
   private readonly runStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
   protected readonly loaded = computed(() =>
     this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
   );
   /** Settles once the latest call of `load()` has ended. */
   private loading?: Promise<void>;
-  /** The names of the task's forms that have a draft. */
+  /** Names of the forms that have a draft. */
   private readonly unsent = signal<ReadonlySet<string>>(new Set());
   protected readonly stages = computed(() =>
     this.loaded()
@@ -89,10 +88,7 @@ export class WorkflowRunPage {
       .map((stage, i) => ({ ...shown(stage, i), unsent: this.unsent().has(this.formOf(stage)) })),
   );
   private readonly next = computed(() => this.stages().findIndex(({ done }) => !done));
-  /**
-   * The index of the expanded stage; -1 if all are collapsed. Default: the next stage to do. Reloading the list doesn't
-   * collapse a stage that the user has expanded or filled in.
-   */
+  /** Index of the expanded stage; -1: none. Default: the next stage to do. */
   protected readonly current = linkedSignal<{ stages: readonly ShownStage[]; next: number }, number>({
     source: () => ({ stages: this.stages(), next: this.next() }),
     computation: ({ stages, next }, before) => {
@@ -103,9 +99,9 @@ export class WorkflowRunPage {
     },
   });
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
-  /** The name of the expanded stage's form, which differs for each stage, task and day. */
+  /** Name of the expanded stage's draft. */
   private readonly form = computed(() => this.formOf(this.stage()));
-  /** When the user expanded the stage. `timed()` uses this as the start of the work on the stage. */
+  /** When the user expanded the stage: the start of the work on it. */
   private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
@@ -114,17 +110,17 @@ export class WorkflowRunPage {
       this.stages().every((it) => it.done || !it.required),
   );
 
-  /** Whether the user can add places to the task. The server says so in the task's last stage. */
+  /** Whether the user can add places. The task's last stage says so. */
   protected readonly mayGrow = computed(() => {
     const last = this.taskStages().value().at(-1);
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  /** Whether the run is already complete. The user can still send what they entered before. */
+  /** Whether the run is complete. */
   protected readonly isOver = chosenHere(() => isSet(this.opened()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
-  /** Whether the user has edited the comment. An empty comment is only sent if they have emptied the field. */
+  /** Whether the user has edited the comment. Otherwise an empty comment isn't sent. */
   private readonly isTyped = linkedSignal({ source: this.form, computation: () => false });
   protected readonly photos = new Photos({
     inline: true,
@@ -141,7 +137,7 @@ export class WorkflowRunPage {
   );
 
   constructor() {
-    // Read `expandedAt` as soon as a stage is expanded, because its value is the time of its first reading.
+    // `expandedAt` gets its time when it is first read. So read it at once.
     effect(() => void this.expandedAt());
     effect(() => {
       this.current();
@@ -160,17 +156,17 @@ export class WorkflowRunPage {
     if (!isSet(task.today_wrk_start_in))
       this.ask.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
-    // Expand the first stage with a draft, unless the user has expanded another one or entered something.
+    // Expand the first stage with a draft, unless the user has begun another.
     const draftAt = this.firstUnsent();
     if (draftAt >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(draftAt);
   }
 
-  /** Saves the expanded stage. If no other stage is left to do, also completes the run. */
+  /** Saves the expanded stage. After the last one, completes the run. */
   protected async save() {
     const openedAt = this.expandedAt();
     if (!(await this.isListed())) return;
     const expanded = this.stage()!;
-    // The request contains the task as the server has listed it, together with the id of the day's run.
+    // Send the task as it was listed, with the id of its run.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
@@ -189,7 +185,7 @@ export class WorkflowRunPage {
           const over = this.runs.isOver(look, this.opened()!, task);
           const now = await this.stageNow(look, expanded.stge_id);
           const isOver = await over;
-          // The server might not list the stages of a completed run any more. Then use the stage on the screen.
+          // The server may no longer list the stages of a completed run.
           const stage = isOver && now === null ? expanded : now;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
@@ -205,7 +201,7 @@ export class WorkflowRunPage {
     if (isStoredAlready) this.entry.close();
     else if (!saved) return;
 
-    // Ignore a list that is still loading: it might show this stage as unsaved.
+    // A list that is still loading might show this stage as unsaved.
     this.ask.drop(this.runStages());
     this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
@@ -216,16 +212,13 @@ export class WorkflowRunPage {
     this.runs.keep(this.runStages().value());
   }
 
-  /**
-   * Waits for the run's stages. If they can't be loaded, or if the expanded stage isn't among them, tells the user and
-   * returns false.
-   */
+  /** Waits for the run's stages. If the expanded one is missing, tells the user and returns false. */
   private async isListed() {
     const [stages, form] = [this.runStages(), this.form()];
     if (stages.isKnown()) return true;
     const load = async () => (stages.state() === 'loading' ? this.loading : this.load());
     await this.cover.beforeSending(load, this.entry);
-    // After loading, another stage may be expanded. Expand the one again that the user is saving.
+    // Loading may have expanded another stage: return to the one being saved.
     const index = this.stages().findIndex(({ stage }) => this.formOf(stage) === form);
     if (index >= 0) this.current.set(index);
     const isUnread = this.run() && !stages.isKnown();
@@ -234,7 +227,7 @@ export class WorkflowRunPage {
     return !why;
   }
 
-  /** Completes the run. That deletes what was entered but not saved, so the user is asked first. */
+  /** Completes the run. Asks first if that deletes drafts. */
   protected async finish() {
     await this.findUnsent();
     const isEdited = (i: number) => i === this.current() && this.entry.unsaved();
@@ -250,17 +243,17 @@ export class WorkflowRunPage {
     this.isTyped.set(true);
   }
 
-  /** Reports the run as complete, then leaves the screen. If the report fails, the user can tap "Complete" again. */
+  /** Reports the run as complete, then leaves the screen. */
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // Only deletes the drafts of the stages on the screen, not those of stages that were removed from the task.
+    // Keep the drafts of stages that were removed from the task.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
 
-  /** Asks whether to send a stage although the run is complete: a colleague may have completed it meanwhile. */
+  /** Asks whether to send a stage after a colleague has completed the run. */
   private async maySendLate() {
     const why = 'Do you want to send what you entered anyway?';
     if (!this.isOver() && (await this.messages.confirm('This task is already complete', why, 'Send')))
@@ -268,7 +261,7 @@ export class WorkflowRunPage {
     return this.isOver();
   }
 
-  /** Expands the next stage to do. If nothing is left to do, expands the first stage with a draft. */
+  /** Expands the next stage to do. If all are done, expands the first with a draft. */
   private async goOn() {
     await this.findUnsent();
     const open = this.isOver() ? -1 : this.next();
@@ -302,11 +295,11 @@ export class WorkflowRunPage {
     return (this.loading = this.loadRun());
   }
 
-  /** Loads the run's stages. If the task has no run on this day, begins one. */
+  /** Loads the run's stages. Begins the run if needed. */
   private async loadRun() {
     const stages = this.runStages();
     const run = await this.runs.start(this.opened()!, this.day());
-    // Stop if the user has opened another task meanwhile.
+    // The user may have opened another task.
     if (stages !== this.runStages()) return;
     if (run) {
       this.run.set(run);
@@ -318,7 +311,7 @@ export class WorkflowRunPage {
     }
   }
 
-  /** Re-reads a stage. Returns null if it was removed from the task, undefined if it can't be read. */
+  /** Re-reads a stage: null if it was removed from the task, undefined if it can't be read. */
   private async stageNow(look: Look, stge_id: number) {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
     const or = this.runStages().value();
@@ -331,12 +324,12 @@ export class WorkflowRunPage {
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    // A restored draft may turn out to be saved already. Then reload the list, which still shows the stage as unsaved.
+    // A restored draft may already be saved. Then reload the list to show that.
     if (hasArrived && !this.entry.unsure()) this.load();
     return hasArrived && { data: undefined };
   }
 
-  /** Deletes a stored photo from the server. Returns false if it wasn't deleted. */
+  /** Deletes a stored photo from the server. Returns whether that worked. */
   private async drop(url: string): Promise<boolean> {
     const { stge_id, images } = this.stage()!;
     const photo = images!.find((it) => it.imge_dscrn_tx === url)!;

@@ -15,7 +15,7 @@ import { Matches, matching, matchingGroups } from '@app/ui/matching';
 import { Modals } from '@app/ui/page/modals';
 import { FunctionCategory, NewPlaceOf } from '@app/town/handed.records';
 
-/** First step of creating a ticket: the user chooses its category, which decides which form opens next. */
+/** First step of creating a ticket: the user chooses its category. */
 @Component({
   selector: 'app-select-category',
   imports: [BLOCKS],
@@ -43,7 +43,7 @@ export class SelectCategoryComponent {
   protected readonly rowHeight = 53;
   protected readonly heightOf = ({ rows }: Matches<TicketCategory, TicketSubCategory>) =>
     (rows.length + 1) * this.rowHeight;
-  /** Kinds of places of work, such as toilets. A tap on one opens the form for a new place of that kind. */
+  /** Kinds of places of work, such as toilets. A tap opens the form for a new place. */
   protected readonly functions = new Loaded<FunctionCategory[]>([]);
   protected readonly others = computed(() =>
     matching(this.functions.value(), this.queryText(), (it) => [it.fnce_ctgry_nm]),

@@ -37,7 +37,7 @@ import { Citizen } from '../grievances.records';
 
 addIcons({ searchOutline });
 
-/** The id of this app in the list of ticket sources. It is the default. */
+/** This app's id among the ticket sources. */
 const THIS_APP = 1000004;
 
 const NO_PHONE = 'Please enter valid phone number';
@@ -48,11 +48,11 @@ const NO_CITIZEN = {
   ctzn_nm: '',
   addr_tx: '',
   tkt_srce_id: THIS_APP as number | string,
-  /** the citizen whom the search has found, with the phone number that was searched for */
+  /** the citizen whom the search has found, with the phone number searched for */
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
-/** Removes the name and address that the search has filled in, unless the user has changed them since. */
+/** Removes the name and address from the search, unless the user has changed them. */
 const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   ...it,
   ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
@@ -60,7 +60,7 @@ const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   found: null,
 });
 
-/** Form for a new ticket, raised for a citizen or by the staff. The app looks up which user receives it. */
+/** Form for a new ticket, raised for a citizen or by the staff. */
 @Component({
   selector: 'app-create-grievance',
   imports: [BLOCKS, FormField, PhotoFieldComponent, WardSvmComponent],
@@ -80,7 +80,7 @@ export class CreateGrievancePage {
   /** 0: an internal ticket. 1: a citizen's. */
   readonly public_in = input<number>();
 
-  /** Ids of the ticket's category and sub-category. A kind of work has only one id, which is sent as both. */
+  /** Ids of category and sub-category. A kind of work has one id for both. */
   private readonly topic = computed(() => {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
     return {
@@ -141,7 +141,7 @@ export class CreateGrievancePage {
   private readonly assignees = new Loaded<SupportAssignee[]>([]);
   private readonly assignee = computed(() => this.assignees.value().at(0));
   protected readonly receiver = computed(() => {
-    // The server needs the secretariat's code to find out who receives the ticket. Without a code, show "Admin".
+    // Without the secretariat's code, the server can't tell who receives the ticket.
     const isWithoutCode = !!this.wardSvm.svm() && !this.svmCode();
     const isUnassigned = this.assignees.state() === 'ready' || this.assignees.isRefused() || isWithoutCode;
     return this.assignee()?.fst_nm ?? (isUnassigned ? 'Admin' : '–');
@@ -151,7 +151,7 @@ export class CreateGrievancePage {
   constructor() {
     effect(() => {
       const { found, ctzn_ph } = this.entered().citizen;
-      // Remove the citizen that the search has found if the user changes the phone number.
+      // If the phone number changes, remove the citizen that the search has found.
       if (found && found.ctzn_ph !== ctzn_ph)
         untracked(() => this.entered.update((it) => ({ ...it, citizen: withoutFound(it.citizen) })));
     });
@@ -159,7 +159,7 @@ export class CreateGrievancePage {
       this.svmCode();
       untracked(() => this.findAssignee());
     });
-    // Loads the sources last, because few users choose one.
+    // Load the sources last: few users choose one.
     afterNextRender(() => this.loadSources());
   }
 
@@ -183,11 +183,11 @@ export class CreateGrievancePage {
       failed: 'The search needs a connection. Please fill in the details.',
     });
     if (!reply) return;
-    // If there is no such citizen, the server may send an empty record instead of an empty list.
+    // For an unknown citizen, the server may send an empty record instead of a list.
     const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
-      // Remove the name and address from the previous search, which may have been for another phone number.
+      // Remove what the previous search has filled in.
       const typed = withoutFound(it);
       return {
         ...typed,
@@ -199,7 +199,7 @@ export class CreateGrievancePage {
   }
 
   protected submitData() {
-    // Removes spaces at both ends, so that a text of spaces counts as empty.
+    // A text of spaces counts as empty.
     this.entered.update((it) => ({
       ...it,
       citizen: { ...it.citizen, ctzn_nm: it.citizen.ctzn_nm.trim(), addr_tx: it.citizen.addr_tx.trim() },
@@ -218,7 +218,7 @@ export class CreateGrievancePage {
     const { tckt_sb_ctgry_id } = this.topic();
     const svm_id = this.svmCode();
     if (svm_id) return this.tickets.findAssignee(this.assignees, { tckt_sb_ctgry_id, svm_id }, failed);
-    // Aborts a running request, which is for the previously chosen secretariat.
+    // Aborts the request for the previous secretariat.
     this.ask.drop(this.assignees);
     this.assignees.clear();
   }

@@ -5,7 +5,7 @@ import { route } from '@app/providers/api-service/route';
 import { isNothing } from '@app/ui/fields/fields';
 import { TicketDetails, TicketFeedback } from '../grievances.records';
 
-/** Shows the citizen's feedback on how the ticket was handled. If there is none, it shows nothing. */
+/** Shows the citizen's feedback on the ticket, if there is any. */
 @Component({
   selector: 'app-feedback-card',
   template: `
@@ -57,7 +57,7 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
 export class FeedbackCardComponent implements OnChanges {
   private readonly ask = inject(Ask);
 
-  /** Whenever the ticket is reloaded, its feedback is loaded again, too. */
+  /** Reloading the ticket also reloads its feedback. */
   readonly ticket = input.required<TicketDetails>();
 
   protected readonly isNothing = isNothing;

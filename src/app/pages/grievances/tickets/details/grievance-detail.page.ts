@@ -18,7 +18,7 @@ import { PreviousTicketsComponent } from './previous-tickets.component';
 import { TicketSummaryComponent } from './ticket-summary.component';
 import { isInvolved, nextStep } from './ticket-rules';
 
-/** Shows one ticket and its history, with buttons for the user's next steps, such as closing it. */
+/** Shows one ticket, its history, and buttons for the next steps. */
 @Component({
   selector: 'app-grievance-detail',
   imports: [
@@ -39,11 +39,11 @@ export class GrievanceDetailPage implements OnChanges {
   private readonly screens = inject(Screens);
   private readonly session = inject(Session);
 
-  /** Number of the ticket, a parameter in the screen's address. */
+  /** Parameter in the address: the ticket's number. */
   readonly tckt_id = input<string>();
 
   protected readonly view = signal<'details' | 'previous'>('details');
-  /** What the bottom sheet asks for: a comment, or why the user reopens the ticket. Undefined while it is closed. */
+  /** What the bottom sheet asks for: a comment, or a reason to reopen. Undefined: closed. */
   protected readonly sheet = signal<'comment' | 'reopen' | undefined>(undefined);
 
   protected readonly tickets = new Loaded<TicketDetails[]>([]);
@@ -63,14 +63,11 @@ export class GrievanceDetailPage implements OnChanges {
   );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
-  /**
-   * Whether the input bar for comments is shown. Open tickets always have one. Closed tickets only have one if the user
-   * has an unsent comment. If the user can reopen the ticket, the form for that shows the comment instead.
-   */
+  /** Whether the input bar for comments is shown. Closed tickets only have one for an unsent comment. */
   protected readonly takesComment = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
   );
-  /** Whether the screen has shown this ticket before, so that it has to be reloaded when the user comes back. */
+  /** Whether the ticket was shown before, and must be reloaded. */
   private wasEntered = false;
 
   ngOnChanges() {
@@ -85,7 +82,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.loadHistory();
   }
 
-  /** Runs when the screen becomes visible. On the way back, reloads the ticket: another screen may have changed it. */
+  /** When the user comes back, reloads the ticket: another screen may have changed it. */
   protected enter() {
     if (this.wasEntered) {
       this.load();
@@ -94,7 +91,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.wasEntered = true;
   }
 
-  /** Reloads the ticket and its history. `news`: changes that are already known, shown even if the reload fails. */
+  /** Reloads the ticket and its history. `news`: changes to show at once. */
   protected load(news: Partial<TicketDetails> = {}) {
     if (Object.keys(news).length) this.tickets.value.update((all) => all.map((it) => ({ ...it, ...news })));
     this.loadTicket();
@@ -112,8 +109,8 @@ export class GrievanceDetailPage implements OnChanges {
   }
 
   /**
-   * Opens a previous ticket on a new screen, so that this ticket keeps its unsent comment. This needs the number in the
-   * address's path: with a query parameter, the app would reuse this screen.
+   * Opens a previous ticket on a new screen, to keep this one's unsent comment. With a query parameter, the router
+   * would reuse this screen.
    */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);

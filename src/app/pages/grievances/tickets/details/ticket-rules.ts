@@ -4,10 +4,10 @@ import { User } from '@app/providers/api-service/session.records';
 import { CLOSED } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
-/** Ids of ticket sources. A ticket's source decides whether it can be closed and re-opened in this app. */
+/** Ids of ticket sources. They decide whether this app can close or reopen a ticket. */
 export const SOURCE = { app: 1000004, statePortal: 13, healthWorkers: 16, serviceLevel: 17 };
 
-/** Returns what the user can do with the ticket besides commenting on it. The server checks this, too. */
+/** Returns what the user can do with the ticket besides commenting. */
 export function nextStep(
   ticket: TicketDetails | undefined,
   user: User | undefined,
@@ -30,7 +30,7 @@ function canBeClosed({ tckt_stts_id, tckt_srce_id, anm_sts, qelm_sts }: TicketDe
   return sameId(tckt_srce_id, SOURCE.app) || sameId(tckt_srce_id, SOURCE.serviceLevel);
 }
 
-/** Whether the user is responsible for the ticket: as its assignee, through their position, or as commissioner. */
+/** Whether the user is responsible for the ticket. */
 export function isInvolved(ticket: TicketDetails | undefined, user: User | undefined) {
   return (
     isRole('townCommissioner', user?.roles) ||

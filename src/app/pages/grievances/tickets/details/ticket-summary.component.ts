@@ -22,7 +22,7 @@ addIcons({
   timeOutline,
 });
 
-/** Returns the health workers. The server sends their names and their numbers in two lists, in the same order. */
+/** The server sends the workers' names and numbers in two lists of the same order. */
 function healthWorkers({ ANM_name, ANM_mobile }: TicketDetails) {
   const mobiles = (ANM_mobile ?? '').split(',');
   return (ANM_name ? ANM_name.split(',') : []).map((name, i) => ({

@@ -21,7 +21,7 @@ import { ALREADY_CLOSED, TicketNow } from '@app/town/tickets/shared-ticket';
 import { ClosureReason, TicketDetails, storedTickets } from '../grievances.records';
 import { ClosingNow, TicketEditRecord, closingOf, isOver, ticketCloseData } from './ticket-closing';
 
-/** Modal that closes a ticket, with a reason, remarks and a photo. It returns `{ close_in: 1 }` once that is saved. */
+/** A modal that closes a ticket. Returns `{ close_in: 1 }` once that is saved. */
 @Component({
   selector: 'app-edit-grievance',
   imports: [BLOCKS, FormField, PhotoFieldComponent],
@@ -54,7 +54,7 @@ export class EditGrievanceComponent implements OnInit {
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loaded<Option[]>([]);
-  /** The ticket's values on the server. The request that closes the ticket has to repeat them. */
+  /** The ticket's stored values. The request to close the ticket repeats them. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');
@@ -128,7 +128,7 @@ export class EditGrievanceComponent implements OnInit {
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
           attachments: photos.map(inline),
-          // If the remarks are still empty, send what the server has stored for them, such as `null`.
+          // If there were no remarks before, send the server's empty value, such as `null`.
           cmnt_tx: (agreed['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
           selectedReason: (agreed['reason'] as number) || undefined,
           pstn_id: this.session.user()?.pstn_id,
@@ -158,7 +158,7 @@ export class EditGrievanceComponent implements OnInit {
     });
     if (this.stored.isRefused())
       this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
-    // If the server refuses or returns nothing, use the ticket as the previous screen had it.
+    // Without the server's values, use the ticket from the previous screen.
     if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });

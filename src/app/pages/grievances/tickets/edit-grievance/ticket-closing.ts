@@ -2,7 +2,7 @@ import { sameId } from '@app/providers/same';
 import { CLOSED, TicketNow, isClosed, stateOf } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
-/** A ticket's values on the server. The request that closes the ticket has to repeat them. */
+/** The ticket's stored values. The request to close the ticket repeats them. */
 export interface TicketEditRecord extends TicketDetails {
   /** stored remarks and closure reason */
   cmnt_tx?: string;
@@ -11,7 +11,7 @@ export interface TicketEditRecord extends TicketDetails {
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
-  /** who works on the ticket: ids of the team (under two keys) and of the user */
+  /** ids of the assigned team (under two keys) and user */
   support_team_id?: number;
   sprt_tm_id?: number;
   sprt_usr_id?: number;
@@ -28,7 +28,7 @@ export interface TicketEditRecord extends TicketDetails {
   ulb_nm?: string;
 }
 
-/** A file that is sent inside the request, without an upload before it. */
+/** A file inside the request. */
 interface FileAttachment {
   fl_type: string;
   /** the file as a data URL */
@@ -44,7 +44,7 @@ interface Entered {
   pstn_id?: number;
 }
 
-/** Returns the body of the request that closes a ticket: its stored values, and what the user has entered. */
+/** Returns the request's body: the ticket's stored values with the user's input. */
 export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   return {
     attachments: entered.attachments,
@@ -77,18 +77,15 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   };
 }
 
-/** What the app re-reads before it closes a ticket: the ticket, its history, and its stored remarks and reason. */
+/** What the app re-reads before it closes a ticket. */
 export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether a ticket can't be closed any more. Some open tickets already have the status "Closed": they count, too. */
+/** Whether a ticket is closed, or has the status "Closed". */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
-/**
- * Returns the ticket's state, remarks and reason. If a colleague has changed any of them since the user opened the
- * form, the app asks before it closes the ticket.
- */
+/** The values that a colleague may have changed. Then the app asks before it closes the ticket. */
 export const closingOf = ({ stored, ...now }: ClosingNow) => ({
   ...stateOf(now),
   remarks: stored.cmnt_tx ?? '',

@@ -15,7 +15,7 @@ import { grievanceFilter } from '../grievance-filter';
 
 addIcons({ add });
 
-/** Lists the internal tickets about one kind of work, with the users they were escalated to. */
+/** Lists the internal tickets about one kind of work. */
 @Component({
   selector: 'app-escalated-grivences',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
@@ -32,7 +32,7 @@ export class EscalatedGrivencesComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  /** The kind of work. Undefined if the screen wasn't opened from a dashboard card: then all kinds are listed. */
+  /** The kind of work; undefined: all kinds. */
   protected readonly option = opened<TicketTopic>();
   protected readonly search = signal('');
   protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(0), () => this.tickets.load());

@@ -18,10 +18,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { TicketDetails } from '../grievances.records';
 
-/**
- * Modal with two uses, depending on `type`. It escalates a ticket to a user of a higher level, and returns the ticket's
- * new state. Or it adds inspections to the ticket.
- */
+/** A modal that escalates a ticket and returns its new state or, depending on `type`, adds inspections. */
 @Component({
   selector: 'app-grievance-inspctns',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -93,7 +90,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       failed: 'The ticket could not be escalated.',
     });
     const isOver = !!this.entry.unconfirmed.whyNot();
-    // If the ticket can't be escalated any more, close the form. A message has already said why.
+    // The ticket can't be escalated any more. A message has already said why.
     if (isOver) this.entry.close();
     const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
     if (saved || isOver) await this.modals.close(saved && now);

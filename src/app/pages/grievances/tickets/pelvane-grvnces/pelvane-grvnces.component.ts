@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** An empty page. The space at the end of the heading keeps it in English: there is no translation for that text. */
+/** An empty page. The space after the heading prevents its translation. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],

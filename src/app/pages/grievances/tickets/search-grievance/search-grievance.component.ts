@@ -13,13 +13,13 @@ addIcons({ call, search, ticket });
 
 type SearchType = 'tckt_id' | 'ctzn_ph';
 
-/** The kinds of search, with their texts. `entry` is the pattern that a valid entry matches. */
+/** The kinds of search. `entry`: the pattern of a valid entry. */
 const TYPES = {
   tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, takes: undefined, icon: 'ticket' },
   ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: PHONE[0], takes: 'phone', icon: 'call' },
 } as const;
 
-/** Finds tickets by their number, or by the phone number of the citizen who raised them. */
+/** Finds tickets by their number or the citizen's phone number. */
 @Component({
   selector: 'app-search-grievance',
   imports: [BLOCKS, TicketRowComponent],
@@ -35,7 +35,7 @@ export class SearchGrievanceComponent {
   /** The body of the running search request; undefined if there is none. */
   protected readonly asked = signal<object | undefined>(undefined);
   protected readonly found = signal<TicketRow[]>([]);
-  /** The ticket ID or phone number for which the listed tickets were found. */
+  /** The ticket ID or phone number that the listed tickets match. */
   protected readonly foundFor = signal('');
   protected readonly showError = signal(false);
   private readonly failed = signal(false);

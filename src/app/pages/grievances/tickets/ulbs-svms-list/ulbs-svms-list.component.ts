@@ -17,10 +17,7 @@ import { AreaTickets } from '../grievances.records';
 import { TicketFilter } from '@app/town/tickets/ticket-filter';
 import { grievanceFilter } from '../grievance-filter';
 
-/**
- * Shows the number of grievances in each secretariat of a town, or in each town. For commissioners, a second tab lists
- * their own tickets.
- */
+/** Counts the grievances in each secretariat or town. Commissioners also see their own tickets. */
 @Component({
   selector: 'app-ulbs-svms-list',
   imports: [BLOCKS, TicketCardsComponent, TicketListComponent],
@@ -43,7 +40,7 @@ export class UlbsSvmsListComponent {
   );
 
   protected readonly towns = new Loaded<Town[]>([]);
-  /** Id of the town whose secretariats are listed. If it is empty, the rows are towns. */
+  /** Id of the town whose secretariats are listed; empty: all towns are listed. */
   protected readonly ulb_id = chosenHere<number | string>(() => this.workplace()?.ulb_id ?? '', 'town');
   protected readonly town = computed(
     () => this.towns.value().find(({ ulb_id }) => sameId(ulb_id, this.ulb_id())) ?? null,
@@ -113,7 +110,7 @@ export class UlbsSvmsListComponent {
     return this.getList();
   }
 
-  /** Runs when the user taps a row. Opens the grievances of a secretariat, or the list of a town's secretariats. */
+  /** Opens the grievances of a secretariat, or the list of a town's secretariats. */
   protected select({ ulb_id, svm_id, svm_nm }: AreaTickets) {
     if (!this.ulb_id() || !svm_id) return this.chooseTown({ ulb_id });
     const area: GrievancesOf = { ulb: ulb_id, svm: svm_id, svm_nm };
