@@ -95,7 +95,7 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
 
-  // The screen shows the new number of flats when it opens again. Its sheet is closed.
+  // The reopened list still has two flats, and the building's sheet is closed.
   await press(page, 'Back');
   await page.getByRole('button', { name: /^Rose Court/ }).click();
   await press(page, 'View Assessments');

@@ -7,7 +7,7 @@ const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels per degree of longitude at the map's highest zoom level. */
 const DEGREE = (256 * 2 ** 20) / 360;
 
-/** Returns the pixel at this distance from the map's centre, in ten-thousandths of a degree. */
+/** Returns the pixel at a distance from the map's centre. `north`, `east`: ten-thousandths of a degree. */
 async function spot(map: Locator, north: number, east: number) {
   const { width, height } = (await map.boundingBox())!;
   const up = (north * DEGREE) / Math.cos((HERE.lat * Math.PI) / 180);
@@ -132,7 +132,7 @@ test('an outline that a colleague saves meanwhile is changed, and no second one 
     [200, 60],
     [200, 140],
   ].entries()) {
-    // The app ignores taps on things that have just moved.
+    // The app ignores taps right after something has moved, so tap again if needed.
     await expect(async () => {
       await map.click({ position: { x, y } });
       await expect(page.getByRole('img', { name: `Point ${i + 1}` })).toBeVisible({ timeout: 1000 });

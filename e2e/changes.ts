@@ -6,10 +6,10 @@ import { features } from '../sandbox/feature.ts';
 const api = new Api(new Hono());
 for (const { default: routes } of await features()) routes?.(api);
 
-/** The routes that store or send something and expect a payload. */
+/** All POST and PUT routes of the stand-in server that store or send something. */
 export const { taking } = api;
 
-/** Whether a request stores or sends something at the server. */
+/** Whether a request makes the server store or send something, such as a one-time code. */
 export const changes = (request: Request) => api.changes(request.method(), request.url());
 
 /** Whether a route stores or sends something; false for an unknown route. */

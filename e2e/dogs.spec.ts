@@ -4,7 +4,7 @@ import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
   await signIn(page, 'secretary');
-  // The forms for dogs don't need the names of town and secretariat.
+  // This request for the names of town and secretariat gets no reply. The forms must work without them.
   await page.route(/getlatlong$/, () => undefined);
   await page.goto('/dog-birth-control');
   const released = page.getByRole('button', { name: /Released$/ });

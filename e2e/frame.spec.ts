@@ -174,7 +174,7 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await name.fill('Ravi');
   await page.evaluate(() => history.back());
   await expect(page.getByText('Discard what you entered?')).toBeVisible();
-  // Going back again closes only the question, not the form.
+  // Going back once more closes this alert, but not the form.
   await page.evaluate(() => history.back());
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');

@@ -18,17 +18,17 @@ const OPENERS: [what: string, account: AccountName, address: string, opener: str
     ['a block', 'secretary', '/drains', 'Market Street (Cement)'],
   ];
 
-/** Waits until the app accepts taps again: it ignores hurried ones. */
+/** Waits until the app accepts another tap: it ignores taps that follow too soon. */
 const pause = (page: Page) => page.waitForTimeout(1500);
 
 async function centreOf(page: Page, name: string | RegExp) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
-  await button.click({ trial: true }); // waits until the button has stopped moving
+  await button.click({ trial: true }); // doesn't tap, only waits until the button has stopped moving
   const box = (await button.boundingBox())!;
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-/** Taps twice at one point. Returns false if the second tap came too late to be ignored. */
+/** Taps twice at one point. Returns whether the second tap came so soon that the app must ignore it. */
 async function tapTwice(page: Page, point: readonly [number, number], gap: number) {
   const start = Date.now();
   await page.touchscreen.tap(...point);

@@ -30,7 +30,8 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await choose(/Type of technology/, 'Biogas');
 
   const quantity = page.getByLabel('Approximate quantity');
-  await quantity.click(); // waits until the list of options has closed
+  // This click waits until the list of options has closed.
+  await quantity.click();
   await quantity.fill('1,200');
   await press(page, 'ADD BWG');
   await expect(quantity).toHaveValue('1200');

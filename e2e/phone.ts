@@ -40,7 +40,7 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     timestamp: Date.now(),
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
-  /** Key of the camera's call in the session storage, so that a restarted app still gets the photo. */
+  /** Session storage key of the call that opened the camera. A restarted app then still gets the photo. */
   const ACTIVITY = 'last activity';
   /** The plugin only replies to the last call of the camera or gallery. */
   let lastPhoto: Call | undefined;
@@ -160,7 +160,7 @@ export async function withKeyboard(page: Page, pixels = 300) {
   await page.addInitScript(() => {
     if (window !== top) return;
     let isOpen = false;
-    // Checks every frame, because a removed field fires no event.
+    // Polls the focus, because no event fires if the focused field is removed.
     const check = () => {
       const isTyping = !!document.activeElement?.matches(
         'input:not([type=radio], [type=checkbox]), textarea',

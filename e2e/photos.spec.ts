@@ -25,7 +25,7 @@ async function pictureOf(page: Page, width: number, height: number, type = 'imag
   return Buffer.from(dataUrl.split(',')[1], 'base64');
 }
 
-/** Adds Exif data by which the photo has to be rotated. */
+/** Adds Exif data that says how to rotate the photo. */
 function heldUpright(jpeg: Buffer): Buffer {
   const exif = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000';
   return Buffer.concat([jpeg.subarray(0, 2), Buffer.from(exif, 'hex'), jpeg.subarray(2)]);

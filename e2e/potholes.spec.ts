@@ -213,7 +213,7 @@ for (const [account, places] of [
     if (account === 'state') {
       await rows.filter({ hasText: 'Nandipura' }).click();
       await expect(rows.first()).toContainText('Nandipura -> ');
-      await press(page, 'Back'); // back to the list of towns
+      await press(page, 'Back');
       await expect(rows).toHaveCount(places);
     }
     await press(page, 'Back');

@@ -40,7 +40,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // The tax office's phone number may be out of date.
+      // The user can correct the tax office's phone number, which may be out of date.
       await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');
     } else {
@@ -54,7 +54,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await form.getByRole('checkbox', { name: 'Is Apartment ?' }).click();
     await form.getByLabel('No.of Floors').fill('2');
     await form.getByLabel('Remarks').fill('Seen from the street');
-    // The reply is lost, so the app asks about a matching request in the list.
+    // The reply is lost, but the app finds the new request in the list, and asks about it.
     await loseReply(page, `**/ulberp/${assessed ? 'under' : 'un'}-assesed/requests`);
     await press(page, 'Submit');
     await expect(page.getByText('Is this the one you sent?')).toBeVisible();
@@ -81,7 +81,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
     await expect(page.getByText('This request is already closed.')).toBeVisible();
-    // The reply is lost, and the app can't check the list either.
+    // The request arrives, but its reply is lost, and the app can't load the list to check it.
     await page.route(
       '**/requests/close',
       async (route) => {
@@ -115,7 +115,7 @@ test('a request that was closed is shown so, though the list can not be loaded a
   await page.getByLabel('Assessment Number').fill('1050101000');
   await page.route('**/requests/close', async (route) => {
     await page.route('**/requests', (list) => list.abort());
-    await route.fulfill({ json: { status: 200, data: {} } }); // a mocked reply: the server never gets the request
+    await route.fulfill({ json: { status: 200, data: {} } });
   });
   await press(page, 'Save');
   await expect(page.getByText('UnAssessed Issue Closed Successfully.')).toBeVisible();

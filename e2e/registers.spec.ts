@@ -84,7 +84,7 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   await press(page, 'UPDATE SWD');
   await expect(page.getByText('Data Added Successfully')).toBeVisible();
   await press(page, 'UPDATE SWD');
-  await page.waitForTimeout(1000); // the second tap must not send anything in this time
+  await page.waitForTimeout(1000); // time in which the second tap could send the report again
   expect(sent).toBe(1);
 });
 

@@ -388,7 +388,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  // While the page is still scrolling, the pin doesn't move.
+  // Tries again while the page is still scrolling, because the pin can't be moved then.
   await expect(async () => {
     await drag(500);
     await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);

@@ -43,7 +43,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await press(page, 'Close');
   await expect(lacking).toHaveText('15');
 
-  // After a refusal, only the list of roads closes.
+  // If the server refuses the road, the list of roads closes, and the assessment stays as it was.
   const update = '**/update/rdslstasmnt';
   const refusal = { status: 500, message: 'This road was renamed' };
   await page.route(update, (route) => route.fulfill({ json: refusal }), { times: 1 });
@@ -95,7 +95,7 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await flickToTheEnd();
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
 
-  // Sending the same road again would remove the gate, so the app sends nothing.
+  // If the app sent the same road again, the server would remove the assessment's gate.
   await rows.filter({ hasText: 'Ring Road' }).last().click();
   await choose(page);
   await expect(page.getByText('Nothing was sent: this is already their road.')).toBeVisible();

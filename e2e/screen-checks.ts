@@ -106,7 +106,8 @@ export function misfits(page: Page): Promise<string[]> {
         const { overflowX, overflowY, webkitLineClamp } = getComputedStyle(it);
         if (overflowX === 'visible' && overflowY === 'visible') continue;
         const edge = it.getBoundingClientRect();
-        if (edge.width <= 1 || webkitLineClamp !== 'none') return false; // a text that is cut off on purpose
+        // Texts for screen readers, and those with a maximum number of lines, are cut off on purpose.
+        if (edge.width <= 1 || webkitLineClamp !== 'none') return false;
         fixedX &&= !/auto|scroll/.test(overflowX);
         fixedY &&= !/auto|scroll/.test(overflowY);
         if (fixedX && (box.left < edge.left - 1 || box.right > edge.right + 1)) return true;

@@ -20,7 +20,7 @@ async function open(browser: Browser, account: AccountName, level: string): Prom
   return page;
 }
 
-/** Waits for this many rows. Returns a function that finds a row's amounts by name. */
+/** Waits for `places` rows. Returns a function that finds the amounts of a town or secretariat by its name. */
 async function moneyByPlace(page: Page, places: number) {
   const rows = page.locator('app-area-table button.row');
   await page
@@ -64,7 +64,7 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await state.getByText('View Dashboard').click();
 
   for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
-  // The screens load at different times, so try until their figures match.
+  // `readAll()` fails until all screens have loaded the other day, so repeat it.
   await expect(async () => {
     const earlier = await readAll();
     expect(earlier[0][1]).toBeLessThan(today[0][1]);

@@ -64,8 +64,8 @@ export const test = base.extend<
 });
 
 /**
- * Serves the app as towns do: over HTTP/2 and with its service worker. On `localhost`, the service worker would load
- * every file first.
+ * Serves the app as towns do: over HTTP/2 and with its service worker. The address is `town.test`, because on
+ * `localhost` the service worker would load every file first.
  */
 export const AS_SERVED = {
   protocol: 'h2',

@@ -147,7 +147,7 @@ test("a half-written comment waits while the citizen's other tickets are read", 
   await expect(comment).toHaveValue('');
   await shown.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(page).toHaveURL(/240026/);
-  // The address changes before the screen does.
+  // The address changes first, so wait until the screen has changed, too.
   await expect(shown.locator('.segment-button-checked')).toHaveText(['Previous Tickets']);
   await shown.getByText('Ticket details').click();
   await expect(comment).toHaveValue('Two lights work again, the');
@@ -160,7 +160,7 @@ test("the phone's way back asks once before another ticket takes the place of a 
   const heading = page.locator('app-grievance-detail ion-title');
   await page.goto('/grievance/details?tckt_id=240026');
   await expect(heading).toHaveText('240026');
-  // The first screen might still be opening, so try until another ticket opens.
+  // Retries until the second ticket opens: the first one's screen may still be opening.
   await expect(async () => {
     await page.evaluate(() => {
       history.pushState({ navigationId: 9, ɵrouterPageId: 1 }, '', '/grievance/details?tckt_id=240025');

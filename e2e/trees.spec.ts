@@ -202,7 +202,7 @@ test('the walk counts from the point that was just saved, and says when it does 
   await press(page, 'Try Again');
   await expect(page.getByText('Past the next point')).toBeVisible();
 
-  // Even if the list can't be reloaded, the distance counts from the new point.
+  // The app measures the distance from the new point, even if the list can't be reloaded.
   await page.route(points, (route) => route.abort());
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();

@@ -8,7 +8,7 @@ import { press } from './work.ts';
 
 const FOLDER = 'test-results/versions';
 
-/** Replaces the app with a version that only has other file names. */
+/** Replaces the app by a new version, which differs only in its file names. */
 function deploy() {
   const renamed = (text: string) =>
     text.replace(/-([\w-]{8})(?=\.(js|css)\b)/g, (_, name) => `-${[...name].reverse().join('')}`);

@@ -31,7 +31,7 @@ export const loseReply = (page: Page, url: string) =>
     { times: 1 },
   );
 
-/** Resolves once the next request to this URL is stored. The reply never comes. */
+/** Resolves once the server has stored the next request to this URL. The app gets no reply. */
 export const storeUnheard = (page: Page, url: string | RegExp) =>
   new Promise<void>((resolve) => {
     page.route(url, (route) => route.fetch().then(() => resolve()), { times: 1 });

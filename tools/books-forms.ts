@@ -17,7 +17,7 @@ type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unkn
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** returns the record that the form is opened for; undefined if none is left */
+  /** finds or creates a record for the form; undefined if that is impossible */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
@@ -42,7 +42,7 @@ export interface BookForm {
   /** what a colleague can do: `changes` edit the record, `ends` close or delete it */
   changes?: Acts;
   ends?: Acts;
-  /** returns what to enter if the form only accepts certain texts, such as names */
+  /** returns the user's entry and a colleague's, if the form only accepts certain texts, such as names */
   words?: (text: string, other: string) => [mine: string, theirs: string];
   /** finds what the user has entered; default: a text field with the text */
   shown?: (page: Page) => Locator;
@@ -717,7 +717,7 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // Each report contains the bin's name, which is the text to look for.
+    // The user types nothing here. The text to look for is the bin's name, which each report contains.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {
@@ -845,7 +845,7 @@ export const FORMS: BookForm[] = [
     async open(phone) {
       const page = await phone.visit('/green-coverage');
       await page.getByRole('button', { name: /^Lake Road/ }).click();
-      // The app may ask about an earlier comment without a reply.
+      // The app may ask whether an earlier comment has arrived.
       await phone.talk();
       await press(page, 'Add Comment');
     },

@@ -15,16 +15,15 @@ const SAYS = {
   /** the app can't tell whether the record has arrived */
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   back: /^What you entered is back/,
-  /** the change may be the user's own or a colleague's */
   nobodys: /may be done already, by you or by a colleague/,
-  /** says how to remove what an earlier save may have stored */
+  /** tells the user to check or remove what an earlier save may have stored */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
 /** What happens while a user fills in a form and sends it. */
 export interface Sending {
   form: BookForm;
-  /** whether the user begins with another record if there is an unsent draft */
+  /** whether the user leaves an unsent draft, and opens the form for another record */
   isAnother?: boolean;
   /** whether the app is closed and reopened before the first tap */
   isLeft?: boolean;
@@ -32,7 +31,7 @@ export interface Sending {
   theirs?: { does: string; before: number };
   /** whether the user keeps a colleague's change when the app asks */
   keepsTheirs?: boolean;
-  /** whether the user adds something (see `more`) and removes it before the second tap */
+  /** whether the user also enters `BookForm.more`, and removes it before trying to save again */
   entersMore?: boolean;
   /** HTTP status that the app gets when it re-reads the record before a save */
   refuses?: 500 | 403;
@@ -53,9 +52,9 @@ interface Entry {
   mine: string;
   theirs: string;
   record: unknown;
-  /** what the app has last told the user about the text */
+  /** whether the text is saved, according to the app's messages */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
-  /** `isBegun`: the text is typed; `isOver`: the text won't be sent again */
+  /** `isBegun`: the user has typed the text; `isOver`: they won't send it again */
   isBegun?: boolean;
   isOver?: boolean;
   /** the record's values before the user has sent anything */
@@ -65,17 +64,17 @@ interface Entry {
   isAgreed?: boolean;
   /** whether the app can't tell who has changed the record */
   isNobodys?: boolean;
-  /** how often the text was stored when the user chose "Keep theirs" */
+  /** how many stored rows contained the text when the user chose "Keep theirs" */
   kept?: number;
-  /** whether `BookForm.more`, such as a second owner, was entered or removed again */
+  /** what the user has done with `BookForm.more`, such as a second owner */
   more?: 'entered' | 'taken out';
-  /** whether the app has told the user how to remove what was stored */
+  /** whether a message says how to remove what an earlier save may have stored */
   isRemovable?: boolean;
   /** whether the app can't see colleagues' changes, because the server refuses re-reads */
   isBlind?: boolean;
-  /** how often the text was stored before the user sent it */
+  /** how many stored rows contained the text before the user sent it */
   had: number;
-  /** how often the server has accepted the form; only used without `rows` */
+  /** number of accepted saves, for forms without `BookForm.rows` */
   taken: number;
   steps: string[];
   faults: string[];
@@ -235,9 +234,9 @@ export class Books {
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
-    // For a form in a sheet, "Discard" only appears when the user leaves the screen below.
+    // Closing a sheet asks nothing. "Discard" appears when the user leaves the screen behind it.
     if (!entry.isOver) await phone.leave();
-    // Some forms keep their draft without asking.
+    // If the app hasn't offered to discard the draft, there is nothing to check.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
@@ -320,11 +319,11 @@ export class Books {
     else faults.push(`"${mine}" is gone from its form`);
   }
 
-  /** Whether the user needn't send the form again. */
+  /** Whether the form was saved: its button is gone, or the server has stored the text. */
   private isDone = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
-  /** Changes the record as a colleague. Doesn't close or delete it after a successful save. */
+  /** Changes the record as a colleague. Never closes or deletes it once the user's text is stored. */
   private async change(entry: Entry, does: string) {
     const { form, record, theirs, mine } = entry;
     if (form.ends?.[does] && (await this.stored(entry, mine))) return;
@@ -355,7 +354,7 @@ export class Books {
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
     if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
       if (!(await isThere())) return buttons.at(-1);
-      // The user sees the record in the list, and doesn't send it again.
+      // The server has stored the text already, so the user doesn't send it again.
       entry.isNobodys = true;
       return buttons[0];
     }
@@ -378,7 +377,7 @@ export class Books {
   /** Compares what the app has said with what is stored. Returns what was wrong. */
   private async compare(entry: Entry): Promise<string | undefined> {
     const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
-    // Without re-reads, the app can't know that a colleague has closed the record.
+    // If the server refuses re-reads, the app can't know that a colleague has closed the record.
     if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
     const stored = await this.stored(entry, mine);
     const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
@@ -387,7 +386,7 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // The app may overwrite values that the colleague has reset to the original.
+      // If a colleague restores the original value, the app can't notice it and may overwrite it.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';

@@ -26,7 +26,7 @@ export interface Tap {
   /** which request goes wrong: the one that saves, or the nth after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
-  /** whether all later requests fail, until the next tap */
+  /** whether all requests after the failed one fail too, until the next tap */
   alone?: boolean;
   twice?: boolean;
 }
@@ -83,7 +83,7 @@ export class Phone {
   private isCutOff = false;
   /** resolves once the app has reacted to the tap; delayed requests wait until then */
   private seen = Promise.withResolvers<void>();
-  /** resolves after the reply to the last save */
+  /** resolves once the last save is counted in `taken` */
   private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
@@ -287,7 +287,7 @@ export class Phone {
     await this.settle();
   }
 
-  /** Whether to disturb this request for the list in `missing`. Once the form is sent, only refusals continue. */
+  /** Whether this request must be late or fail, as `missing` says. Once the form is sent, only refusals continue. */
   private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
     if (!list || !request.url().includes(list) || changes(request)) return false;
@@ -314,7 +314,7 @@ export class Phone {
     const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
     if (this.isCutOff) return route.abort();
-    // After a save, the app reloads its list, and a 403 would end the session.
+    // Refuse with 403 only until the save arrives. A later 403, as the list reloads, would end the session.
     const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });
@@ -327,7 +327,7 @@ export class Phone {
     const fault = FAULTS[how];
     if (/refused|session/.test(how) && !isSave) this.isBlind = true;
     this.fault = {};
-    // After the end of a session, the user must be able to log in again.
+    // If the session has ended, later requests must succeed, so that the user can log in again.
     this.isCutOff = !!alone && how !== 'finds the session ended';
     const rest = this.isCutOff ? ', and nothing gets through after it' : '';
     this.steps.push(`${new URL(request.url()).pathname.slice(7)} ${how}${rest}`);

@@ -29,7 +29,7 @@ function random() {
 const pick = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)];
 const happens = (chance: number) => random() < chance;
 
-/** The form that was sent last. Sometimes the same form follows. */
+/** The form that was sent last. Sometimes it is chosen again. */
 let last: BookForm | undefined;
 
 /** Chooses at random what happens while one form is sent. */

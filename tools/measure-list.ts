@@ -104,7 +104,7 @@ await page.addInitScript((row) => {
 
 const metrics = await page.context().newCDPSession(page);
 await metrics.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-// The browser's processor time (`threadTicks`) ignores the slowdown.
+// `threadTicks` would ignore the simulated slowdown of the processor.
 await metrics.send('Performance.enable', { timeDomain: slowdown > 1 ? 'timeTicks' : 'threadTicks' });
 const busySoFar = async () => {
   const { metrics: all } = await metrics.send('Performance.getMetrics');

@@ -3,7 +3,7 @@
  *
  * npm run phones android ios
  *
- * Without names, updates the projects that exist.
+ * Without `android` or `ios`, updates the projects that exist.
  */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';

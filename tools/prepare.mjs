@@ -67,7 +67,7 @@ async function takeLock() {
  * be left.
  */
 async function run(command, lock) {
-  // The command shares the lock, because it may outlive this script.
+  // Pass the lock on to the command, which may still be running after this script was killed.
   const fd = lock._handle?.fd;
   const child = spawn(command, { stdio: [0, 1, 2, fd >= 0 ? fd : 'ignore'], shell: true });
   let stoppedBy;
@@ -90,7 +90,7 @@ const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 async function installPackages(lock, npm = 'npm') {
   const listed = installed();
   const before = listed && isIntact(listed) && readFileSync(INSTALLED);
-  // Without npm's list, the next start repeats the installation if this one is killed.
+  // If this installation is killed, the next start finds no list of packages, and installs them again.
   rmSync(INSTALLED, { force: true });
   // `npm ci` deletes `node_modules` first, which would break a running `npm start`.
   const subcommand = before ? 'install --no-save' : 'ci';

@@ -1,6 +1,6 @@
 /**
  * Runs after `ng build`. Names each script by a hash of its content, so that browsers only download what has changed.
- * The other scripts import `main.js`, which re-exports the main file. Otherwise, each change would rename them all.
+ * The other scripts import the main file through `main.js`, so that they keep their names when the main file changes.
  */
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
@@ -15,7 +15,7 @@ const main = files.find((file) => file.startsWith('main-'));
 const fileNames = new RegExp(files.map((file) => file.replace('.', '\\.')).join('|'), 'g');
 const texts = files.map((file) => [file, read(file).replaceAll(`./${main}`, './main.js')]);
 
-// A hash depends on the names of the imports, and some scripts import each other.
+// A script's name depends on the names of the scripts it imports, so compute all names several times.
 let names = new Map(files.map((file) => [file, '']));
 const rename = (text) => text.replace(fileNames, (file) => names.get(file));
 for (let step = 0; step < 20; step++)
@@ -31,8 +31,8 @@ for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
 /**
- * Lets the browser download the main file at once, not only when `main.js` imports it. Don't let `index.html` run the
- * main file itself: during a release, a page could then run two versions.
+ * Lets the browser download the main file together with `main.js`, which imports it. `index.html` must not run the main
+ * file itself: during a release, a page could then run two versions.
  */
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
 // Put the styles and `missing.js` into the page: separate files might not arrive.

@@ -18,7 +18,7 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
-/** The app ignores a second tap for 800 ms. If a busy machine is slower, both taps are repeated. */
+/** The app ignores a second tap within 800 ms. If the second tap comes later than this, both are repeated. */
 const HURRIED_MS = 790;
 const PARALLEL = 3;
 /** Buttons that nearly every screen has. They aren't tested here. */
@@ -62,7 +62,7 @@ function watch() {
   let faults: string[] = [];
   document.addEventListener('DOMContentLoaded', () => {
     window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
-    // Hurried taps don't get here: the app stops them at the document.
+    // Only receives taps that the app accepts: it stops hurried ones earlier, at `document`.
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {

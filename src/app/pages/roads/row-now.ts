@@ -14,7 +14,7 @@ export interface RowOf<Row> {
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
-  // A new array tells the screen to reload the list.
+  // The screen reloads its list when it finds a new array.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }
@@ -29,7 +29,7 @@ export async function isGone<Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isI
 export const keepSaved = <Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>, saved: (row: Row) => Row) =>
   list.value.update((rows) => rows.map((row) => (isIt(row) ? saved(row) : row)));
 
-/** Returns the form for a row that colleagues also edit. `whyNot`: why the row can't be changed any more. */
+/** Returns a row's form, which re-reads the row before a save. `whyNot`: why the row can't be changed any more. */
 export const overRow = <Row>(
   source: RowOf<Row>,
   row: Row,

@@ -50,7 +50,6 @@ export interface SvmEmployeeRow {
   img_url_tx?: string | null;
 }
 
-/** One day of a worker's month. */
 export interface MonthAttendanceDay {
   /** day of the month, such as 5 */
   day_dt: string | number;
@@ -72,7 +71,7 @@ export interface SvmWiseCounts {
   TOT_VOL_IN: number;
 }
 
-/** Counts of a district, town or secretariat. */
+/** Staff and volunteers of a district, town or secretariat. */
 export interface SvmWiseRow extends SvmWiseCounts {
   DISTRICT_NAME?: string;
   MANDAL_NAME?: string;
@@ -92,7 +91,7 @@ export interface SecretaryCounts {
   scrtry_absnt?: number;
 }
 
-/** Secretaries in a town or a secretariat. */
+/** Attendance of the secretaries in a town or a secretariat. */
 export interface SvmGroupRow {
   ulb_id: number;
   ulb_nm?: string;
@@ -123,7 +122,6 @@ export interface EmployeeAttendanceSummary {
   today?: CheckInPhotos | null;
 }
 
-/** Addresses of the photos from the check-in and the check-out. */
 export interface CheckInPhotos {
   chk_in_img_url_tx?: string | null;
   chk_out_img_url_tx?: string | null;

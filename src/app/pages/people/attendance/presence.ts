@@ -11,7 +11,7 @@ interface PresenceGroup {
   rows: SvmEmployeeRow[];
 }
 
-/** Returns whether a worker came. Unknown texts count as a week off. */
+/** Returns whether a worker came, was absent or had a week off. An unknown `prsnt_in` means a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';

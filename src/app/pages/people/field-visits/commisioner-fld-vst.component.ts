@@ -24,7 +24,7 @@ import { visitsByDay } from './visits-by-day';
 
 addIcons({ addCircleOutline, calendarOutline, refresh });
 
-/** The list of visits, which shows whether a visit that got no reply has arrived. */
+/** The list in which the app looks for a visit if no reply came. */
 const VISIT_LIST: Listed<FieldVisit> = {
   rte: 'CmsnrVst/cmsnr-fld-vst/get-fld-vst',
   idOf: ({ date, attachments }) => [date, ...(attachments ?? [])].join(),

@@ -40,7 +40,6 @@ export interface VisitCategory {
 
 /** A day on which the commissioner makes no visits. */
 export interface UnavailableVisit {
-  /** the day without visits */
   excptn_dt: string;
   /** why there are no visits */
   dscn_tx?: string;

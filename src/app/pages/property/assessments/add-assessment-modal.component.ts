@@ -168,12 +168,12 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  /** The values to save: property ids, each with this building's id. */
+  /** The values to save: this building's id for each selected property. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
-  /** The building, and the selected properties: a colleague may have linked them elsewhere. */
+  /** What a colleague may change: the building, and which buildings the selected properties belong to. */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
     read: async (look, sent) => {

@@ -173,7 +173,7 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // While the form opens, `known` is empty, to recognise owners from an earlier save.
+      // While the form opens, `known` is empty: the draft's new owners may match those that are stored.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
       // Give owners the same keys as in the form. Otherwise they would appear twice.
@@ -252,7 +252,7 @@ export class AddAssessmentComponent {
       failed: 'An error occurred while loading assessment details',
       unexplained: 'Failed to load assessment details',
     });
-    // "Retry" repeats both requests.
+    // "Retry" reloads both the lists and the property.
     this.lists.again = this.assessment.again = () => this.load();
     const recordBefore = this.before().record;
     await loaded;
@@ -278,7 +278,7 @@ export class AddAssessmentComponent {
 
   protected async save() {
     if (!(await this.photos.settled())) return this.here.stay();
-    // Check from bottom to top: the topmost incomplete part gets the focus in the end.
+    // Each incomplete part takes the focus, so check the topmost part last.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
@@ -298,7 +298,7 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Mark removed owners with null, also those from an earlier save.
+          // Null marks removed owners and photos, also those that an earlier save contained.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

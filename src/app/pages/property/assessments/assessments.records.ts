@@ -2,7 +2,7 @@ import type { Outline } from './boundary/outline';
 
 export type Id = number | string;
 
-/** A property in the list. */
+/** A property, as lists show it. */
 export interface AssessmentRow {
   asmnt_id?: Id | null;
   asmnt_nu?: Id | null;
@@ -10,7 +10,7 @@ export interface AssessmentRow {
   hh_id?: Id | null;
   /** name of the usage */
   asmnt_usg_nm?: string | null;
-  /** id of the map element with the property's outline */
+  /** id of the property's outline on the map */
   elmnt_id?: Id | null;
   /** whether the property is taxed too low, or not at all */
   undr_asd_in?: Id | null;
@@ -63,12 +63,12 @@ export interface Apartment {
   adrs_txt?: string | null;
   /** description, which only the search uses */
   dscrptn_txt?: string | null;
-  /** "group_house", or else an apartment building */
+  /** "apartment" or "group_house" */
   prprty_typ?: string | null;
   prprty_typ_nm?: string | null;
   flrs_ct?: Id | null;
   flts_ct?: Id | null;
-  /** id of the map element with the building's outline */
+  /** id of the building's outline on the map */
   elmnt_id?: Id | null;
   image?: string | null;
   coordinates?: { lat?: Id | null; lng?: Id | null } | null;

@@ -21,15 +21,15 @@ export interface Typed {
   record: Values;
   /** addresses of the photos */
   photos: readonly string[];
-  /** owners as the server has stored them, by keys such as `owner 9` */
+  /** the stored owners, by keys that contain their ids, such as `owner 9` */
   stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /**
- * Fields with options: the field's key, its list, the key of an option's id, and the fields that repeat the option's
- * name and number.
+ * Fields with options. Each entry: the field's key, its list of options, which key of an option contains the id, and
+ * which fields also get the option's name and number.
  */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
@@ -42,8 +42,8 @@ const CHOSEN = [
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /**
- * Converts a property to the form's values. A stored 0 becomes an empty field, unless an earlier save (`sent`)
- * contained that 0.
+ * Converts a property to the form's values. A stored 0 becomes an empty field, unless the user has entered that 0:
+ * then `sent`, an earlier save, contains it.
  */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
@@ -98,7 +98,7 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
   photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
 });
 
-/** Returns null for each key that `values` lacks, such as `{ 'owner 9': null }`. */
+/** Returns null for each key of `known` that `values` lacks: `{ 'owner 9': null }` for a removed owner. */
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
@@ -111,12 +111,12 @@ export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
 }
 
-/** A new ward empties the block, a new block the locality. A new locality fills in the address. */
+/** Choosing a ward empties the block, a block empties the locality, and a locality fills in the address. */
 export function followed(before: Values, now: Values, lists: FormFields): Values {
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  // The address doesn't contain the admin ward, so only fill in an empty address.
+  // The address doesn't contain the admin ward. So choosing that ward only fills in an empty address.
   const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
@@ -166,7 +166,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/** Returns unchanged values as the server sent them, such as a phone number that isn't a text. */
+/** Returns unchanged values as the server sent them: a phone number may be a number there, not a text. */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     Object.entries(personOf(stored)).flatMap(([key, text]) =>
@@ -186,7 +186,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
     ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // Don't send a new owner's id: it comes from the search by Aadhaar number.
+        // A new owner has no stored id yet: the one in the form comes from the search by Aadhaar number.
         const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
         return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),

@@ -3,7 +3,7 @@ import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
 export interface OwnerTyped extends Owner {
-  /** Whether name and phone can be typed. A new owner has to be looked up first. */
+  /** Whether name and phone can be typed. A new owner must first be looked up by Aadhaar number. */
   ownerFieldsEnabled: boolean;
 }
 
@@ -55,8 +55,8 @@ const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
 /**
- * Returns the stored values (`now`), with the form's keys (`mine`) for new owners. Otherwise an owner whom a colleague
- * or an earlier save (`sent`) has stored would appear twice.
+ * Returns the stored values (`now`). If they contain an owner whom the user is adding (`mine`), both get the same key,
+ * so that the owner doesn't appear twice. `sent`: the values of an earlier save without a reply.
  */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));

@@ -3,7 +3,7 @@ import { ConstructionRecord } from './tavrol.records';
 export interface Notice {
   label: string;
   issued?: string;
-  /** web address of the document; anything else is ignored */
+  /** web address of the document; undefined if the server sends no valid one */
   url?: string;
 }
 

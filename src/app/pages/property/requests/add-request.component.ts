@@ -106,7 +106,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    // `record` must come after `lookedUp`, whose values the user may have corrected.
+    // If both parts have a value, the later one counts: `record`, with the user's corrections.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
       finder: (lost) =>
@@ -164,7 +164,7 @@ export class AddRequestComponent implements OnInit {
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    // Values that the tax office lacks must not replace the user's.
+    // Where the tax office has no value, keep what the user has typed.
     const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
     this.lookedUp.update((before) => ({ ...before, ...known }));
     this.record.update((record) => ({ ...record, ...known }));
@@ -173,7 +173,7 @@ export class AddRequestComponent implements OnInit {
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // Check from bottom to top: the topmost incomplete part gets the focus in the end.
+    // Each check focuses the first error in its part. So check the topmost part last.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
     const at = await this.here.settled();

@@ -53,7 +53,7 @@ export class PropertyRequestsComponent {
 
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loaded<PropertyRequest[]>([]);
-  /** What the user chose in the last new request: the next property may be nearby. */
+  /** The choices in the user's last new request. The next one starts with them: its property may be nearby. */
   private chosen: Chosen = {};
 
   protected load() {

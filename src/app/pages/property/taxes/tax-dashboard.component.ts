@@ -18,7 +18,7 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
-/** Pairs of amounts. `caption` labels them in lists, `demand` and `collection` in the chart. The last two are keys. */
+/** Amounts demanded and collected: one label for lists, two labels for charts, and the keys of both amounts. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
     'Current Demand / Current Collection',
@@ -43,7 +43,7 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** Whether a pair is about penalties. The water tax has none. */
+/** Whether a pair of amounts is about penalties. The water tax has no penalties. */
 const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
 const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 
@@ -186,7 +186,7 @@ export class TaxDashboardComponent {
     });
   });
 
-  /** Returns the heading, such as "Hill Ward · Water Tax": the tapped area, or the smallest that all rows share. */
+  /** Returns the heading: the area and the tax, such as "Hill Ward · Water Tax". */
   protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
     const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
@@ -196,7 +196,7 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** Returns this secretariat's row: the server may send those of the whole town. */
+  /** Returns this secretariat's row. The server may send the rows of all secretariats in the town. */
   protected ownIn(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
   }

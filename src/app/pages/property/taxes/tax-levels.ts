@@ -27,7 +27,7 @@ export const LEVELS: Record<
   },
 };
 
-/** Returns the routes for the taxes of an area. Default: the user's own. */
+/** Returns the routes for an area's taxes. Without `id`: for the user's own area. */
 export function routesOf(level: Level, id: string | undefined) {
   if (!id)
     return {

@@ -30,7 +30,7 @@ addIcons({ checkbox, createOutline, squareOutline });
 /** Number of rows per request. */
 const PAGE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
-/** Lists all assessments, with and without a road. */
+/** No filters: the reply contains assessments with and without a road. */
 const ALL = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
 
 interface Option {
@@ -43,7 +43,7 @@ type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
-/** What the user saw before choosing a road. */
+/** The assessments and the names of the roads, as listed when the user chose a road. */
 interface Known {
   seen: Rows;
   roads: readonly string[];
@@ -69,7 +69,7 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** Page of the server's list for each assessment, by the assessment's id. */
+  /** On which page of the server's list each assessment is, by the assessment's id. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
@@ -222,7 +222,7 @@ export class AssesmentsMappingComponent {
         yes: 'Okay',
       },
       request: (now) => {
-        // The server would remove the gates of assessments that are on this road already.
+        // Leave out assessments that are on this road already: the server would remove their gates.
         const others = ids.filter((id) => isShared || !isChosenRoad(now[id]));
         const asmnt = of.code === 'single' ? others[0] : others;
         if (others.length)
@@ -243,8 +243,8 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * Re-reads the assessments, even if they have moved to another page of the list. Returns the names of their roads by
-   * id, or undefined if a page can't be read.
+   * Re-reads the assessments, even if they have moved to another page of the list. Returns the name of the road for
+   * each assessment's id, or undefined if a page can't be read.
    */
   private async roadsNow(
     rows: Rows,
@@ -278,7 +278,7 @@ export class AssesmentsMappingComponent {
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // An earlier save without a reply may have set this road, and the server may spell it differently.
+      // After a save without a reply, an unknown name may be the sent road, spelled differently: leave it out.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

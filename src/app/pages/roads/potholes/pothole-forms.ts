@@ -5,7 +5,7 @@ import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
-/** Settings for sizes in metres. 0 would mean that nobody has measured. */
+/** A field for a size in metres. It doesn't accept 0, which would mean "not measured". */
 const LENGTH = { kind: 'number', min: 0.01 } as const;
 const MEASURES: Field[] = [
   { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },
@@ -73,7 +73,7 @@ export function changing(pothole: PotholeRecord): RecordForm {
     fields: MEASURES.map((field) => ({
       ...field,
       label: field.label.toLowerCase(),
-      // A measure that the record lacks can stay empty.
+      // A length, width or depth that isn't stored yet can stay empty.
       required: isNothing(pothole[field.key as keyof PotholeRecord]) ? undefined : field.required,
     })),
     places: [{ name: 'Location', lat: 'lat', lng: 'lng' }],

@@ -5,7 +5,7 @@ export interface AlertRecord {
   /** number, such as "#GRV1204531" */
   name: string;
   tkt_sts_nm: string;
-  /** text of the complaint */
+  /** text of the complaint, not a location */
   location: string;
   /** kinds of work that the alert belongs to */
   tracks: readonly string[];

@@ -1,6 +1,6 @@
 import { AlertGroup } from './alerts.records';
 
-/** Filters the alerts by words in their number, and by `tracks`. Empty filters match all alerts. */
+/** Finds alerts by parts of their number, and by kinds of work (`tracks`). Empty filters match all alerts. */
 export function getTimeline(groups: AlertGroup[], queryText: string, tracks: string[]): AlertGroup[] {
   const words = queryText
     .toLowerCase()

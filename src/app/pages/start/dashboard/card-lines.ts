@@ -27,7 +27,7 @@ export interface OptionCard {
   single?: Lines;
   /** lines if several kinds of work share a card */
   grouped?: Lines;
-  /** whether the title is below the lines on a shared card */
+  /** whether the title is below the lines, on a card with several kinds of work */
   titleBelow?: true;
   /** layouts in which only the title can be tapped */
   titleOnly?: ('single' | 'grouped')[];

@@ -11,7 +11,7 @@ const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);
   const firstScreen = toFirstScreen();
-  // While the app is starting, no screen can show the alert.
+  // Don't ask while the app is starting: there is no screen yet to show the alert.
   if (!inject(Router).navigated) return firstScreen;
   const leave = await inject(Messages).confirm(
     'Log in with your user name?',

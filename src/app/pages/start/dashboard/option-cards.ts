@@ -179,7 +179,7 @@ const gates = (apartments: string) =>
     ];
   });
 
-/** Figures about property tax and water tax. */
+/** Figures about property tax and water tax. `households` formats the number of households. */
 export const taxes =
   (households: (value: Value) => string | number): Lines =>
   (data) => {

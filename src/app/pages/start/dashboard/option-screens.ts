@@ -28,14 +28,15 @@ export class OptionScreens {
     return hndlr_tx === 'pthle_dta';
   }
 
-  /** Opens a card's screen. If it has two, `byTitle` chooses the one of the title. */
+  /** Opens a card's screen. `byTitle`: the user has tapped the title, which may open a screen of its own. */
   open(option: WorkOption, byTitle = false) {
     const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = byEitherName(option, { ov_url_tx: 'ap_url_tx' });
     if (this.hasTwo(option) && !byTitle)
       return sameId(fnce_ctgry_id, POTHOLES)
         ? this.screens.open('potholes/PotholesDetails')
         : this.screens.open('app/tabs/tickets/Location-Monitoring/sanitary/CategoryDetails', option);
-    const address = ov_url_tx || 'none'; // an unknown address opens "Not available yet"
+    // An unknown address, such as `none`, opens the screen "Not available yet".
+    const address = ov_url_tx || 'none';
     const record = byTitle || HANDED_ON.has(hndlr_tx) ? option : undefined;
     return this.screens.open(address, record, { info: hndlr_tx });
   }

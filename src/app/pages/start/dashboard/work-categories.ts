@@ -50,7 +50,7 @@ export class WorkCategories {
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /** Categories by their JSON. If unchanged, a category keeps its old figures until new ones arrive. */
+  /** Loaded categories, by their JSON. An unchanged category keeps its old figures until new ones arrive. */
   private readonly known = new Map<string, CategoryFigures>();
   /** Identifies the latest `load()`. Earlier ones stop sending requests. */
   private currentRun?: object;
@@ -110,7 +110,8 @@ export class WorkCategories {
             post: option,
             as: (data) => (data === null && this.source.titleAlone ? null : handlerData(data)),
             quiet: true,
-            inPlace: option.hndlr_tx === 'm_tax', // Keep `null` rows: the water tax must stay in row 1.
+            // For taxes, keep empty rows: row 0 is the property tax, row 1 the water tax.
+            inPlace: option.hndlr_tx === 'm_tax',
           }),
           new Promise((resolve) => setTimeout(resolve, SLOW_MS)),
         ]);

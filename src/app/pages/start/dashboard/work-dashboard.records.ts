@@ -1,7 +1,7 @@
 import type { FromCard } from '@app/town/handed.records';
 import type { TicketTopic } from '@app/town/tickets/tickets.records';
 
-/** A count: a number or its digits. */
+/** A count, as a number or as a text such as "12". */
 export type Count = number | string | null;
 
 export interface DepartmentRow {
@@ -65,7 +65,7 @@ export interface SecretariatAttendanceSummary {
     TOT_SEC_VV_CNT?: Count;
     /** volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** volunteers: total, present; some replies use these keys instead */
+    /** total and present volunteers; if sent, they replace the two values above */
     total_emp?: Count;
     total_prsnt?: Count;
   };
@@ -133,11 +133,11 @@ export interface BlackSpotOptionCounts {
 
 /** Number of stray dogs. The server's field names are misleading. */
 export interface AbcOptionCounts {
-  /** all stray dogs */
+  /** all stray dogs, despite the key's name */
   strlzd_vcnated: Count;
-  /** sterilised and vaccinated */
+  /** dogs that are sterilised and vaccinated */
   no_strlzd_vcnated: Count;
-  /** not sterilised and vaccinated yet */
+  /** still to be sterilised and vaccinated */
   strilized: Count;
 }
 

@@ -1,7 +1,6 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** A map with sample markers. */
 @Component({
   selector: 'app-demo-map',
   imports: [BLOCKS],

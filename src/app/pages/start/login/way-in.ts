@@ -41,7 +41,7 @@ export class WayIn {
   private readonly version = inject(AppVersion);
   private readonly nav = inject(NavController);
 
-  /** Opens an account. If that fails, returns the reason. */
+  /** Logs in to an account. Returns the reason if that fails. */
   async login(rte: string, credentials: object): Promise<Trouble | undefined> {
     this.session.beginLogin();
     const post = { ...credentials, app: 'app' };
@@ -65,7 +65,7 @@ export class WayIn {
     return undefined;
   }
 
-  /** Stores a login by one-time code. */
+  /** Logs in with the server's reply to a one-time code. */
   async codeLogin(record: UserRecord) {
     this.session.openAccount(record);
     this.session.store('loggedin', encodeBase64('yes'));
@@ -97,7 +97,7 @@ export class WayIn {
     return this.nav.navigateRoot(firstScreen(this.session), { replaceUrl: true });
   }
 
-  /** Has the user's push notifications sent to this phone. */
+  /** Tells the server to send the user's push notifications to this phone. */
   private async reportDevice(app_lgn_usr_id: number) {
     const { PushNotificationsService } = await import('@app/providers/push-notifications.service');
     const app_psh_ntfy_tkn = await this.injector.get(PushNotificationsService).getToken();

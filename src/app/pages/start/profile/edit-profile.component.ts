@@ -157,7 +157,7 @@ export class EditProfileComponent {
       done: 'Password successfully updated.',
     });
     if (!changed) return;
-    // The user may also have changed the name, which isn't saved yet.
+    // Keep the form open if the user has also changed something else, such as the name.
     if (this.entry.unsaved()) this.toggleChangePassword();
     else await this.modals.close();
   }

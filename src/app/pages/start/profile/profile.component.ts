@@ -12,7 +12,6 @@ import { UserProfileRow } from './profile.records';
 
 addIcons({ personCircle });
 
-/** Shows the profile of the logged-in user, with a button to edit it. */
 @Component({
   selector: 'app-profile',
   imports: [BLOCKS],

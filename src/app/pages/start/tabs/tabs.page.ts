@@ -28,7 +28,7 @@ addIcons({
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /** the screen's stack: usually the word after `/app/tabs/`, such as `tickets` */
+  /** the stack of screens that contains this one: each tab has its own, such as `tickets` */
   stackId?: string;
 }
 
@@ -133,8 +133,8 @@ export class TabsPage {
   }
 
   /**
-   * Closes screens such as the profile when the user goes back or to a tab. For that, it moves them to the stack of the
-   * screen that opens: the router outlet only closes screens there.
+   * When the user goes back or opens a tab, the router outlet only closes screens in the opening screen's stack. This
+   * method moves screens without a tab, such as the profile, to that stack, so that they are closed as well.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);

@@ -29,14 +29,14 @@ export interface SpotRow extends BlackSpotSummary {
   blck_spt_sts_tx?: string;
   trnsctn_sts_nm?: string;
   rmrk_txt?: string;
-  /** classification: 1 is more urgent */
+  /** classification, such as 1 for "Priority" */
   blck_spt_clsfctn_id?: number;
   clsfctn_nm?: string;
   mstr_sts?: string;
   elgble_sts?: string;
   rjct_in?: Mark;
   rjct_cmnt_txt?: string;
-  /** quality check: status, its name, and the reason for status 3 */
+  /** quality check: status, its name, and the reason if rejected (status 3) */
   blck_spt_qc_id?: number;
   qc_nm?: string;
   blck_rmks_nm?: string;
@@ -82,7 +82,7 @@ export interface SpotRoad {
 export interface SpotCategory {
   blck_spt_ctgry_id: number;
   blck_spt_ctgry_nm: string;
-  /** radius of such a black spot, in metres */
+  /** radius of this category's black spots, in metres */
   blck_spt_rng?: number;
 }
 
@@ -107,7 +107,7 @@ export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 
 export interface SpotToEdit extends Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
 > {
-  /** request for the list with the spot, to re-read the spot before a save */
+  /** the request that listed the spot: sent again before a save, to re-read the spot */
   shownBy?: SpotsQuestion;
 }
 

@@ -73,7 +73,7 @@ export class BsmsHomeComponent {
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
-  /** Cards that the server can't filter by. The app filters their spots with `MEANT`. */
+  /** Cards that the server can't filter by. For these, the app loads all spots and filters them itself. */
   private readonly unknownCards = new Set<SpotsCard>();
 
   /** Ids of the spots with an unsent draft of today's inspection. */
@@ -83,7 +83,7 @@ export class BsmsHomeComponent {
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
-  /** Each spot belongs to a secretariat, so users of a whole town must choose one first. */
+  /** Whether the user can add a spot. Users of a whole town must first choose a secretariat. */
   protected readonly mayAdd = computed(
     () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
   );
@@ -201,7 +201,6 @@ export class BsmsHomeComponent {
     return this.modals.open(SpotsMapComponent, { spots: this.spots, narrow: () => this.openFilter() });
   }
 
-  /** Opens today's inspection of a spot. */
   protected async inspect(spot: Spot) {
     const inputs = { spot, shownBy: this.question() };
     const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, inputs);
@@ -222,7 +221,6 @@ export class BsmsHomeComponent {
     return this.screens.open('/BlackSpotMonitoring/bsms-smry', summary);
   }
 
-  /** Opens the form for a new spot in the secretariat that this screen shows. */
   protected add() {
     const { svm_id, svm_nm } = this.svm()!;
     return this.screens.open('/BlackSpotMonitoring/add', { svm_id, svm_nm });

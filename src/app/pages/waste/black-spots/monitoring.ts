@@ -13,7 +13,7 @@ export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 /** Returns the first day on which an inspection was due. */
 export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
-/** Marks each day since the first inspection was due. Keys: dates such as `2026-12-24`. */
+/** Marks each day since the first inspection was due as completed or pending. Keys: dates such as `2026-12-24`. */
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
   const done = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
@@ -29,8 +29,8 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
 /**
- * The form to replace the photos of an inspection. If those of an earlier save without a reply (`sent`) have arrived,
- * shows only them.
+ * The form to replace the photos of an inspection. `sent`: an earlier save without a reply. If its photos have arrived,
+ * the form shows only them.
  */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;

@@ -12,7 +12,6 @@ export interface SpotsFilter {
 
 export const ALL_SPOTS: SpotsFilter = { roads: [], categories: [] };
 
-/** A modal to filter the list of black spots. */
 @Component({
   selector: 'app-spots-filter',
   imports: [BLOCKS],

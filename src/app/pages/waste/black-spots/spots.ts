@@ -4,7 +4,7 @@ import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
-/** Whether a spot belongs to a card, for cards that the server can't filter by. */
+/** Which spots a card shows: the app filters them itself if the server can't. */
 export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
@@ -48,7 +48,6 @@ export function spotsOf(rows: readonly SpotRow[]): Spot[] {
     .sort((a, b) => b.blck_spt_id - a.blck_spt_id);
 }
 
-/** Groups the spots by road or category. */
 export function groupsOf(spots: readonly Spot[], by: Grouping): SpotGroup[] {
   const { id, name } = KEYS[by];
   return groupedBy(spots, (spot) => spot[id]).map((group) => ({

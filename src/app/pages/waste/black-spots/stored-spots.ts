@@ -77,7 +77,7 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // Tells `Records` that a record is added. `findNew()` needs no ids: it compares photos.
+      // With this function, `Records` asks before it adds a second spot. Photos identify spots, so it returns no ids.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };

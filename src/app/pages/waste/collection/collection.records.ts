@@ -14,11 +14,10 @@ export interface GateCoverageCounts {
   /** gates of shops and offices: all and covered */
   com_gts?: Count;
   com_cvrd?: Count;
-  /** the secretariat's streets with their gates */
   streetWiseGates?: CollectionStreet[] | null;
 }
 
-/** What opens a screen about gates: a dashboard card with its figures, or a secretariat. */
+/** Passed to the screen about gates: the figures of a dashboard card, or a secretariat. */
 export interface GatesOf extends FromCard<GateCoverageCounts[]> {
   svm?: SvmItem;
 }
@@ -42,11 +41,10 @@ export interface CollectionGate {
   ppltn_ct: number;
 }
 
-/** Whether a gate was covered on one day. */
 export interface GateDayCoverage {
   /** date, formatted */
   day_dt: string;
-  /** 1: covered */
+  /** 1: the waste collectors have scanned the gate's tag */
   cvrd_sts_in?: number;
 }
 
@@ -55,7 +53,6 @@ export interface WasteSegregationRow {
   /** the date, or the town's name in a list of towns */
   clctn_dt: string;
   ulb_id: number | string;
-  /** name of the secretariat */
   svm_nm?: string;
   tot_hshlds_ct?: number | string;
   /** households with collected waste, and with segregated waste */

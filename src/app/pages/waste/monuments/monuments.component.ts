@@ -25,7 +25,7 @@ const weighing = (monument: Monument, day: MonumentDay): Renewed => ({
     ? undefined
     : `${day.frmtd_dt} ${amountOf(day.rcvd_wt) ? `is already entered: ${day.rcvd_wt} MTs` : "can't be entered any more"}.`,
   record: { rcvd_wt: amountOf(day.rcvd_wt) ? `${day.rcvd_wt}` : '' },
-  // A weight of 0 may mean that nobody has entered one: `procsd_in` tells.
+  // If the weight is 0, `procsd_in` says whether a user has entered it.
   stored: { rcvd_wt: amountOf(day.rcvd_wt) || Number(day.procsd_in) ? `${day.rcvd_wt ?? 0}` : '' },
   about: () => [['Date', day.frmtd_dt]],
   fields: [

@@ -75,7 +75,7 @@ export class SelectProcessingPlantComponent {
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
   private readonly first = computed(() => this.plants.value().at(0));
-  /** The type of the listed plants. A town's plants have various types. */
+  /** The type of the listed plants. Undefined for a town's plants, which have various types. */
   protected readonly kind = computed(() =>
     this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
   );

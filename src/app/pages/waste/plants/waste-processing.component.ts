@@ -119,7 +119,7 @@ export class WasteProcessingComponent {
     }
     const day = { plant, ulbs: [ulb], of: turned(frmtd_dt), types: this.types };
     const saved = await this.modals.open(WeighingComponent, day);
-    // The saved weights may be of another kind of waste.
+    // Show all kinds of waste: the chosen one might hide the weights that were just saved.
     if (saved) this.type.set('');
     await this.load();
   }

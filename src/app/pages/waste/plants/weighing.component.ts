@@ -37,7 +37,7 @@ import {
 import { isLiquid } from './weights';
 
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
-/** Labels of the weights if the kind of waste is fixed. */
+/** Labels of the weights if the user needn't choose the kind of waste. */
 const NAMES = {
   previous: 'Previous Waste',
   collected: 'Collected Today',
@@ -52,14 +52,14 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** Stands for a refused list. Compare with `===`: a list from the server may also be empty. */
+/** Replaces a list that the server refuses to send. Compare with `===`, because other lists may be empty, too. */
 const REFUSED: never[] = [];
 const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 /** The largest weight that the form accepts for a day. */
 const MOST = 100_000;
 
-/** The day that the weights are for. With `on`, an empty form moves on to the new day at midnight. */
+/** The day that the weights are for. At midnight, `on` moves an empty form to the new day. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
@@ -121,13 +121,13 @@ export class WeighingComponent {
   /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** Only a form for today changes its day at midnight. */
+  /** An empty form for today moves on at midnight, unless it asks for the kind of waste. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
   protected readonly date = computed(() => this.form().date);
   protected readonly typed = signal<Values>({});
-  /** The day, plant, town and kind of waste. Undefined while a choice is missing. */
+  /** What the user weighs: day, plant, town and kind of waste. Undefined while a choice is missing. */
   private readonly weighed = computed(
     (): Weighed | undefined => {
       const { ulb_id, wste_typ_id = this.types() ? undefined : this.plant().wste_typ_id } = this.typed();
@@ -196,9 +196,9 @@ export class WeighingComponent {
     types: this.types(),
   }));
 
-  /** Identifies town, kind of waste and day, so that only matching weights are compared. */
+  /** Key for the weights of one plant, town, day and kind of waste: `Records` only compares values with equal keys. */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
-  /** How `Records` re-reads and compares the weights. A conflict always concerns both of them. */
+  /** How `Records` re-reads the weights. Compares the received and the processed one as a single value. */
   private readonly shared = computed((): Shared<DaySoFar> => {
     const key = this.weightsKey();
     return {
@@ -258,7 +258,7 @@ export class WeighingComponent {
     if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
-  /** Returns the weights from the values of `shared`, or those of an empty day. */
+  /** Returns the weights in `values`, or empty ones if nobody has entered any. */
   private weightsIn(values: Values) {
     return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
@@ -274,12 +274,12 @@ export class WeighingComponent {
     this.loaded.clear();
     if (!weighed) return;
     const look = this.ask.look();
-    // `ulbs` has the weights of the day when the form was opened.
+    // If the form was opened for today, `ulbs` contains today's weights.
     const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  /** Re-reads the weights, and the plant's record if it contains some of them. */
+  /** Re-reads the weights. If `ulbs` contains some from the plant's record, re-reads that record, too. */
   private async readAnew(look: Look) {
     const ulb_ftls = [...this.ulbs()];
     if (!ulb_ftls.some(hasWeights)) return this.read(look);

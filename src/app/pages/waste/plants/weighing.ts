@@ -9,10 +9,10 @@ const NOTHING_RECEIVED = 11;
 /** Category of plants for old waste. */
 const OLD_WASTE = 2;
 
-/** What the form for weights needs. */
+/** Inputs of `WeighingComponent`: the plant, and what the user can choose. */
 export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
-  /** towns to choose from. Some screens add today's weights */
+  /** towns to choose from, with today's weights if the screen knows them */
   ulbs: readonly UlbWaste[];
   /** kinds of waste to choose from. Default: only the plant's own kind */
   types?: Loaded<WasteType[]>;
@@ -32,9 +32,9 @@ export interface DaySoFar {
   of: Weighed;
   /** waste left before this day; undefined if unknown */
   previous?: number | string;
-  /** the day's weights of all kinds of waste: other kinds may have used up part of `previous` */
+  /** the day's weights, added up for all kinds of waste */
   all?: Partial<DayRecord>;
-  /** the day's weights: empty if none were entered, undefined if unknown */
+  /** the day's weights of the chosen kind: empty if none were entered, undefined if unknown */
   entered?: Partial<DayRecord>;
 }
 
@@ -59,7 +59,7 @@ export function leftBefore(
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // At a dumpsite, the received weight may be that of the whole heap.
+  // At a dumpsite, the received weight may be that of the whole heap, so don't count it.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
@@ -102,9 +102,9 @@ export function faultOf(
   { types }: Pick<Weighing, 'types'>,
 ): string | undefined {
   if (!entered && (collected === null || processed === null)) return HALF;
-  // If nothing was received, an old heap is being processed. Its weight may be unknown.
+  // If nothing was received, allow any processed weight: some old heaps were never weighed.
   if (!types || previous === undefined || !collected) return undefined;
-  // Previous waste that was already processed as other kinds.
+  // The part of the previous waste that was already processed as another kind of waste.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const available = after(lying(previous), 0, taken);
   if (after(available, collected, processed) >= 0) return undefined;

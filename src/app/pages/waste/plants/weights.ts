@@ -22,28 +22,30 @@ export function weightOf<T>(stored: T): T | number {
   return Number.isNaN(weight) ? stored : weight;
 }
 
-/** Unlike `amountOf()`, keeps `NaN`: wrong input must not count as 0. */
+/** Converts a weight to a number. Unlike `amountOf()`, keeps `NaN`: wrong input must not count as 0. */
 const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amountOf(weight));
 
 /** Returns how much waste is left after a day. */
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
   rounded(worth(previous) + worth(received) - worth(processed));
 
-/** The reverse of `after()`. The minus signs round halves down, because `after()` rounds them up. */
+/** Returns how much waste was left before a day. Rounds halves down, because `after()` rounds them up. */
 export const beforeThat = (left: unknown, received: unknown, processed: unknown): number =>
   0 - after(-worth(left), received, processed);
 
-/** Returns at least 0: after a correction of an earlier day, `left` may be negative. */
+/** Returns how much waste is left, but at least 0: corrections of earlier days can make `left` negative. */
 export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
 /**
- * Returns how much waste from earlier days was processed today as other kinds: 3 if these received 2 and processed 5.
+ * Returns how much waste from earlier days was processed today, not counting the chosen kind of waste. Example: if 2
+ * were received and 5 processed, 3 came from earlier days.
+ *
  * `all`: today's weights of all kinds. `own`: those of the chosen kind.
  */
 export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
-  // Today's weight of all other kinds, at least 0: `all` may be older than `own`.
+  // Today's weight without the chosen kind. At least 0, because `all` may be older than `own`.
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }

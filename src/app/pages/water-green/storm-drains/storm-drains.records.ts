@@ -13,7 +13,7 @@ export interface SwdPoint {
 
 /** A drain at the time of a report. */
 export interface SwdHistoryRow extends Partial<SwdPoint> {
-  /** whether the secretariat has such a drain: "Yes" or "No" */
+  /** whether the secretariat has a storm water drain: "Yes" or "No" */
   is_swd_exists_in_txt?: string;
   /** 1: a mesh or net is fixed, 2: none */
   msh_nt_fx_in?: Mark;

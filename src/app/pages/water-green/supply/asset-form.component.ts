@@ -71,7 +71,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** Whether the user came from the screen of the asset that feeds this one. */
+  /** Whether the plant or tank that feeds this asset is already chosen: the user came from its screen. */
   readonly isChosen = input(false);
   /** The plants or tanks that can feed this asset. */
   readonly known = input<readonly Values[]>();
@@ -132,7 +132,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.lastChecked, record[decides]];
     this.lastChecked = chosen;
-    // A stored terminal's own tank needs no check.
+    // A stored terminal may keep its tank, even if that tank has 3 terminals.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);

@@ -182,16 +182,14 @@ export class NewAssetComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
-  /**
-   * The plants or tanks that can feed the new asset. For a new plant: the existing plants, near which the map starts.
-   */
+  /** The plants or tanks that can feed the new asset. For a new plant: all plants, to start the map near them. */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** The plants. Only loaded for a new terminal, whose tank needs one. */
+  /** The plants. Only loaded for a new terminal: without a plant, the user can't add a tank for it either. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
-  /** The kind of asset that can't be added yet, such as tanks while there is no plant. */
+  /** The kind of asset that can't be added yet: tanks need a plant, and terminals need a tank. */
   protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {

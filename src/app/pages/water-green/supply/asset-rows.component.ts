@@ -101,7 +101,7 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loaded<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  /** What an empty list offers to add: for tanks, a plant if there is none yet. */
+  /** What an empty list offers to add. Plants feed tanks, so an empty list of tanks may offer a plant first. */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
     const lacks = ({ type }: WaterAsset<never>) =>

@@ -15,7 +15,7 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   /** name of one asset, and title of the list */
   name: string;
   title: string;
-  /** the list's address below /water-service, and its route */
+  /** last part of the list's address in the app, and the server route that loads it */
   path: string;
   list: string;
   id: keyof Row & string;
@@ -32,15 +32,15 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** returns the plant or tank that feeds it, as an option */
+  /** returns the option for the plant or tank that feeds the asset */
   hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
-  /** the kind of asset that feeds it, and a text for while there is none */
+  /** the kind of asset that must exist first, such as plants for a tank, and a text that says so */
   after?: WaterAsset<never>;
   before?: string;
   notFound: string;
   /** returns why the server would refuse the record, such as a tank's fourth terminal */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
-  /** key of the value that `refused` checks, such as a terminal's tank */
+  /** `refused` runs as soon as the user changes the field with this key, such as a terminal's tank */
   decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
@@ -227,7 +227,7 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // A new tank added on a plant's screen has a draft of its own.
+    // A new tank's draft belongs to the plant on whose screen it was begun.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

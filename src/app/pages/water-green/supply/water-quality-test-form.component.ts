@@ -33,7 +33,6 @@ const ASSETS = { plant: PLANTS, tank: TANKS, terminal: TERMINALS } as unknown as
   WaterAsset
 >;
 
-/** The form to add or correct a water test. */
 @Component({
   selector: 'app-water-quality-test-form',
   imports: [BLOCKS, RecordFormComponent],

@@ -83,7 +83,6 @@ export class AddGcComponent {
   /** Points saved since `points` was loaded. */
   private readonly savedPoints = chosenHere<readonly GcTreePoint[]>(() => []);
   private readonly allPoints = computed(() => [...this.savedPoints(), ...this.points.value()]);
-  /** Whether the road's points are known. */
   protected readonly isKnown = computed(() => this.points.isKnown() || this.savedPoints().length > 0);
   /** All points with a location, newest first. */
   protected readonly places = computed(() =>
@@ -125,13 +124,13 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  /** The user's latest switch of the median. Undefined once the road is reloaded. */
+  /** The user's latest choice for "The road has a median". Undefined once the road is reloaded. */
   private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
     source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
-  /** Whether to show the target for a road with a median. */
+  /** Whether to show the number of trees planned for a road with a median, or for one without. */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly slots = computed(() => this.sides().map(({ name }) => name));
@@ -257,12 +256,12 @@ export class AddGcComponent {
       // The change wasn't saved: switch back.
       if (!changed) {
         this.medianSwitch.set(before);
-        // Angular only updates the toggle if `hasMedian()` has changed since the last rendering.
+        // Move the toggle back. Angular doesn't if the change failed before it was rendered.
         toggle.checked = this.hasMedian();
       }
     }
     if (!changed) return;
-    // Otherwise the next switch would seem to overwrite a colleague's change.
+    // Store the user's own change here, or it would look like a colleague's at the next switch.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -276,7 +275,7 @@ export class AddGcComponent {
   protected async save() {
     const isSecondTap = !this.entry.unsaved() && Date.now() - this.savedAt < SAVED_MS;
     if (isSecondTap) return;
-    // The point is where the user taps "Save", not where an upload ends.
+    // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
     // The checks below need the road and its points, unless the server refuses to send them.
@@ -336,7 +335,7 @@ export class AddGcComponent {
     await this.load();
   }
 
-  /** Asks before leaving out "Center" because the road has no median any more. */
+  /** Asks whether to save without the entry for the center, which only roads with a median have. */
   private async maySaveWithoutCenter() {
     const hasCenter = !!this.chosen().center || !!this.photos.named('Center');
     const question = 'This road has no median any more. Save without Center?';

@@ -90,7 +90,7 @@ export class RoadCommentsComponent {
 
   constructor() {
     const screens = inject(Screens);
-    // Names this form in the list of unsent forms: `<app-page>` only knows its own.
+    // Tells the list of unsent forms where to find this one. Other forms leave that to `<app-page [entry]>`.
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);

@@ -15,7 +15,7 @@ export interface GcRoad {
   not_fsble: number;
   /** 1: the road has a median */
   mdn_in?: number;
-  /** target numbers of trees: with a median, and without */
+  /** target number of trees if the road has a median, and if it has none */
   trgt_mdn?: number;
   trgt_nt_mdn?: number;
 }

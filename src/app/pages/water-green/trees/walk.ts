@@ -5,14 +5,14 @@ import { GcRoad, GcTreePoint, SideEntry } from './trees.records';
 
 export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/roads/list/${svm_id}`;
 
-/** Metres from one point to the next. */
+/** Recommended distance between two points, in metres. */
 const NEXT = { from: 3, to: 5 };
 /** Beyond this many metres, the line to the last point turns red. */
 const OUT_OF_SIGHT = 20;
 /** Accuracy in metres. With a less exact location, distances are useless. */
 const MAX_ACCURACY = 30;
 
-/** Advice during the walk. It never prevents saving. */
+/** Advice for the user who walks along a road. Saving is always possible. */
 type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {

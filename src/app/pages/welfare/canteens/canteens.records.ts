@@ -29,7 +29,7 @@ export interface CanteenLocation {
   est_end_dt?: string;
   tgt_dt?: string | null;
   strt_dt?: string | null;
-  /** next stage: description, label of the date field */
+  /** form for the next stage: explanation, label of the date field */
   dscn_tx?: string;
   info_txt?: string;
   /** text above the list, and whether to show it; only read from the first row */

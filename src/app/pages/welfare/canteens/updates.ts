@@ -22,7 +22,7 @@ export const storyOf = ({ lctn_id }: CanteenLocation) =>
 const OTHER_STAGE = 'This canteen is now in another stage.';
 const CLOSED = "This can't be sent for the canteen any more.";
 
-/** Returns a form about a site. It can't be sent once the site is in another stage. */
+/** Returns a form about a site. It can't be sent if a colleague has moved the site to another stage. */
 export const overSite = (
   site: CanteenLocation,
   formOf: (site: CanteenLocation) => RecordForm,

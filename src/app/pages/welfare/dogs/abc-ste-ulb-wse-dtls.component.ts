@@ -51,7 +51,7 @@ const DOGS: AreaFigures<Row, Row[], DogSterilizationCounts[]> = {
       : { heading: 'ULB-wise ABC', columns: [['ULB', 'ulb_nm'], ...COLUMNS] },
 };
 
-/** Shows how many dogs were sterilised up to a day, by town or by secretariat. */
+/** Shows how many dogs were sterilised until the chosen day, by town or by secretariat. */
 @Component({
   selector: 'app-abc-ste-ulb-wse-dtls',
   imports: [AreaFiguresComponent],

@@ -57,7 +57,7 @@ export interface DogStageRow {
   rmrk_tx?: string | null;
   /** what was done: "1" sterilised, "2" vaccinated, "1,2" both */
   trtmnt_sts?: string | null;
-  /** photo in the kennel, and its status: "pending" or "completed" */
+  /** photo in the kennel, and whether it was sent: "pending" or "completed" */
   knl_img_url_tx?: string | null;
   knl_sts?: string | null;
   kennel_completed?: boolean;

@@ -26,7 +26,7 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
-/** Marks a step as saved by adding a row: the last row of each stage counts. */
+/** Appends a row that marks the step as saved. Only the last row of each stage counts. */
 export function withStep(
   rows: readonly DogStageRow[],
   { stage, isKennel }: Step,

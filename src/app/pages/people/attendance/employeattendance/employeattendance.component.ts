@@ -25,8 +25,8 @@ const TILES: { name: string; key: keyof CheckInPhotos }[] = [
 ];
 
 /**
- * Shows an employee's attendance, and the photos from today's check-in and check-out. It can't take photos: the app
- * doesn't know where that is allowed.
+ * Shows an employee's attendance, and the photos from today's check-in and check-out. Users can't take photos here:
+ * the app doesn't know the places of work, and would accept a photo from home.
  */
 @Component({
   selector: 'app-employeattendance',

@@ -15,7 +15,7 @@ const COLUMNS: AreaColumn<Row>[] = [
 
 const post = ({ place: { ulb_id, svm_id }, day }: Wanted<Row>) => ({ ulb_id, svm_id, Dt: day });
 
-/** Returns the body of the request for a secretariat's staff, which needs other ids. */
+/** Returns the request's body for a secretariat's staff, with other ids than in `post()`. */
 const staffPost = ({ own, place, day }: Wanted<Row>) => ({
   ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
   svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,
@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // Without `parts`, the table would show the name in the second column as a figure.
+        // `parts` makes the second column contain names. Otherwise, the table would treat them as figures.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],

@@ -16,7 +16,7 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 /** Returns the number of days, including `first` and `last`. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
-/** Whether a request without a reply has marked its days; undefined if unclear, such as if only some are marked. */
+/** Whether the server has marked a request's days. Undefined if unclear, for example if only some are marked. */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
   const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))

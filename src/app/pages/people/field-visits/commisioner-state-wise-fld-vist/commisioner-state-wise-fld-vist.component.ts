@@ -7,8 +7,8 @@ import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
 /**
- * Returns the figures that count a commissioner, such as "Visited". Leaves out "Not Visited" if they may have been on
- * leave.
+ * Returns the figures that include a commissioner, such as "Visited". Without `excptn_ky`, the commissioner may be on
+ * leave, and isn't counted as "Not Visited".
  */
 const classesOf = (row: CmsnrVisitItem) =>
   visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);

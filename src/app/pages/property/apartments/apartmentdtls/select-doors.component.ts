@@ -77,7 +77,7 @@ export class SelectDoorsComponent implements OnInit {
   });
   /** Each door's building, which a colleague may change at the same time. */
   private readonly buildings: Shared<Values> = {
-    // The screen doesn't show the doors' buildings.
+    // The user has seen no buildings: this screen only lists doors.
     seen: () => ({}),
     read: async (look) => {
       const { aprtmnt_id, tu_id } = this.apartment();

@@ -156,7 +156,7 @@ export class BoundaryDrawingComponent {
     source: this.drawn,
     computation: (drawn, before) => drawn.length > 0 || !!before?.value,
   });
-  /** Whether a new outline is unfinished. */
+  /** Whether the user is drawing a new outline. Otherwise, the map shows the finished one. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
@@ -179,7 +179,7 @@ export class BoundaryDrawingComponent {
   );
 
   private readonly shape = computed(() => (this.isNew() ? this.drawn() : this.plot()));
-  /** Only save once the stored outline is loaded: otherwise a second one might be added. */
+  /** Whether the user can save. Before the stored outline is loaded, saving might add a second one. */
   protected readonly maySave = computed(
     () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
   );
@@ -224,7 +224,7 @@ export class BoundaryDrawingComponent {
 
   private async load() {
     const own = this.loadOwn();
-    // If the property's location isn't known, the stored outline shows it.
+    // Without a known location, wait for the stored outline: it shows where the property is.
     if (!this.given()) await own;
     if (!this.onRecord.value()?.plot.length) await this.loadNearby();
   }
@@ -311,7 +311,7 @@ export class BoundaryDrawingComponent {
   protected move(index: number, to: Point) {
     const moved = this.shape().map((corner, i) => (i === index ? this.snap(to) : corner));
     if (this.isNew()) this.drawn.set(moved);
-    // Correcting an overlap can take several steps, so allow any change.
+    // If the outline overlaps already, allow any change: correcting it can take several steps.
     else if (!this.overlapsAny(moved) || this.overlaps()) this.plot.set(moved);
     else this.say('Cannot move point - would cause overlap with existing boundaries');
   }
@@ -364,9 +364,9 @@ export class BoundaryDrawingComponent {
 
   /** Returns the request that saves the outline; undefined if it overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
-    // A colleague may have drawn this property: that outline isn't a neighbour's.
+    // If a colleague has drawn this property meanwhile, don't mistake that outline for a neighbour's.
     this.onRecord.value.set(now);
-    // A colleague may have drawn a neighbour's outline meanwhile.
+    // Re-read the neighbours' outlines: a colleague may have drawn one meanwhile.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });

@@ -2,7 +2,7 @@ import { Outline } from './outline';
 
 /** The stored outline of a property. */
 export interface BoundaryRow {
-  /** id of the map element with the outline */
+  /** id of the outline */
   elmnt_id?: number | string | null;
   /** the outline, as JSON text */
   bndry_jsn?: string | null;
@@ -10,16 +10,15 @@ export interface BoundaryRow {
 
 /** The outline of a neighbouring property, or of the property itself. */
 export interface NearbyRow extends BoundaryRow {
-  /** name of the map element */
+  /** name to show on the map, such as that of a shop */
   elmnt_nm?: string | null;
   /** id and number of the property */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
-  /** second outline of the property; new outlines may overlap it */
+  /** another outline, which the map only shows: new outlines may overlap it */
   coordinates?: Outline | null;
 }
 
-/** The body of the request that saves an outline. */
 export interface BoundaryPost {
   boundary_coordinates: Outline;
   /** area in square metres */

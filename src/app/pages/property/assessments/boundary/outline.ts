@@ -87,7 +87,7 @@ function isIn({ x, y }: Spot, corners: Spot[]): boolean {
 const isDeepIn = (spot: Spot, corners: Spot[]) =>
   isIn(spot, corners) && nearestOf(sidesOf(corners), spot)!.away > CONTACT_PX;
 
-/** Whether a point is inside a plot. A point on its wall isn't. */
+/** Whether a point is inside a plot, not just on its outline. */
 export function isInside(point: Point, plot: Point[]): boolean {
   return isDeepIn(
     spotOf(point, MEASURING_ZOOM),
@@ -95,7 +95,7 @@ export function isInside(point: Point, plot: Point[]): boolean {
   );
 }
 
-/** Moves a corner near or inside a neighbour's plot to the nearest wall. */
+/** If a corner is inside a neighbour's plot or close to it, moves it onto the nearest outline. */
 export function snapped(point: Point, neighbours: Point[][], zoom: number): Point {
   const spot = spotOf(point, zoom);
   const plots = neighbours.map((plot) => plot.map((it) => spotOf(it, zoom)));
@@ -175,7 +175,7 @@ function cut(shape: Spot[], line: Side): Spot[] {
   });
 }
 
-/** Returns the area that two plots share, in square metres: the sum of what their triangles share. */
+/** Returns the area that two plots share, in square metres. Cuts both into triangles to measure it. */
 function sharedArea(plot: Point[], other: Point[]): number {
   const trianglesOf = (shape: Point[]) => {
     const [first, ...corners] = flat(shape, other[0]);
@@ -190,7 +190,7 @@ function sharedArea(plot: Point[], other: Point[]): number {
   return hundredths(Math.abs(shared.reduce((sum, area) => sum + area, 0)));
 }
 
-/** Whether a plot overlaps a neighbour's more than the stored outline (`onRecord`) does. */
+/** Whether the drawn outline covers more of a neighbour's plot than the stored outline (`onRecord`) does. */
 export const intrudes = (plot: Point[], other: Point[], onRecord: Point[] = []) =>
   overlap(plot, other) && sharedArea(plot, other) > sharedArea(onRecord, other);
 

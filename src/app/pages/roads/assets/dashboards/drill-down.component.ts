@@ -72,7 +72,7 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   protected loadTowns() {
     const { towns } = this.levels();
-    // Wait for the request for the figures, which is more urgent.
+    // Let the app request the figures first: they are more urgent.
     if (towns) queueMicrotask(() => this.ask.load(this.listed, towns, { post: {}, quiet: true }));
   }
 

@@ -3,7 +3,6 @@ import { sum } from '@app/ui/sums';
 
 export type Sum = number | string | null | undefined;
 
-/** Returns the figure, or 0 if it is missing. */
 export const count = (sum: Sum) => sum || 0;
 
 export const km = (sum: Sum) => `${count(sum)} KM`;

@@ -27,7 +27,7 @@ export interface End {
 /** Labels of figures by key, such as `{ rd_ct: 'Total number of roads' }`. */
 type Labels = Readonly<Record<string, string>>;
 
-/** A field of an asset. `inForm`: its label in forms. */
+/** A field of an asset. `inForm`: its label in forms, if it differs from `label`. */
 export type AssetField = Omit<Field, 'required'> & { required?: never; inForm?: string };
 
 /**
@@ -52,11 +52,11 @@ export interface AssetKind {
   road?: string;
   /** label of the checkbox that hides roads without such assets */
   having: string;
-  /** label of the number of assets in a work, such as "No.of Drains" */
+  /** label for how many assets a work contains, such as "No.of Drains" */
   workCount: string;
   /** label of unfinished works. Default: "Inprogress" */
   going?: string;
-  /** key of the figure that is 1 if the screen has a tab for works. Default: it always has one */
+  /** key of a figure: the tab "Works" only appears if it is 1. Default: the tab always appears */
   worksIf?: string;
   /** key of the asset's id */
   id: string;
@@ -83,7 +83,7 @@ export interface AssetKind {
   read?: (asset: Asset) => Asset;
   /** adds what the server requires, such as a placeholder for an unknown location */
   completed?: (asset: Values) => Values;
-  /** for each field, the key of the chosen option's name: `{ wrkng: 'wrkng_nm' }` */
+  /** where the server's record contains the name of a chosen option: `{ wrkng: 'wrkng_nm' }` */
   named?: Readonly<Record<string, string>>;
   /** How to load the options of the field `key`. `isRenewed`: reload them whenever the user changes an asset. */
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
@@ -125,7 +125,7 @@ export interface AssetScope extends RoadsOf {
   ask: Ask;
   /** options of the fields, loaded from the server */
   lists: Loaded<Choices>;
-  /** values of the last new asset that the next one starts with */
+  /** initial values for the next new asset or comment */
   left: WritableSignal<Values>;
   /** The tab last used in a work. The next work opens with it. */
   part: WritableSignal<WorkPart>;

@@ -102,7 +102,7 @@ export class AssetComponent {
     }),
   );
 
-  /** The form to change the asset. `more`: further values to compare before a deletion. */
+  /** The form to change the asset. `more`: further fields in which to notice colleagues' changes. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -130,7 +130,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // A new array means that the form has tried to save: the asset may have changed.
+    // A new array in the list shows that the form tried to save. Even a failed save may have changed the asset.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

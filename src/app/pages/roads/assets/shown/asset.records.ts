@@ -1,7 +1,7 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A row from the server. Each kind of asset has other values. */
+/** A row from the server. Its keys depend on the kind of asset. */
 export type Row = Record<string, unknown>;
 
 export interface Road extends Row {
@@ -10,7 +10,7 @@ export interface Road extends Row {
   rd_typ_nm?: string;
   /** whether works on it are approved */
   wrk_aprvd_in?: Mark;
-  /** number of connected houses */
+  /** number of houses connected to the road */
   count?: number;
 }
 
@@ -53,9 +53,9 @@ export interface WorkStep {
   crntname?: string;
   /** address of a photo */
   atcht_url_tx?: string;
-  /** description, or text of the comment */
+  /** description of the step, or text of the comment */
   lng_dscn_tx?: string;
-  /** name of the user, and the formatted date */
+  /** who made the entry, and the formatted date */
   fst_nm?: string;
   chng_dt?: string;
 }

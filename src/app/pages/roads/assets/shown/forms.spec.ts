@@ -30,7 +30,7 @@ const OPEN = {
   renew: () => undefined,
 };
 
-/** The ends of an asset in its record, and in the request for a change (`MOVED`). */
+/** Coordinates of an asset's two ends: in its record (`ENDS`), and in the request to change it (`MOVED`). */
 const ENDS = { strtlat: 16.1, strtlng: 80.1, endlat: 16.2, endlng: 80.2 };
 const MOVED = { estrtlat: 16.1, estrtlng: 80.1, eendlat: 16.2, eendlng: 80.2 };
 const MARKS = { strtlnd_mrk_txt: 'Gate', endlnd_mrk_txt: 'Well' };
@@ -246,7 +246,7 @@ const CASES = new Map<AssetKind, Case>([
   ],
 ]);
 
-/** Returns only what the user enters of an asset. */
+/** Removes the values that the user doesn't enter, such as the asset's id. */
 const enteredOf = ({ fields, ends }: AssetKind, asset: object) => {
   const keys = [
     ...fields,

@@ -30,7 +30,7 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** Returns the keys of each option's id and name, such as `['wrkng', 'wrkng_nm']`. */
+/** Returns the keys of an asset's chosen options: each one's id and name, such as `['wrkng', 'wrkng_nm']`. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
@@ -45,7 +45,7 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** Returns all fields' options. Adds the asset's own if the server no longer lists it. */
+/** Returns the options of all fields, and the asset's stored ones, which the server may no longer list. */
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
@@ -63,7 +63,7 @@ export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, 
   return pointOf({ lat: known[lat], lng: known[lng] });
 };
 
-/** Merges saved values into an asset, and removes the names of replaced options. */
+/** Returns the asset with its saved values. If an option was replaced, removes the old option's name. */
 export function savedAs(config: AssetKind, asset: Asset, saved: Values): Asset {
   const outdated = namesOf(config).filter(([key]) => !sameId(asset[key], saved[key]));
   return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
@@ -167,7 +167,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       sentAs(config, 'add', { ...known, ...asset }),
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
-    // Without required fields, close the form: a second tap could add an empty asset.
+    // After a save, stay open only if fields are required: otherwise, a second tap could add an empty asset.
     repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
@@ -183,7 +183,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
   };
 }
 
-/** Returns '' for each text and photo. The next form starts with these values, so that empty fields are also sent. */
+/** Returns '' for each text and photo. The next form starts with these, and so sends empty fields, too. */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
   const keys = [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo), 'atcht_url_tx'];
@@ -200,7 +200,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
     ...titleOf(road ?? asset),
     button: 'Save',
     record: asset,
-    // Leave out fields with `when`: while hidden, their values would seem to be removed.
+    // Leave out fields that can be hidden (`when`): the app would treat hidden values as deleted.
     fields: config.fields.filter(({ when }) => !when).map(formField),
     lists,
     own: ownOf(config, asset),
@@ -225,10 +225,9 @@ export function deletion({ its: config }: AssetScope, asset: Asset): readonly [r
   return [route`wrkMnt/delete/${config.routes.change}`, { [name]: asset[config.id] }];
 }
 
-/** Status of the asset's repair. */
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
-/** The form to order the repair of an asset, unless its work status has changed meanwhile. */
+/** The form to order an asset's repair. Sends nothing if a colleague has changed the work status meanwhile. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its: config } = scope;
   const status = asset.pthle_sts_nm;
@@ -267,7 +266,7 @@ export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowO
   };
 }
 
-/** Required: no list shows a work without a road. */
+/** The road is required: without one, the work would appear in no list. */
 const ROAD: Field = {
   key: 'rd_id',
   label: 'Road',

@@ -63,7 +63,7 @@ const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   } satisfies Record<string, Names>,
 });
 
-/** Names of the road, the secretariat and the kind of asset in requests. */
+/** Under which keys requests contain the ids of the road, the secretariat and the kind of asset. */
 export const WHERE = {
   rd_id: { add: 'rd_id', repair: 'rd_id' },
   svm_id: { add: 'svm_id' },
@@ -110,7 +110,7 @@ interface SizedKeys {
   size: { length: string; width: string; height: string };
 }
 
-/** Returns what kinds of assets with a length, width and height have in common. */
+/** Returns the settings shared by all kinds of assets that have a length, width and height. */
 export function sized(
   name: string,
   heading: string,
@@ -164,7 +164,6 @@ export const sizedWork = (path: string, placeholder: string): CapitalWork => ({
   ),
 });
 
-/** Landmarks of drains and underground drains. */
 export const DRAIN_MARKS = landmarks({ start: 'strt_lctn_nm', end: 'end_lctn_nm' });
 export const STARTS_HERE: AssetField = {
   key: 'drn_strtng_frm_ths_rd',

@@ -92,7 +92,7 @@ export function replacing(work: Work, item: Pair): RecordForm {
   };
 }
 
-/** Returns the server's log entry about replaced photos, if there are any. */
+/** Returns the entry for the server's log of replaced photos, or undefined if none was replaced. */
 export function changeOf(work: Work, taken: Values, item: Pair): Values | undefined {
   const { long, short } = PAIRS[item];
   const changed = [long, short].filter(({ key }) => taken[key]);

@@ -124,7 +124,7 @@ export class WorkComponent implements AfterViewInit {
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),
   });
 
-  /** Loads the timeline after the assets, which the user sees first. */
+  /** Requests the timeline after the assets, because the user sees the assets first. */
   ngAfterViewInit() {
     this.load();
   }
@@ -176,7 +176,7 @@ export class WorkComponent implements AfterViewInit {
     await this.load();
   }
 
-  /** Sets values for the next comment or asset: a text that starts as '' is always sent. */
+  /** Sets default values for the next comment or asset. An empty text is only sent if its default is ''. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

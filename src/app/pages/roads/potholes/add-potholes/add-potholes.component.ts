@@ -60,7 +60,7 @@ export class AddPotholesComponent {
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
   protected readonly chosen = chosenHere(() => 'All');
-  /** The potholes by review. Before the road is approved, there are no reviews. */
+  /** The potholes in groups such as "Approved". Until the road is approved, there is only "All". */
   private readonly reviews = computed(() =>
     this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
   );
@@ -102,7 +102,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
-    // A new array means that the user has tried to save something.
+    // Each attempt to save replaces this array. Reload the list even if the attempt has failed.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 

@@ -1,6 +1,6 @@
 import { PotholeRecord } from '../potholes.records';
 
-/** A photo of a pothole. `url`, `time`: keys of its address and its upload time. */
+/** A photo of a pothole. `url`, `time`: which keys of the record contain its address and its upload time. */
 interface PotholePhoto {
   title: string;
   url: 'fnl_img_url_tx' | `${'intl' | 'fnl'}_${'lng' | 'shrt'}_img_url_tx`;

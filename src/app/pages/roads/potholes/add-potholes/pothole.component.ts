@@ -82,7 +82,7 @@ export class PotholeComponent {
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /** Where to find the pothole again. Its row no longer matches if a colleague has deleted it. */
+  /** How to find the pothole's row again. Deleted potholes stay in the list, so it also compares `d_in`. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {

@@ -28,7 +28,7 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
 ];
 
 const ROADS = 'admin/app/roads/list';
-/** Route that lists the potholes to certify. Some may be certified already. */
+/** Route of the potholes to certify. The server may also list certified ones. */
 const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
@@ -145,7 +145,7 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // Not confirmed yet: `sent` is an earlier save. It has arrived if no pothole is left to certify.
+      // Before the user confirms, check an earlier save: it has arrived if no pothole is left to certify.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {

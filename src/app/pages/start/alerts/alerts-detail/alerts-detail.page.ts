@@ -10,7 +10,7 @@ import { ALERTS } from '../alerts.records';
 
 addIcons({ send, star, starOutline });
 
-/** Shows a sample alert, which the user can mark as a favourite. */
+/** Shows one alert, which the user can mark as a favourite. So far, there are only sample alerts. */
 @Component({
   selector: 'page-alerts-detail',
   imports: [BLOCKS],

@@ -8,7 +8,6 @@ import type { CategoryFigures } from '../work-categories';
 
 addIcons({ layers });
 
-/** A card on the dashboard, for one category of work. */
 @Component({
   selector: 'app-category-card',
   imports: [BLOCKS, OptionCardComponent],

@@ -28,7 +28,7 @@ export class GrievanceSummaryComponent {
   protected readonly svm = inject(SvmInUse);
 
   readonly tiles = input.required<Loaded<GrievanceTile[]>>();
-  /** Whether to draw the chart, whose library loads slowly. */
+  /** Whether to draw the chart yet. Its library loads slowly, so more urgent figures come first. */
   readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);

@@ -5,7 +5,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Field } from '@app/ui/fields/fields';
 import { LocalFormComponent } from '../local-form/local-form.component';
 
-/** Stores a user name for the account screen, only on the phone. */
+/** Asks for a user name. Only the phone stores it, for the account screen. */
 @Component({
   selector: 'app-signup',
   imports: [BLOCKS, LocalFormComponent],

@@ -6,7 +6,7 @@ import { Captcha } from './captcha';
 
 addIcons({ refreshOutline });
 
-/** A row with the captcha's picture, the projected answer field, and a button for a new captcha. */
+/** A row with the captcha's picture, the parent's field for the answer, and a button for a new captcha. */
 @Component({
   selector: 'app-captcha-row',
   imports: [BLOCKS],

@@ -27,7 +27,6 @@ export class Captcha {
       .subscribe(() => this.renew());
   }
 
-  /** Returns the captcha's id, or null if none is loaded. */
   id() {
     return this.record.value()?.cptch_id ?? null;
   }

@@ -55,7 +55,7 @@ export class UserLoginComponent {
     inject(DeviceKeyboard);
   }
 
-  /** Only checks that the captcha isn't empty. The server checks the rest. */
+  /** Logs in. Only a missing captcha is reported at once: the server checks everything else. */
   private async doLogin() {
     const { username, password, captcha } = this.form().value();
     if (!captcha) return this.error.set('Please enter valid captcha.');

@@ -17,8 +17,8 @@ const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
 const NO_DATA = 700;
 
 /**
- * A secretariat's gates by street. Don't load the streets from the server with the scans: it returns the same ones for
- * every secretariat.
+ * A secretariat's gates by street. The streets come from the municipal server, because the server with the scans
+ * returns the same ones for every secretariat.
  */
 @Component({
   selector: 'app-garbage-collection-dtls',

@@ -18,7 +18,7 @@ export interface Segregation {
   names: Readonly<Record<Rows, string>>;
   /** Headings of the counts: all households, with collected waste, and with segregated waste. */
   figures: readonly [string, string, string];
-  /** Returns what to list. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat. */
+  /** Returns what each row stands for. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat. */
   rows: (ulb_id: Id, ownSvm: Id) => Rows;
   /** Where the town's name is shown: as the screen's heading, or in a line above the rows. */
   townAs: 'heading' | 'line';
@@ -31,9 +31,9 @@ export interface Segregation {
   add: string;
   /** Returns the body of the request that adds a day. */
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
-  /** Whether the form starts with the day's counts that the user sent last. */
+  /** Whether the form starts with the counts that the user has already sent for the same day. */
   again?: true;
-  /** Errors: more `collected` than all households, or more `segregated` than `collected`. */
+  /** Error texts for more `collected` than all households, and for more `segregated` than `collected`. */
   tooMany: readonly [collected: string, segregated: string];
 }
 
@@ -108,7 +108,7 @@ export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
 /** Users type 1250, but the server may send "1,250". */
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
-/** Returns a day's counts, which are undefined if the list lacks the day. Returns `{}` if the rows aren't days. */
+/** Returns a day's counts. They are undefined if only other days are listed. Without any days, returns `{}`. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};

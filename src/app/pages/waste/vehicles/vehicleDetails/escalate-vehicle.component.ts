@@ -10,13 +10,13 @@ import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { BLOCKS } from '@app/ui/blocks';
 import { Vehicle } from '../vts.records';
 
-/** Category and sub-category of tickets about vehicles. */
+/** Id of the category for tickets about vehicles. Its sub-category has the same id. */
 export const VEHICLES = 1287;
 
 /** A form to raise a ticket about a vehicle and escalate it at once. */
 @Component({
   selector: 'app-escalate-vehicle',
-  // The form replaces the button. `app-opened` ignores the second tap of a double tap.
+  // The form opens where the user has tapped "Escalate". `app-opened` ignores a second tap there.
   host: { class: 'app-opened' },
   imports: [BLOCKS],
   template: `
@@ -99,7 +99,7 @@ export class EscalateVehicleComponent implements OnInit {
     const { id, name, usr_id: escln_usr_id } = this.to()!;
     const { tm_id, usr_id, usr_nm, svm_id } = this.assignees.value()[0];
     const ticket = {
-      // Tickets have no field for the vehicle's name.
+      // Tickets have no field for the vehicle's name, so put it before the comment.
       lng_dscn_tx: [this.vehicle().asrt_nm, comment].filter(Boolean).join(': '),
       sprt_tm_id: tm_id,
       sprt_usr_id: usr_id,

@@ -58,7 +58,7 @@ export class VehicleDetailsPage {
     return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
-  /** Key of the vehicle that is being escalated. It stays the same after a reload. */
+  /** Key of the vehicle whose escalation form is open. Reloading the list doesn't change the keys. */
   protected readonly escalated = signal<string | undefined>(undefined);
   protected readonly isEscalated = ({ key }: Vehicle) => key === this.escalated();
   protected readonly form = viewChild(EscalateVehicleComponent);
