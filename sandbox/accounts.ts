@@ -5,7 +5,7 @@ export interface Account {
   phone: string;
   password: string;
   token: string;
-  /** user record of the position last logged in with */
+  /** the one of `positions` that the user has chosen last */
   record: UserRecord;
   /** a user record for each position */
   positions: UserRecord[];
@@ -37,7 +37,7 @@ export const SECRETARIATS: SvmItem[] = ['Gandhi Nagar', 'పాత బస్త�
   }),
 );
 
-/** Returns the secretariat for sample record `i`. Half of all samples go to the first, for long lists. */
+/** Returns the secretariat for sample record `i`. The first gets half of all records, so its lists are long. */
 export const secretariatOf = (i: number) => SECRETARIATS[i % 2 ? 0 : (i / 2) % SECRETARIATS.length];
 
 export const ALL_SECRETARIATS = [
@@ -122,7 +122,7 @@ export const ACCOUNTS: Account[] = [
   account('engineer', '9000000017', [position(17, 'Suresh Varma', 'engineer', SECRETARIATS[0])]),
 ];
 
-/** Finds an account by name. Creates unknown newcomers, so that tests can repeat the first login. */
+/** Finds an account by name. Creates one for any name like `newcomer-7`: tests need first logins. */
 export function accountNamed(name: string): Account | undefined {
   const known = ACCOUNTS.find((account) => account.name === name);
   if (known || !name.startsWith('newcomer')) return known;

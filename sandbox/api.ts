@@ -43,7 +43,7 @@ const ALL_PERMISSIONS = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, expr
 const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
-/** Returns a body's unknown keys or, if the route accepts any ('…' in `BODIES`), the missing ones. */
+/** Returns a body's unknown keys. If the route accepts any key ('…' in `BODIES`), returns the missing ones. */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (BODIES[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
@@ -55,7 +55,7 @@ function wrongKeys(path: string, body: unknown): string[] {
  * Registers the routes of all features, below `/apiv1/`. A route's function returns the reply's `data`, or throws or
  * returns a `Refusal`.
  *
- * - `get` and `post`: for routes that only read, or that note what the user has read.
+ * - `get` and `post`: for routes that only read, or that mark a notification as read.
  * - `change`, `changeByGet`, `put` and `delete`: for routes that store or send something. They refuse a body with keys
  *   that `BODIES` doesn't list.
  */
@@ -87,7 +87,7 @@ export class Api {
         const wrong = changes ? wrongKeys(path, body) : [];
         if (wrong.length) {
           const message = `${method} ${path}: unknown or missing keys: ${wrong.join(', ')} (sandbox/bodies.ts)`;
-          // Most forms don't show the server's message.
+          // Also print the message here: most forms don't show it.
           console.error(message);
           throw new Refusal(message, 400);
         }
@@ -138,7 +138,7 @@ export class Api {
     return this.on('DELETE', path, run);
   }
 
-  /** Whether a request stores or sends something. */
+  /** Whether a request does more than read: it stores a record or sends a one-time code, for example. */
   changes(method: string, url: string) {
     const { router, getPath } = this.app;
     const [[found]] = router.match(method, getPath(new Request(url)));

@@ -1,4 +1,4 @@
-/** The keys of a property. */
+/** The keys of a request that adds or changes a property. */
 const PROPERTY = `asmnt_nu site_extnt_ct lat lng flr_ct plnth_ara_ct hs_nu adrs_txt asmnt_wrd_id asmnt_wrd_nm
   asmnt_wrd_nu asmnt_blck_id blck_nm blck_nu asmnt_lclty_id lclty_nm lclty_nu asmnt_admn_wrd_id admn_wrd_nm
   admn_wrd_nu asmnt_usg_id asmnt_usg_nm apartmentId apartmentName apartmentUnitNumber isApartmentUnit owners

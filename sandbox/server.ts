@@ -26,17 +26,17 @@ const app = new Hono();
 const api = new Api(app);
 
 /**
- * For tests: the ways to lose a reply. `begun`: its first byte is sent. Otherwise the browser may send the request
- * again.
+ * For tests: the ways to lose a reply. `begun`: whether its first byte is sent. If not, the browser may repeat the
+ * request.
  */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
-  /** Not stored. The connection breaks. */
+  /** The request isn't stored, and the connection breaks. */
   lost: { stored: false, begun: false },
-  /** Stored. The connection breaks after the reply's first byte. */
+  /** The request is stored, but the connection breaks after the reply's first byte. */
   'stored-then-lost': { stored: true, begun: true },
-  /** Stored. The connection breaks before the reply's first byte. */
+  /** The request is stored, but the connection breaks before the reply's first byte. */
   'stored-then-cut': { stored: true, begun: false },
-  /** Stored. Nothing follows the reply's first byte. */
+  /** The request is stored, but the reply stops after its first byte. The connection stays open. */
   'stored-then-silent': { stored: true, begun: true, open: true },
 };
 
@@ -66,7 +66,7 @@ app.use('/apiv1/*', async (c, next) => {
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  // Without a content type, the browser would wait for more bytes.
+  // Without a content type, the browser would wait for more bytes before it tells the app about the reply.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
   if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();

@@ -22,7 +22,7 @@ import {
 import type { Call } from './api.ts';
 import type { FiguresCall } from './feature.ts';
 
-/** A stored ticket, with what lists filter by. */
+/** A ticket as the stand-in server stores it. */
 export interface StoredTicket extends TicketDetails {
   tckt_ctgry_id: number;
   tckt_sb_ctgry_id: number;
@@ -198,7 +198,7 @@ export const serviceTickets: StoredTicket[] = [];
 
 type Filter = (ticket: StoredTicket) => boolean;
 
-/** Which tickets the cards above a list count, by the card's code (`griddata` in requests). */
+/** Filters for the cards above a list of tickets, by the card's code (`griddata` in requests). */
 const CARDS: Record<number, Filter> = {
   1: ({ clse_in }) => !clse_in,
   4: () => true,

@@ -48,7 +48,7 @@ export interface Place extends Point {
   photos: string[];
   /** names of the stages of the place's task */
   stages: string[];
-  /** photos must be taken within this many metres; 0: anywhere */
+  /** photos must be taken within this many metres of the place; 0: anywhere */
   fence: number;
   /** number of photos for each stage */
   photoCount: number;
@@ -73,7 +73,7 @@ export interface Run {
   sheet?: WTPParameterGroup[];
 }
 
-/** A square in the middle of the town: the browser's location in end-to-end tests. */
+/** The middle of the town. In end-to-end tests, the browser is at this location. */
 export const SQUARE: Point = { lat: 16.506, lng: 80.628 };
 /** A metre in degrees of latitude. */
 const METRE = 1 / 111_195;
@@ -171,7 +171,6 @@ export const stagesOf = (place: Place): WorkflowStage[] =>
     eff_dt: place.i_ts,
   }));
 
-/** The latest run of a place on one day. */
 export const runOn = (place: Place, day: string) =>
   RUNS.findLast((run) => run.wflw_id === place.wflw_id && run.day === day);
 

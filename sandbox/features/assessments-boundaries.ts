@@ -13,7 +13,7 @@ interface Boundary extends NearbyRow {
   outline: Outline;
 }
 
-/** Returns the outline of a plot, from distances to the town's centre in ten-thousandths of a degree. */
+/** Returns the outline of a plot. Its sides are given as distances from the town's centre, in 0.0001 degrees. */
 const plot = (south: number, west: number, north: number, east: number): Outline =>
   [
     [north, west],

@@ -119,7 +119,7 @@ const households = (place: { ulb_id: number; svm_id: number }) =>
     0,
   );
 
-/** The daily figures, newest first. Rows of a whole town have the `svm_id` 0. */
+/** Daily figures of household waste, newest first. Rows of a whole town have the `svm_id` 0. */
 const days = [...ALL_SECRETARIATS, ...TOWNS.map((town) => ({ ...town, svm_id: 0, svm_nm: '' }))].flatMap(
   ({ ulb_id, ulb_nm, svm_id, svm_nm }) =>
     Array.from({ length: 30 }, (_, i) => {

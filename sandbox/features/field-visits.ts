@@ -79,7 +79,7 @@ const COMMISSIONERS: [name: string, first: string | null, visits: number, away?:
 /** Id of the first commissioner's position. The others follow: 8114, 8115 and so on. */
 const FIRST_PSTN_ID = 8113;
 
-/** Returns a commissioner's visits, newest first. Only the first commissioner's are stored. */
+/** Returns a commissioner's visits, newest first. The first commissioner's are stored, all others are made up. */
 function visitsOf(i: number): FieldVisit[] {
   const [, first, count] = COMMISSIONERS[i] ?? [];
   if (i < 1 || !first) return i < 1 ? VISITS : [];

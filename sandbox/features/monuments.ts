@@ -7,7 +7,7 @@ const MONUMENTS: Monument[] = ['Old Fort', 'River Museum', 'బౌద్ధ స�
   mnmnt_id: i + 1,
   mnmnt_nm,
 }));
-/** The weights that users have entered, by monument and day. */
+/** The weights of waste that users have entered, by monument and day. */
 const weights = new Map<string, string>();
 
 function daysOf(id: number): MonumentDay[] {

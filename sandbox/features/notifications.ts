@@ -3,7 +3,7 @@ import type { Api, Call } from '../api.ts';
 import { moment, tickets } from '../tickets.ts';
 import { waitingSpots } from './black-spots.ts';
 
-/** Notifications that were read, by user and notification. */
+/** Which notifications have been read, as `user id/notification id`. */
 const read = new Set<string>();
 
 const HEADERS: Record<string, string> = {

@@ -81,7 +81,7 @@ function close(requests: typeof unassessed, call: Call) {
 }
 
 export const menu: MenuEntry[] = [
-  // The municipal server sends these addresses. `ownAddress()` finds the right screens.
+  // The municipal server's addresses for these screens. The app translates them with `ownAddress()`.
   { name: 'Un-Assessed', address: 'ulberp/unassessed', group: 'Property', for: ['secretary'] },
   { name: 'Under-Assessed', address: 'ulberp/underassessed', group: 'Property', for: ['secretary'] },
 ];

@@ -12,9 +12,9 @@ interface Kind {
   infra_ctgry_id: number;
   /** what routes call this kind: after `wrkMnt/roads/`, after `wrkMnt/add/`, and elsewhere */
   words: [roads: string, add: string, own: string];
-  /** name of the id in a row, and in a request */
+  /** key of the asset's id in a row, and in a request */
   id: [row: string, posted: string];
-  /** what requests call a field, such as `{ img_url_txt: ['img_url'] }` */
+  /** keys of a row, each with its names in requests, such as `{ img_url_txt: ['img_url'] }` */
   posted: Record<string, string[]>;
   sample: (i: number) => object;
   /** figures that only this kind has */
@@ -192,7 +192,7 @@ function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asse
 
 const LANDMARKS = ['Dr.no 4-12', 'Post office', 'హనుమాన్ గుడి', 'Water tank', 'School gate'];
 
-/** Returns a sample asset's location, landmarks and photos, as requests name them. */
+/** Returns a sample asset's location, landmarks and photos, with the keys that requests use. */
 function placeAt(i: number) {
   const lat = 16.5035 + (i % 5) * 0.0012;
   const lng = 80.624 + (i % 7) * 0.0011;
@@ -216,7 +216,7 @@ function placeAt(i: number) {
 const works = table<Work>('wrk_id', []);
 const steps = new Map<unknown, WorkStep[]>();
 
-/** Returns the status of an asset's last work. */
+/** Returns the status of an asset's latest repair. */
 const statusOf = ({ wrk_id }: Asset) => works.rows.find((work) => work.wrk_id === wrk_id)?.pthle_sts_nm;
 
 function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {

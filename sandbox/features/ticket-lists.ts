@@ -5,7 +5,7 @@ import type { StoredTicket } from '../tickets.ts';
 
 export const menu: MenuEntry[] = [{ name: 'Grievances', address: '/app/tabs/grievances', icon: 'ticket' }];
 
-/** Open tickets that are late (1) come first. */
+/** Returns 1 for open tickets that are late: lists show them first. */
 const urgency = ({ clse_in, sla_brcd_in }: StoredTicket) => (!clse_in && sla_brcd_in ? 1 : 0);
 
 const byCategory = ({ body, me }: Call) => {

@@ -70,7 +70,7 @@ function add(call: Call<TreePointPost>) {
   const road = ofRoad(call);
   if (road instanceof Refusal) return road;
   const { lat, lng, submissionDataArray: sides } = call.body;
-  // If any side of the road has a tree (1), the point counts as a tree.
+  // 1 means a tree. If either side of the road has a tree, the whole point counts as planted.
   const tree_in = Math.min(...sides.map(({ value }) => value));
   points.unshift({
     cvrge_id: 90001 + points.length,

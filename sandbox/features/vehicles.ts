@@ -65,7 +65,7 @@ export const cards: Card[] = [
     group: 'Waste and Vehicles',
     name: 'Vehicle Details',
     for: ['commissioner'],
-    // The municipal server sends this address. `ownAddress()` finds the right screen.
+    // The municipal server's address for this screen. The app translates it with `ownAddress()`.
     address: 'vts/live',
     key: 'vehicle_tracking',
     figures({ params }): VehicleOptionCounts[] {

@@ -48,7 +48,7 @@ const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm
 const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
   placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
-/** Returns all kinds of places, each with figures from `about`. */
+/** Returns all kinds of places. `about` computes the figures of each kind from its places. */
 const eachKind = <T>(call: Call, about: (places: Place[]) => T) =>
   KINDS.map((kind) => ({ ...kind, ...about(ofKind(call, String(kind.fnce_ctgry_id))) }));
 

@@ -85,7 +85,6 @@ export const cards: Card[] = [
 
 const stages = () => RUNS.flatMap((run) => run.stages);
 
-/** Refuses the request if its stage no longer exists. */
 function existing(stage: WorkflowStage | undefined): WorkflowStage {
   if (!stage) throw new Refusal('This stage no longer exists');
   return stage;

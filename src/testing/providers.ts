@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Connection } from '@app/providers/device/connection';
 import { provideUiKit } from '@app/providers/ui-kit';
 import { TestConnection } from './server';
-// The route tables declare the type of record that opens each screen.
+// Only for the type check: the route tables declare the type of record that opens each screen.
 import type {} from '../app/app.routes';
 
 /** Providers for all unit tests. */

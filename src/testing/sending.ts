@@ -3,6 +3,6 @@ import type { SendOptions } from '@app/providers/records/delivery';
 import type { Other } from '@app/providers/records/others';
 import { Records } from '@app/providers/records/records';
 
-/** Calls `Records.send()` with a route that its type doesn't allow. */
+/** Calls `Records.send()` with any route. Its type allows only a few, which is too strict for tests. */
 export const sendAs = <T>(rte: string, body: unknown, options: SendOptions<T>) =>
   TestBed.inject(Records).send<T>(rte as Other, body, options);

@@ -17,7 +17,7 @@ beforeEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
   await clear();
-  // A new login: the app ignores late replies to an earlier test.
+  // Simulate a new login, so that the app ignores late replies to the previous test.
   sessionStorage.setItem('login', String(Math.random()));
 });
 

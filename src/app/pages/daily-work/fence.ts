@@ -1,7 +1,7 @@
 import { isSet } from '@app/providers/same';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
-/** A place of work. Some tasks only allow photos inside its fence, a circle. */
+/** A place of work. Its fence is a circle around it: some tasks only allow photos inside. */
 interface FencedPlace {
   lat?: number;
   lng?: number;

@@ -34,12 +34,12 @@ async function stateIn(
   return groups && (row ? ((row.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
-/** Returns a place's current state; null if the place was deleted. `near`: a shorter list to read first. */
+/** Returns a place's current state; null if it was deleted. `near`: route of a shorter list to try first. */
 async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, near?: string) {
   const nearState = near && (await stateIn(near, ask.look(), place));
   if (nearState) return nearState;
   const lists = (['Active', 'Escalated', 'Inactive'] as const).map((state) => placesIn(state, kind));
-  // Each state has its own list, and a colleague may have changed the state.
+  // Each state has its own list. Search them all: a colleague may have changed the state.
   for (const rte of new Set([listed ?? lists[0], ...lists])) {
     const state = await stateIn(rte, look, place);
     if (state !== null) return state;
@@ -47,7 +47,7 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
   return null;
 }
 
-/** How `Records` re-reads a place's state before the user changes it. `near`: a shorter list to read first. */
+/** Tells `Records` how to re-read a place's state before a save. `near`: route of a shorter list to try first. */
 export const workAt = (
   ask: Ask,
   openedWith: () => PlaceOf,
@@ -59,7 +59,7 @@ export const workAt = (
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // If a colleague has escalated the work, ask the user: the level may differ.
+  // Ask the user even if a colleague has escalated the work already: the user may want another level.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });

@@ -58,7 +58,7 @@ export class Runs {
   private readonly begun = new Map<string, RunningTask>();
   /** Requests to begin a run that have no reply yet, by task and day. */
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
-  /** By task and day: the object by which `Records` recognises another attempt to begin the run. */
+  /** One object per task and day. Requests with the same object as `from` count as repeated attempts. */
   private readonly identities = new Map<string, object>();
   /** Ids of the runs that this phone has completed. */
   private readonly completed = new Set<number>();
@@ -69,17 +69,15 @@ export class Runs {
     });
   }
 
-  /**
-   * Returns the task with its run, which begins now if there is none; undefined if that fails, or if the task is done.
-   */
+  /** Returns the task with its run, and begins the run if needed. Undefined: that failed, or the task is done. */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
-    this.completed.delete(wflw_rn_id); // the office may have reopened the run
+    this.completed.delete(wflw_rn_id); // if the office has reopened the run, it can be completed again
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
-  /** Stores the run's stages on the phone. The app itself never reads them. */
+  /** Stores the run's stages on the phone. So far, no code reads them. */
   keep(stages: WorkflowStage[]) {
     this.store.set('stages', stages);
   }
@@ -89,7 +87,7 @@ export class Runs {
     return (await this.tasksNow(look, opened))?.some((it) => isEnded(it, run));
   }
 
-  /** Reports a run as complete. Returns whether the server has confirmed that. `from`: a form to close then. */
+  /** Reports a run as complete. Returns whether the server has confirmed that. `from`: a form to close if so. */
   async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
     // Ignore a second tap.
@@ -145,7 +143,7 @@ export class Runs {
         needs: 'insertId',
         cover: false,
         failed,
-        // The default text mentions a button, but the user has tapped none.
+        // The default text says "Tap the button again", but the user has tapped none.
         unsureText: '',
       });
       if (!reply) return undefined;
@@ -172,9 +170,9 @@ export class Runs {
     };
   }
 
-  /** Re-reads the task's rows: as last known if the server refuses, undefined if no reply came. */
+  /** Re-reads the task's rows. Returns the last known ones if the server refuses, undefined if no reply came. */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
-    // Tasks that an older version of the app has stored lack `listed`.
+    // Tasks stored by an older version of the app have no `listed`, the route of their list.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
     const groups = await look.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
     const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));

@@ -14,7 +14,7 @@ const isOf = (task: WorkflowTask, day: string) => (form: string) =>
 
 /** Returns the names of the task's forms that have a draft. */
 export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
-  // Parts of a draft whose names begin with a space, such as `SENT`, hold no input.
+  // Ignore parts of a draft that hold no input, such as `SENT`. Their names begin with a space.
   const inputParts = (await kept.names()).filter((part) => !part.includes('/ '));
   return new Set(inputParts.map(formOf).filter(isOf(task, day)));
 }

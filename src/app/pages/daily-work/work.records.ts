@@ -1,6 +1,6 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A task: the work at one place on one day. The app sends back all its fields, even unlisted ones. */
+/** A task: the work at one place on one day. The app sends back all fields, even those not declared here. */
 export interface WorkflowTask {
   /** id and name; some lists call them `wfid` and `wfnm` */
   wflw_id?: number;
@@ -32,7 +32,7 @@ export interface WorkflowTask {
   /** status: In-Progress, Pending or Closed */
   Status?: string;
   tckt_sts_nm?: string;
-  /** name of the employee */
+  /** name of the assigned employee */
   fst_nm?: string;
   hide?: boolean;
 }
@@ -56,7 +56,7 @@ export interface CategoryRunGroup extends TaskGroup {
   hide?: boolean;
 }
 
-/** The record that opens the screen for entering work. */
+/** The record passed to the screen for entering work. */
 export interface RunOf {
   wf: WorkflowTask;
   /** date as `24-12-2026` */
@@ -65,7 +65,7 @@ export interface RunOf {
   ctgry?: TaskGroup;
 }
 
-/** The record that opens the summary of a completed task. */
+/** The record passed to the screen that sums up a completed task. */
 export interface RunDone {
   data: WorkflowTask;
   /** date as `24-12-2026` */
@@ -73,7 +73,7 @@ export interface RunDone {
   ctgry?: TaskGroup;
 }
 
-/** A stage of a task, at its own place. The app sends back all its fields, even unlisted ones. */
+/** A stage of a task, at its own place. The app sends back all fields, even those not declared here. */
 export interface WorkflowStage {
   stge_id: number;
   /** id in the run; empty until the stage is saved */
@@ -99,7 +99,7 @@ export interface WorkflowStage {
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** 1 and a date in the last stage: users can add places to the task */
+  /** if the last stage has 1 and a date here, users can add places to the task */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */

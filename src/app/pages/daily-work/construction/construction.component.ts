@@ -95,7 +95,7 @@ function isStored(stored: Values, found: Values): boolean | undefined {
     : undefined;
 }
 
-/** Returns an empty form, with `value` in every field. */
+/** Returns the values of an empty form: `value` for every field. */
 const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS)
@@ -133,7 +133,7 @@ export class ConstructionComponent {
   private readonly where = viewChild(WardSvmComponent);
   private readonly fields = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
-  /** The ticket for this site, and the findings as last sent. Another attempt reuses the ticket. */
+  /** The ticket raised for this site, and the findings last sent for it. Another attempt uses the same ticket. */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
   protected readonly entry = new Entry(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
@@ -170,7 +170,7 @@ export class ConstructionComponent {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
-    // Incomplete parts take the focus when checked. So the topmost part comes last.
+    // `complete()` moves the focus to a missing value. So check the topmost part last.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
     if (!(await this.isSiteKnown())) return;
@@ -200,7 +200,7 @@ export class ConstructionComponent {
     return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
   }
 
-  /** If the form has changed, asks whether the site is the same. Returns false if the user doesn't answer. */
+  /** If the form was edited after a failed save, asks whether it is still for the same site. False: no answer. */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();
     if (!created || sameValue(created.found, this.found())) return true;
@@ -215,7 +215,7 @@ export class ConstructionComponent {
 
   /** Checks whether a request without a reply has arrived; undefined if the app can't tell. */
   private async find({ body: { postdata, tckt_id } }: Sent) {
-    // A request without `postdata` creates a ticket. The app can't recognise that ticket.
+    // Only the request that creates the ticket has no `postdata`. The app can't tell whether it has arrived.
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
     const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));

@@ -10,7 +10,7 @@ export interface GeoCodedLocation {
   fnce_nm: string;
   /** Active, Inactive or Escalated; may have spaces around it */
   Status?: string;
-  /** name of the employee */
+  /** name of the assigned employee */
   fst_nm?: string;
   /** date of creation, as a text */
   crtd_dt?: string;
@@ -22,24 +22,24 @@ export interface LocationGroup {
   details?: GeoCodedLocation[] | null;
 }
 
-/** The record that opens a list of places. `report`: only if opened from the daily report. */
+/** The record passed to the screen that lists places. `report`: only if the daily report opens it. */
 export interface PlacesOf extends FunctionCategory {
   report?: {
     svm_id: number;
     /** day, such as `2026-12-24` */
     date: string;
-    /** the counted places, to show until the list is loaded */
+    /** the places that the report has loaded; shown until the list is loaded */
     places: readonly LocationGroup[];
   };
 }
 
-/** The record that opens the screen of a place. */
+/** The record passed to the screen of a place. */
 export interface PlaceOf {
   place: GeoCodedLocation;
   /** kind of place: name and id */
   heading?: string;
   kind: FunctionCategory['fnce_ctgry_id'];
-  /** route of the list with this place */
+  /** route of the list that contains this place */
   listed?: string;
 }
 
@@ -48,7 +48,6 @@ export interface WardNames {
   svm_nm?: string;
 }
 
-/** Details of a place of work. */
 export interface LocationDetails extends WardNames {
   fnce_ctgry_nm?: string;
   /** name of the place */
@@ -88,7 +87,7 @@ export interface CategoryTaskCount {
   unassigned?: number | null;
 }
 
-/** A task with its employee and schedule. The app sends back all its fields, even unlisted ones. */
+/** A task with its employee and schedule. The app sends back all fields, even those not declared here. */
 export interface WorkflowAssignment extends WardNames {
   wflw_id?: number;
   /** name of the task */
@@ -109,7 +108,7 @@ export interface TaskAssignments {
   Unassigned?: WorkflowAssignment[] | null;
 }
 
-/** The record that opens the screen for assigning a task. */
+/** The record passed to the screen for assigning a task. */
 export interface AssignmentOf {
   data: WorkflowAssignment;
   /** 1 if the task is assigned */

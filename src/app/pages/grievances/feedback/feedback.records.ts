@@ -5,7 +5,7 @@ export interface FeedbackAnswer {
   qstn_nm?: string;
   /** 1: a positive answer */
   ans_ys_in?: Mark;
-  /** kind of answer: "single_select" (in `optn_nm`) or "text" (in `fdbck_vl`) */
+  /** "single_select": the answer is in `optn_nm`; "text": it is in `fdbck_vl` */
   hndlr_tx?: string;
   optn_nm?: string;
   fdbck_vl?: string;
@@ -24,7 +24,7 @@ export interface FeedbackListRow {
   atchmnts?: FeedbackAnswer[] | null;
 }
 
-/** A part of a question, with its own answer. The app sends back all its fields, even unlisted ones. */
+/** A part of a question, with its own answer. The app sends back all fields, even those not declared here. */
 export interface AnswerPart {
   /** kind of answer, such as "Single Select" */
   qstn_type_nm?: string;

@@ -70,7 +70,7 @@ export class CreateUlbServicesPage {
   private readonly payments = inject(Payments);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  /** The user's account. With a `ctzn_id`, the user is the customer. */
+  /** The user's account. If it is a citizen's (`ctzn_id`), that citizen is the customer. */
   protected readonly customer = this.session.record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
@@ -99,7 +99,7 @@ export class CreateUlbServicesPage {
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
   });
 
-  /** The first fields: the service, and the customer unless that is the user. */
+  /** The first fields: the service and the customer. A user who is the customer only sees the service. */
   protected readonly order = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
@@ -187,7 +187,7 @@ export class CreateUlbServicesPage {
     };
     if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
-    // Incomplete parts take the focus when checked. So the topmost part comes last.
+    // `complete()` moves the focus to a missing value. So check the topmost part last.
     const rest = this.fields().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
     const typed = this.fields()[0].complete() && rest;
@@ -201,7 +201,7 @@ export class CreateUlbServicesPage {
         const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      // Keeps the form open: the payment needs its price.
+      // Don't close the form yet: its price is read below.
       more: true,
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
@@ -245,7 +245,7 @@ export class CreateUlbServicesPage {
     if (price === shownPrice) return charge;
     const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
     const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
-    // Without an answer, keep the old price, so that the next tap asks again.
+    // If the user closes the alert without an answer, keep the old price: then the next tap asks again.
     if (isAgreed !== undefined) this.charge.take(charge);
     return isAgreed ? charge : undefined;
   }
@@ -270,7 +270,7 @@ export class CreateUlbServicesPage {
         [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, writtenAmount(dravoPaymntDtls ?? {}), tckt_dt]
           .filter(Boolean)
           .join(', '),
-      // Don't compare names: the server may spell them differently.
+      // Don't compare the names of customer and service: the server may spell them differently.
       isLike: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
         (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),

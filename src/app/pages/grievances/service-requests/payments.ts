@@ -51,7 +51,7 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** Returns a ticket's payment. The ticket's row may have newer details. */
+  /** Returns the ticket's payment as stored on this phone, updated with the details in `ticket`. */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const stored = await this.of(tcketId);
@@ -67,7 +67,7 @@ export class Payments {
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
-  /** Stores a payment with new details (`news`). Confirmed payments stay confirmed, even with older data. */
+  /** Stores a payment with new details (`news`). A confirmed payment stays confirmed, even if `news` says otherwise. */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
     const stored = await this.store.get<Payment>(key);

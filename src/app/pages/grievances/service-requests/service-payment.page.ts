@@ -20,7 +20,7 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
 
-/** Milliseconds after which the list of payment apps closes. Opening it again checks whether somebody else has paid. */
+/** The list of payment apps closes after this many milliseconds: somebody else may have paid meanwhile. */
 const APPS_OPEN_MS = 60_000;
 
 /** Shows the payment for a service request. The user can pay, or check the status. */
@@ -58,7 +58,7 @@ export class ServicePaymentPage implements OnChanges {
   protected readonly payment = new Loaded<Payment | null>(null);
   protected readonly paid = computed(() => isPaid(this.payment.value()));
   protected readonly checking = signal(false);
-  /** Whether the last check couldn't find out the payment's status. */
+  /** True if the last check returned no status for the payment. */
   protected readonly unknown = signal(false);
   protected readonly rows = computed((): LabelRow[] => {
     const it = this.payment.value();
@@ -85,7 +85,7 @@ export class ServicePaymentPage implements OnChanges {
     });
   }
 
-  /** The router keeps this component for another ticket's payment. So remove the old payment here. */
+  /** The router reuses this component for the next ticket. So remove the previous ticket's payment. */
   ngOnChanges({ tckt_id }: SimpleChanges) {
     if (tckt_id.firstChange) return;
     this.payment.clear();
@@ -117,7 +117,7 @@ export class ServicePaymentPage implements OnChanges {
     this.choosing.set(true);
   }
 
-  /** The button's link opens the payment app. Without a link, the user reads how to pay. */
+  /** The tapped button's `href` opens the payment app. If there is none, a message explains how to pay. */
   protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
@@ -134,7 +134,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
 
-  /** Checks the payment's status. Returns whether the server knows it; undefined if the user has left the payment. */
+  /** Loads the payment's status. Returns whether that worked; undefined if the user has left the screen meanwhile. */
   private async check({ quiet = false } = {}): Promise<boolean | undefined> {
     const checkedPayment = this.payment.value()!;
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = checkedPayment;
@@ -155,7 +155,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isLeft) return undefined;
     this.payment.value.set(updated);
     this.unknown.set(!result && !this.paid());
-    // Another tab may have stored the confirmation.
+    // Even if this check failed, the payment may be confirmed: another tab may have stored that.
     if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {

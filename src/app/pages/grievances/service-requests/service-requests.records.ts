@@ -12,7 +12,7 @@ export interface ServiceTicket extends TicketRow {
   support_user_nm?: string;
   /** the customer's name */
   ctzn_nm?: string;
-  /** key among the user's favourites; default: the ticket's id */
+  /** key of the request if the user marks it as a favourite; default: the ticket's id */
   name?: string;
   /** the ticket's payment, if the list contains it */
   dravoPaymntDtls?: GatewayPayment | null;
@@ -86,11 +86,10 @@ export interface PaymentCheck {
   data?: { finalResults?: { trns_sts?: string; invce_id?: string; rcpt_url?: string } };
 }
 
-/** An app to pay with. */
 export interface PaymentApp {
   upi_app_nm: string;
   /** address of the app's icon */
   upi_app_icn?: string;
-  /** link that opens the app */
+  /** link that opens the payment app */
   upi_app_url?: string;
 }

@@ -15,7 +15,7 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // Half-filled forms ask before they are left, even if only the query parameters change.
+    // If only the query parameters change, the app must still ask about a half-filled form.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./ulbservices-detail.page').then((m) => m.UlbServicesDetailPage),
   },

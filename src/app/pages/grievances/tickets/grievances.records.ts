@@ -24,7 +24,7 @@ export interface TicketDetails extends TicketState {
   tckt_srce_id?: number;
   /** 1: created with the form for building works */
   hndlr_in?: Mark;
-  /** the position that the ticket belongs to */
+  /** position that the ticket is assigned to */
   pstn_id?: number;
   /** position that the ticket is escalated to: id and name */
   crnt_escln_pstn_id?: number;
@@ -41,7 +41,7 @@ export interface TicketDetails extends TicketState {
   qelm_sts?: number;
 }
 
-/** Some tickets have their address or source under another key, such as `addr_tx`. */
+/** Some tickets have their address or source under another key, such as `addr_tx`: copies it to the usual key. */
 export const storedTickets = (all: TicketDetails[] | null) =>
   (all ?? []).map((it) =>
     byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),

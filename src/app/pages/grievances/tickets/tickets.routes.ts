@@ -21,7 +21,7 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // Half-filled forms ask before they are left, even if only the query parameters change.
+    // Ask before the user leaves a half-filled form, even if only the ticket's id in the address changes.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./details/grievance-detail.page').then((m) => m.GrievanceDetailPage),
   },

@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    // A function shows missing numbers as empty cells; a field's name would show 0.
+    // With a function, the cell of a missing number is empty. With the key `tl_pt_ct`, it would show 0.
     ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],

@@ -31,7 +31,7 @@ describe('EscalateTaskComponent', () => {
     expect(toast).toHaveBeenCalledWith('Please select whom to escalate to', 3000, { dismiss: true });
     expectNoRequests();
 
-    // Meera is responsible for levels 1 and 3. By default, level 1 is sent.
+    // Meera (user 21) is responsible for levels 1 and 3. Level 1 is selected by default.
     users.clear();
     users.again = async () => users.take([1, 3].map((id) => ({ id, usr_id: 21, name: 'Meera' })));
     const placesIn = (state: number, ...keys: number[]) => {

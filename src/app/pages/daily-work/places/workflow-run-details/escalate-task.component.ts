@@ -53,7 +53,7 @@ export class EscalateTaskComponent {
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 
-  /** The chosen level. If empty, level 1 is selected. */
+  /** The level that the user has chosen. Until then, level 1 is preselected. */
   protected readonly level = signal<number | string>('');
   protected readonly entry = new Entry(
     () => `escalate task ${this.place().wflw_id}`,
@@ -69,7 +69,7 @@ export class EscalateTaskComponent {
     return this.level() ? escalationTo(users, this.level()) : users.find(({ id }) => id === 1);
   });
 
-  /** "Confirm" only closes the modal: the user escalates with "submit". */
+  /** The button "Confirm" just closes the modal. Only "submit" escalates the task. */
   protected async confirm() {
     if (await this.modals.close(undefined, 'cancel'))
       this.messages.toast('The task was not escalated.', 3000, { outcome: 'failure' });

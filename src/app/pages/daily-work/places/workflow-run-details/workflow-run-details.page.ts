@@ -42,7 +42,7 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** The place's latest state, known after an attempt to escalate or close the work. */
+  /** The place's state after an escalation or a re-read; undefined at first. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
@@ -53,7 +53,7 @@ export class WorkflowRunDetailsPage {
     () => this.state() ?? 'Active',
     () => this.nearList(),
   );
-  /** The place's state, as re-read before a change. Undefined: no reply. Null: deleted, or not read. */
+  /** The place's state, re-read before a change. Undefined: no reply came. Null: place deleted, or not re-read yet. */
   private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
     ...this.placeState,

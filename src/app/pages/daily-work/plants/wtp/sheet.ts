@@ -39,7 +39,7 @@ const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
 /** Returns the name in a line's key, such as "pH" in `1.2 pH`. */
 export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
-/** Returns the lines of a group of readings. Without hours, they are numbered and have no photos. */
+/** Returns the form's lines for a group of readings. If the group has no hours, its lines are numbered. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
@@ -99,7 +99,7 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
     ),
   );
 
-/** Returns the hours, such as `06:00 - 10:00`, without any entry. Defaults only count after a tap on "save". */
+/** Returns the hours that are still empty, such as `06:00 - 10:00`. Unsaved default values don't count as entries. */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
     (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;

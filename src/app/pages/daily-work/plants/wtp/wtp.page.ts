@@ -44,7 +44,7 @@ interface SheetNow {
   isOver: boolean;
 }
 
-/** A form for a plant's readings on one day, as the server asks for them. See `Runs` and docs/sending.md. */
+/** A form for a plant's readings on one day. The server defines its fields. See `Runs` and docs/sending.md. */
 @Component({
   selector: 'app-wtp',
   imports: [BLOCKS, HomeButtonComponent, PhotoPreviewComponent],
@@ -130,13 +130,13 @@ export class WTPPage {
     this.unfold(group, false);
   }
 
-  /** Sends the readings, then completes the run. If that fails, the next tap skips unchanged readings. */
+  /** Sends the readings, then completes the run. */
   protected async submit() {
     if (this.focusInvalid()) return;
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // If an earlier tap failed while completing the run, the readings are already stored.
+    // If an earlier tap has stored the readings but couldn't complete the run, don't send them again.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -163,7 +163,7 @@ export class WTPPage {
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: turned(this.day()),
-          // Untouched groups keep the stored value.
+          // Groups that the user hasn't expanded or collapsed keep the stored value.
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
@@ -216,7 +216,7 @@ export class WTPPage {
     return !!field && typed !== value && !!faultOf(field, typed);
   }
 
-  /** Describes readings and photos for the user. */
+  /** Returns readings and photos as a text, such as `06:00 - 10:00 pH: 7.2`. */
   private describe(keys: readonly string[], values: Values) {
     const lines = this.groups().flatMap(({ hours, lines }) => lines.map((line) => ({ hours, ...line })));
     const texts = lines
@@ -229,7 +229,7 @@ export class WTPPage {
     return texts.join(', ');
   }
 
-  /** Re-reads the sheet: null if it is gone, undefined if it can't be read. */
+  /** Re-reads the day's readings: null if there are none any more, undefined if they can't be read. */
   private async read(look: Look): Promise<SheetNow | null | undefined> {
     const run = this.run();
     const [groups, isOver] = await Promise.all([
@@ -245,7 +245,7 @@ export class WTPPage {
     return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
   }
 
-  /** Loads the sheet. Begins the task's run if needed. */
+  /** Loads the day's readings. First starts the day's work on the server, if needed. */
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());

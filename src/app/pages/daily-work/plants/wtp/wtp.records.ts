@@ -1,9 +1,9 @@
-/** Readings of a few hours. The app sends back all their fields, even unlisted ones. */
+/** Readings of a few hours. The app sends back all fields, even those not declared here. */
 export interface WTPParameterGroup {
   /** hours, such as `06:00 - 10:00` */
   hr_rge_nm?: string | null;
   parameters: WTPParameter[] | null;
-  /** whether the group was expanded on the screen */
+  /** whether the group was expanded when the readings were last sent */
   isExpanded?: boolean;
   /** whether a user has tapped "save" for this group */
   saved?: boolean;

@@ -15,7 +15,7 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: the keys of its tasks and their number, and the text for an empty list. */
+/** For each view: the reply's keys for its tasks and for their number, and the text for an empty list. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
@@ -141,8 +141,8 @@ export class CategoryRunPage {
   }
 
   /**
-   * Loads the day's tasks at all kinds of places, on some servers with one request for each. Kinds that fail keep their
-   * tasks from the previous list (`before`).
+   * Loads the day's tasks at all kinds of places. Some servers need one request for each kind. If one fails, that kind
+   * keeps its tasks from the previous list (`before`).
    */
   private async ofAllKinds(
     day: string,

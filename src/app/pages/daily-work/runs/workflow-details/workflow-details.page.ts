@@ -61,7 +61,7 @@ export class WorkflowDetailsPage {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });
   });
-  /** Whether the user has unsent drafts: a colleague may have completed the task first. */
+  /** Whether the user still has drafts for this task, for example because a colleague completed it first. */
   protected readonly unsent = signal(false);
 
   protected load() {

@@ -16,7 +16,7 @@ export function shown(stage: WorkflowStage, index: number) {
 export const roomIn = (stage?: WorkflowStage, task?: WorkflowTask) =>
   task?.mx_img_ct == null ? undefined : Math.max(task.mx_img_ct, (stage?.images?.length ?? 0) + 1);
 
-/** Returns a message if something is missing to save a stage for the first time. */
+/** Returns a message if a stage lacks something, such as photos. Saved stages can always be saved again. */
 export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number): string | undefined {
   if (stage.wflw_rn_stge_id) return undefined;
   if (photos < (task.mx_img_ct ?? 0)) return 'Please upload images to save the stage';
@@ -56,13 +56,13 @@ const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
 const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
-/** Whether the server has stored a request's comment. Counts equal texts, because there may be earlier ones. */
+/** Whether the server has stored a request's comment. Earlier comments may have the same text, so count them. */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
   return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-/** `mine`: the request's new photos. `came`: the photos stored since, perhaps a colleague's. */
+/** `mine`: the new photos in an earlier request. `came`: all photos stored since then, even a colleague's. */
 function photosSince(now: WorkflowStage, sent: Sent) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
@@ -70,8 +70,8 @@ function photosSince(now: WorkflowStage, sent: Sent) {
 }
 
 /**
- * Returns a function that finds a photo on the server, if an earlier request (`sent`) has saved it. The server may have
- * changed the photo's time. Then the stored comment and the number of new photos must be right.
+ * Returns a function that finds the stored version of a photo that an earlier request (`sent`) contained. It compares
+ * their times or, if the server has changed these, their order. The order only counts if everything has arrived.
  */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
@@ -83,7 +83,7 @@ function finder(now: WorkflowStage, sent?: Sent) {
   };
 }
 
-/** Whether a request to save a stage has arrived; undefined if the photos may be a colleague's. */
+/** Whether a request to save a stage has arrived. Undefined if unclear: the new photos may be a colleague's. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
   const { mine, came } = photosSince(now, sent);
   if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
@@ -91,8 +91,8 @@ export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
 }
 
 /**
- * Returns the route and body that save a stage; undefined if nothing is left to save. What an earlier request without a
- * reply (`sent`) has stored isn't added again.
+ * Returns the route and body that save a stage; undefined if nothing is left to save. `sent`: an earlier request
+ * without a reply. Photos and comments that it has stored aren't added twice.
  */
 export function savingOf(
   now: WorkflowStage,

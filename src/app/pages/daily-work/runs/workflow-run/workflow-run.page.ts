@@ -71,7 +71,7 @@ export class WorkflowRunPage {
     ['Schedule', this.task()?.schde_nm],
   ]);
 
-  /** The task's stages without saved work. Shown until `runStages` is loaded. */
+  /** The task's stages as planned, before any work is saved. Shown until `runStages` is loaded. */
   private readonly taskStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
   /** The task's stages with the day's saved work. */
   private readonly runStages = chosenHere(() => new Loaded<WorkflowStage[]>([]));
@@ -120,7 +120,7 @@ export class WorkflowRunPage {
   protected readonly isOver = chosenHere(() => isSet(this.opened()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
-  /** Whether the user has edited the comment. Otherwise an empty comment isn't sent. */
+  /** Whether the user has edited the comment. If so, it is sent even if it is empty. */
   private readonly isTyped = linkedSignal({ source: this.form, computation: () => false });
   protected readonly photos = new Photos({
     inline: true,
@@ -166,7 +166,7 @@ export class WorkflowRunPage {
     const openedAt = this.expandedAt();
     if (!(await this.isListed())) return;
     const expanded = this.stage()!;
-    // Send the task as it was listed, with the id of its run.
+    // Send the task as the server listed it: `this.task()` may contain a start time set by this phone.
     const task = { ...this.opened()!.wf, wflw_rn_id: this.task()!.wflw_rn_id };
     const photos = await this.photos.settled();
     if (!photos) return;
@@ -185,7 +185,7 @@ export class WorkflowRunPage {
           const over = this.runs.isOver(look, this.opened()!, task);
           const now = await this.stageNow(look, expanded.stge_id);
           const isOver = await over;
-          // The server may no longer list the stages of a completed run.
+          // The server may no longer list the stages of a completed run. Then use the stage on the screen.
           const stage = isOver && now === null ? expanded : now;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
@@ -201,7 +201,7 @@ export class WorkflowRunPage {
     if (isStoredAlready) this.entry.close();
     else if (!saved) return;
 
-    // A list that is still loading might show this stage as unsaved.
+    // Stop loading the stages: a reply from before the save might show this stage as unsaved.
     this.ask.drop(this.runStages());
     this.change((it) => (sameId(it.stge_id, expanded.stge_id) ? { ...it, stge_cmpltn: true } : it));
     await this.goOn();
@@ -227,7 +227,7 @@ export class WorkflowRunPage {
     return !why;
   }
 
-  /** Completes the run. Asks first if that deletes drafts. */
+  /** Completes the run. If that deletes drafts, the user has to confirm it first. */
   protected async finish() {
     await this.findUnsent();
     const isEdited = (i: number) => i === this.current() && this.entry.unsaved();
@@ -247,7 +247,7 @@ export class WorkflowRunPage {
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // Keep the drafts of stages that were removed from the task.
+    // Delete only the drafts of listed stages. Those of removed stages stay, as the message `GONE` promises.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
@@ -295,7 +295,7 @@ export class WorkflowRunPage {
     return (this.loading = this.loadRun());
   }
 
-  /** Loads the run's stages. Begins the run if needed. */
+  /** Loads the stages with the day's work. First starts that work on the server, if needed. */
   private async loadRun() {
     const stages = this.runStages();
     const run = await this.runs.start(this.opened()!, this.day());
@@ -324,7 +324,7 @@ export class WorkflowRunPage {
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    // A restored draft may already be saved. Then reload the list to show that.
+    // The draft that is being restored was already saved: reload the stages to show that.
     if (hasArrived && !this.entry.unsure()) this.load();
     return hasArrived && { data: undefined };
   }

@@ -52,7 +52,7 @@ const NO_CITIZEN = {
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
-/** Removes the name and address from the search, unless the user has changed them. */
+/** Clears the name and address that the search has filled in, unless the user has edited them. */
 const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   ...it,
   ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
@@ -80,7 +80,7 @@ export class CreateGrievancePage {
   /** 0: an internal ticket. 1: a citizen's. */
   readonly public_in = input<number>();
 
-  /** Ids of category and sub-category. A kind of work has one id for both. */
+  /** Ids of the ticket's category and sub-category. Dashboard cards have one id for both. */
   private readonly topic = computed(() => {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
     return {

@@ -29,7 +29,7 @@ export class ConstructionDetailsComponent implements OnInit {
         ['phone number', it.ownr_ph],
         ['Age', it.ownr_age],
         ['Father / Husband Name', it.hsbnd_nm],
-        ['Street Name', ''], // always empty: the server's key isn't known
+        ['Street Name', ''], // always empty: the server's key for the street isn't known
         ['Locality / Colony', it.clny_nm],
         ['Site area', it.ste_ar],
         ['Survey Number', it.srvy_nm],

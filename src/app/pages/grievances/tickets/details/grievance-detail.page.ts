@@ -63,7 +63,7 @@ export class GrievanceDetailPage implements OnChanges {
   );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
-  /** Whether the input bar for comments is shown. Closed tickets only have one for an unsent comment. */
+  /** Whether the input bar for comments is shown. Closed tickets show it only if there is an unsent comment. */
   protected readonly takesComment = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
   );

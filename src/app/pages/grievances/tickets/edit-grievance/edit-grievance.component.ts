@@ -158,7 +158,7 @@ export class EditGrievanceComponent implements OnInit {
     });
     if (this.stored.isRefused())
       this.messages.toast(this.stored.why(), 3000, { dismiss: true, outcome: 'failure' });
-    // Without the server's values, use the ticket from the previous screen.
+    // If the server sends no ticket, use the one from the previous screen.
     if (this.stored.answered() && this.stored.isEmpty()) this.stored.take([this.details()]);
     const ticket = this.stored.value().at(0);
     if (ticket) this.entry.fill({ remarks: ticket.cmnt_tx ?? '', reason: ticket.rsn_id ?? '' });

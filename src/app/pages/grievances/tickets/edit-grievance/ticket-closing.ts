@@ -82,10 +82,10 @@ export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether a ticket is closed, or has the status "Closed". */
+/** Whether a ticket is closed. Open tickets with the status "Closed" count as closed, too. */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
-/** The values that a colleague may have changed. Then the app asks before it closes the ticket. */
+/** If a colleague has changed one of these values, the app asks the user before it closes the ticket. */
 export const closingOf = ({ stored, ...now }: ClosingNow) => ({
   ...stateOf(now),
   remarks: stored.cmnt_tx ?? '',

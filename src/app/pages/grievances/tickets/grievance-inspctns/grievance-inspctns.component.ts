@@ -18,7 +18,7 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { Modals } from '@app/ui/page/modals';
 import { TicketDetails } from '../grievances.records';
 
-/** A modal that escalates a ticket and returns its new state or, depending on `type`, adds inspections. */
+/** A modal that either escalates a ticket or adds inspections to it, depending on `type`. */
 @Component({
   selector: 'app-grievance-inspctns',
   imports: [BLOCKS, PhotoFieldComponent],
@@ -90,7 +90,7 @@ export class GrievanceInspctnsComponent implements OnInit {
       failed: 'The ticket could not be escalated.',
     });
     const isOver = !!this.entry.unconfirmed.whyNot();
-    // The ticket can't be escalated any more. A message has already said why.
+    // If the ticket can't be escalated any more, a message has already told the user why.
     if (isOver) this.entry.close();
     const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
     if (saved || isOver) await this.modals.close(saved && now);

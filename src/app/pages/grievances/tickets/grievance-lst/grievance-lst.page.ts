@@ -33,7 +33,7 @@ export class GrievanceLstPage {
   private readonly svm = inject(SvmInUse);
 
   private readonly openedFor = opened<'/app/tabs/grievances'>();
-  /** Where the back button leads. Only the list of secretariats passes `svm_nm`. */
+  /** Where the back button leads. `svm_nm` is only set if the list of secretariats opened this screen. */
   protected readonly opener = computed(() =>
     this.openedFor()?.svm_nm ? '/app/tabs/grievances/Ulbsvms/List' : undefined,
   );

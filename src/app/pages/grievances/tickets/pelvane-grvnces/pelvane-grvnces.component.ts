@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** An empty page. The space after the heading prevents its translation. */
+/** An empty page. Its heading stays in English: the translations have no "Grievances " with a space. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],
