@@ -3,13 +3,12 @@ import { namesAny, sameValue, textOf } from '../same';
 /** A record's values by key, such as `{ name: 'Oak', price: 5 }`. */
 export type Values = Readonly<Record<string, unknown>>;
 
-/** Groups of keys that a merge never splits, such as `[['photo', 'lat', 'lng']]`. */
+/** Keys of values that belong together, such as `[['photo', 'lat', 'lng']]`. A merge takes them all from one user. */
 export type Together = readonly (readonly string[])[];
 
-/** Whether two values of the field `key` are equal. */
 export type Same = (key: string, a: unknown, b: unknown) => boolean;
 
-/** Returns a function that compares two values. Only for the keys in `numbers`, "4.50" equals "4.5". */
+/** Returns a function that compares two values. "4.50" equals "4.5" only for the keys in `numbers`. */
 export const sameIn =
   (numbers: readonly string[] = []): Same =>
   (key, a, b) =>
@@ -17,7 +16,7 @@ export const sameIn =
       ? textOf(a) === textOf(b)
       : sameValue(a, b);
 
-/** Returns only the values with these keys: `part({ a: 1, b: 2 }, ['a'])` is `{ a: 1 }`. */
+/** Example: `part({ a: 1, b: 2 }, ['a'])` returns `{ a: 1 }`. */
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
@@ -27,10 +26,10 @@ export const wholeGroupsOf = (keys: readonly string[], together: Together = []) 
 ];
 
 /**
- * Returns the values of `mine` that the user has changed.
+ * Returns the values that the user has changed. `sent`: the values of the last save, if that got no reply.
  *
- * That includes values that they have set back since an attempt without a reply (`sent`). Example: they have changed 5
- * to 7 and saved, and now enter 5 again. The server might have stored the 7, so the 5 must be sent.
+ * Example: the user has changed 5 to 7 and saved, and now enters 5 again. The server may have stored the 7, so the 5
+ * must be sent.
  */
 export function changesIn(mine: Values, before: Values, sent: Values = {}): Values {
   const isChanged = (value: unknown, key: string) => textOf(value) !== textOf(before[key]);
@@ -72,12 +71,12 @@ export function merged(
   };
 }
 
-/** Returns a value as text, without image data (`base64`): the server returns an address in its place. */
+/** Removes a photo's `base64`: the app sends image data there, but the server returns an address. */
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether the server's `value` is the one that was `sent`. Undefined if they differ only in a photo's image data, which
- * the server replaces with an address. `photos`: addresses of the new photos.
+ * Whether the server's `value` is the one that was `sent`; undefined for a photo that can't be compared. `photos`:
+ * addresses of the new photos.
  */
 export function isSent(
   value: unknown,

@@ -22,15 +22,14 @@ import { Twins } from '../api-service/twins';
 export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST with a body, GET without. */
   method?: HttpRequest['method'];
-  /** The form to send and then close. Without a form: the component or row, to recognise a second tap. */
+  /** The form to send. Without a form: the component or row, to recognise a second tap. */
   from: object;
   /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;
-  /** `to`, `left` and `besides` are stored with the request: see `Sent`. */
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** False if an earlier attempt may have arrived. Error messages then mention that, unless they give a reason. */
+  /** Whether the form certainly isn't saved yet. If nobody can tell, error messages say that it may be. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -38,28 +37,26 @@ export interface SendOptions<T> extends ReplyTexts {
   doing?: string;
 
   /**
-   * What a successful reply must contain: a key such as `'insertId'`, any data (`true`), or data that the function
-   * accepts. If that is missing, the app checks whether the request has arrived.
+   * What the reply must contain: a key such as `'insertId'`, any data (`true`), or data that the function accepts. If
+   * that is missing, the app checks whether the request has arrived.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
-  /** Checks whether the request has arrived if no reply comes. Default: the form's finder. */
+  /** If no reply comes, checks whether the request has arrived. Default: the form's finder. */
   finder?: Finder;
   /** Called if nobody can tell whether the request has arrived. */
   unsure?: () => unknown;
   /** What the user should do if the request may have arrived, such as "Look at the list." */
   unsureText?: string;
-  /** Called after the server has refused the request. */
   denied?: () => unknown;
 
-  /** The error text. A text with "could not be" is hidden if the request may have arrived: it might be wrong. */
+  /** The error text. A text with "could not be" isn't shown if the request may have arrived. */
   failed: string;
-  /** The error text if a successful reply lacks the data in `needs`: it then counts as a refusal. */
+  /** If set, a reply without the data in `needs` counts as a refusal, with this error text. */
   missing?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
   alert?: string;
   /** The toast after a success, such as "Saved". */
   done?: string;
-  /** Milliseconds to show the text in `done`. Default: `ms`. */
   doneMs?: number;
   /** Whether the toast after a success has a button "Dismiss". */
   dismiss?: boolean;
@@ -71,14 +68,13 @@ const NOT_THERE = 'Yours was not found in the list. Tap the button again to send
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
 /** Shown after the user has stopped waiting: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** An error text with this phrase is hidden if the request may have arrived: it might be wrong. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
 /** Milliseconds to wait for the event `online`: browsers report late that the connection is back. */
 const BACK_MS = 1000;
 
-/** Returns a function that tells whether the phone has been online since this call. If not, nothing was sent. */
+/** Returns a function that tells whether the phone was online at any time since. If not, nothing was sent. */
 function watchConnection(): () => Promise<boolean> {
   const online = new Promise<boolean>((resolve) => {
     if (navigator.onLine) resolve(true);
@@ -87,7 +83,6 @@ function watchConnection(): () => Promise<boolean> {
   return () => Promise.race([online, new Promise<boolean>((resolve) => setTimeout(resolve, BACK_MS, false))]);
 }
 
-/** Whether a reply contains the required data (`needs`), such as an id. */
 function holds<T>(data: T | null | undefined, needs: NonNullable<SendOptions<T>['needs']>): boolean {
   if (typeof needs === 'function') return needs(data);
   return !!(needs === true ? data : data?.[needs]);
@@ -110,9 +105,7 @@ export class Delivery {
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
   private readonly twins = inject(Twins);
-  /** The forms and components that are saving now, to ignore a second tap. */
   private readonly sending = new WeakSet<object>();
-  /** Remembers requests without a reply for components that have no form. */
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
   /** Runs `work`, which saves a form (`from`). Throws `Stopped` if the form is already being saved, or is closed. */
@@ -129,7 +122,7 @@ export class Delivery {
     }
   }
 
-  /** Checks whether an earlier attempt has arrived, before anything is sent again. */
+  /** Call it before a form is sent again: checks whether the last save has arrived. */
   find<T>(earlier: Sent, { from, finder }: Pick<SendOptions<T>, 'from' | 'finder'>): Promise<Found<T>> {
     const unconfirmed = this.unconfirmedOf(from);
     return this.covering.beforeSending(() => this.askFinder<T>(earlier, { from, finder }), { unconfirmed });
@@ -153,14 +146,13 @@ export class Delivery {
     };
     // Undefined if no reply came, or if the user has stopped waiting.
     const reply = await this.wait(send, options).catch(unlessStopped);
-    // The user has stopped waiting before the request was sent.
     if (!sent) return this.cancelUnsent(unconfirmed);
     const isGood = reply?.status === 200;
     const isConfirmed = !needs || holds(reply?.data, needs);
     const reason = typeof needs === 'function' ? undefined : reply?.message;
     const missing = (needs === true && reason) || options.missing;
     const isInconclusive = !reply?.status || (isGood && !isConfirmed && !missing);
-    // Check whether the request has arrived, unless the phone was offline all the time.
+    // If the phone was offline all the time, the request can't have arrived.
     if (isInconclusive && (reply || (await this.wait(hasBeenOnline, options))))
       return this.findOutcome(sent, options, reason, stopSignal?.aborted);
     const serverText = options.inServerWords ? reply?.message : undefined;
@@ -168,10 +160,9 @@ export class Delivery {
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
-    // Whether `why` gives a reason, such as "Closed today".
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
-    // If an earlier attempt may have arrived, don't say "could not be saved".
+    // Don't say "It could not be saved" if it may be saved already.
     if (unconfirmed.doubt() && !options.isStillToDo && !givesReason) this.tellUnconfirmed(options, { why });
     else this.tellFailure(why, refusal?.[1] ?? ms, options);
     if (reply) options.denied?.();
@@ -184,10 +175,7 @@ export class Delivery {
     return undefined;
   }
 
-  /**
-   * Checks whether a request without a clear reply has arrived, and tells the user. If they have stopped waiting
-   * (`hasStoppedWaiting`), the request might still arrive.
-   */
+  /** Checks whether a request without a clear reply has arrived, and tells the user. */
   private async findOutcome<T>(
     sent: Sent,
     options: SendOptions<T>,
@@ -200,7 +188,7 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // `before` only changes if the user was shown a similar record, and said: "No, that isn't mine."
+    // If `before` has changed, the user was shown a similar record, and answered: "No, that isn't mine."
     const hasSaidNo = sent.before !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
@@ -209,7 +197,7 @@ export class Delivery {
     return undefined;
   }
 
-  /** Tells the user that the request may have arrived. `found`: false if a check hasn't found it yet. */
+  /** Tells the user that the request may have arrived. `found`: false if it hasn't arrived so far. */
   private tellUnconfirmed<T>(
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Found },
@@ -234,7 +222,7 @@ export class Delivery {
     return (await (finder ?? this.unconfirmedOf(from).finder())?.find(sent)) as Found<T>;
   }
 
-  /** Closes the form and tells the user, once a request has arrived. */
+  /** Call it once a request has arrived: closes the form and tells the user. */
   succeed<T>(
     found: { data: T },
     { photos, another, besides }: Sent,
@@ -266,7 +254,6 @@ export class Delivery {
     return unconfirmed;
   }
 
-  /** Runs `work` behind a blocking overlay, unless `cover` is false. */
   private wait<R>(
     work: (signal?: AbortSignal) => Promise<R>,
     { cover = true, doing }: { cover?: boolean; doing?: string },

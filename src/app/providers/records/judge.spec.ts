@@ -23,7 +23,7 @@ const sent = (to: Sent['to'], more: Partial<Sent> = {}): Sent => ({
   to,
   ...more,
 });
-/** An earlier save without a reply. `lost`: the form is unchanged since then; `corrected`: it has changed. */
+/** The last save got no reply. `lost`: the form is unchanged since then; `corrected`: it has changed. */
 const lost = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: true });
 const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: false });
 
@@ -188,7 +188,7 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
-  // The server refuses the re-read, so `judge()` gets an older version of the tree.
+  // The server refuses to return the tree, so `judge()` gets an older version.
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',
@@ -247,7 +247,6 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   expect(inWords(verdict).slice(0, expected.length)).toBe(expected);
 });
 
-/** A tree with a photo and its latitude, which belong together. */
 const PLACED = { photo: 'a.jpg', lat: 1, name: 'Oak' };
 const PHOTO_OF: Shared<Values> = { ...TREE, values: (row) => row, together: [['photo', 'lat']] };
 

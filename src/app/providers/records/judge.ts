@@ -4,7 +4,7 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** A question for `Messages.confirm()`. `removes`: whether the button for "yes" is red. */
+/** The arguments of `Messages.confirm()`. `removes`: whether the button for "yes" is red. */
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
@@ -25,27 +25,24 @@ export interface Step {
 
 /** What the user has saved in a record, so that it isn't mistaken for a colleague's change. */
 export interface Saved {
-  /** The values that the user has saved last. */
   to: Values;
-  /** The values that the record had before each of the user's saves. */
+  /** What the record had before each of the user's saves. */
   before: readonly Values[];
 }
 
-/** What the user wants to change, and what they know about the record. */
 export interface Wish {
   /** The record's values as the user saw them. */
   seen: Values;
-  /** The new values, possibly with unchanged ones. Null deletes the record. */
+  /** The new values; unchanged ones may be among them. Null deletes the record. */
   to: Values | null;
-  /** Keys of the values changed in the form; undefined without a form. */
+  /** Keys of the values that the user has changed in the form; undefined without a form. */
   typed?: readonly string[];
-  /** An earlier attempt without a reply: it may have arrived. */
+  /** The last save, if it got no reply: it may have arrived. */
   earlier?: Sent;
-  /** Whether the form is unchanged since the `earlier` attempt. */
+  /** Whether the form is unchanged since the `earlier` save. */
   isAsSent?: boolean;
-  /** What the user has saved in this record before. */
   saved?: Saved;
-  /** Whether the server has refused the re-read. Then the record may be out of date. */
+  /** Whether the server has refused to return the record. Then the app uses an older version. */
   isRefused?: boolean;
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
@@ -56,7 +53,7 @@ export interface Wish {
 
 /** What happens when the user saves, as decided by `judge()` or `judgeNew()`. */
 export type Verdict =
-  /** The earlier attempt has arrived with the same values. Nothing is sent. */
+  /** The same values are saved already. Nothing is sent. */
   | { is: 'arrived' }
   /** The current record couldn't be read. Nothing is sent. */
   | { is: 'unread' }
@@ -68,22 +65,20 @@ export type Verdict =
    * - `isDone`: the record was to be deleted, and is already gone.
    */
   | { is: 'over' | 'unclear'; why: string; isDone?: boolean }
-  /** The user is asked first. `yes` and `no`: the verdicts after each answer. */
+  /** The user is asked first. `yes` and `no`: what happens after each answer. */
   | { is: 'asked'; question: Question; yes: Verdict; no?: Verdict }
   /** The user keeps a colleague's values, so nothing is left to send. */
   | { is: 'theirs'; values: Values }
   | Sending;
 
-/** The decision to send the record. */
 export interface Sending {
   is: 'sent';
   /** All values of the record, with the user's changes merged in. */
   values: Values;
-  /** Only the user's changes; null deletes the record. They show later whether the request has arrived. */
+  /** Only the user's changes; null deletes the record. If no reply comes, the app looks for them in the record. */
   to: Values | null;
-  /** Values that the record has from earlier attempts without a reply. */
+  /** Values that the record has already, from saves that got no reply. */
   left: Values;
-  /** A message after saving, such as "Price 7. An earlier try has saved this, too. Please check it." */
   besides?: string;
   /** After "Save mine": the record with the colleague's changes. The user isn't asked about those again. */
   read?: Values;
@@ -105,37 +100,37 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
  * Decides what happens when the user changes or deletes a record. `Records` calls this pure function and does what the
  * verdict says. `row`: the current record; null if it was deleted, undefined if no reply came.
  *
- * 1. If an earlier attempt has arrived and the user wants nothing else, nothing is sent.
+ * 1. If the same change is saved already, nothing is sent.
  * 2. If the record can't be changed any more, nothing is sent, and the user reads why. The same happens if a one-time
  *    action (`step`) may be done already.
  * 3. Otherwise the user's changes are merged into the record, and the result is sent. If a colleague has changed the
- *    same values, the user is asked first, and sometimes also if an earlier attempt may have arrived.
+ *    same values, the user is asked first.
  *
  * The table in judge.spec.ts has an example of each case. See also docs/sending.md.
  */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  // After a refused re-read, `row` may lack the colleague's values that the user has accepted.
+  // If the server has refused, `row` is older. So add the colleague's values that the user has accepted.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // Add the keys that an earlier attempt has sent: `changes` may lack those that it has saved.
+  // `changes` may lack values that the last save has already stored. Add them.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  // `isAsSent` only says that the form is unchanged. A button without a form may still send other values.
+  // A button without a form can send other values this time, so `isAsSent` isn't enough.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // Keys of values that the user's own earlier attempts have saved.
+  // Keys of the values that are saved already, by requests that got no reply.
   const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
   );
   const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
-  // Doing a one-time action (`step`) twice might do harm.
+  // A one-time action (`step`), such as closing a ticket, must not be done twice.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
-  // Whether the record has any value that the user sent before. Empty values prove nothing.
+  // An empty value may have been empty before, so it proves nothing.
   const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
@@ -145,13 +140,13 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
 }
 
 /**
- * Returns what has become of an earlier attempt without a reply. These aren't verdicts, though some names are the same.
+ * If the last save got no reply, returns what has become of it:
  *
- * - 'none': there was no such attempt.
+ * - 'none': there was no such save.
  * - 'arrived': the record has the values that were sent.
  * - 'missing': the record doesn't have them.
  * - 'unclear': the record doesn't show enough to tell.
- * - 'unread': there is nothing to compare, for example because the server has refused the re-read.
+ * - 'unread': there is nothing to compare, for example because the server has refused to return the record.
  */
 export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
   if (!earlier) return 'none';
@@ -165,9 +160,9 @@ export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefus
  * Decides what happens when the user adds a record.
  *
  * - `row`: the record that the new one belongs to
- * - `found`: whether an earlier attempt has arrived
- * - `isAsSent`: whether the form is unchanged since that attempt
- * - `another`: whether sending the form again would add a second record
+ * - `found`: whether the last save has arrived although it got no reply
+ * - `isAsSent`: whether the form is unchanged since that save
+ * - `another`: whether saving again adds a second record
  */
 export function judgeNew<Row>(
   under: Pick<Under<Row>, 'whyNot'>,
@@ -183,16 +178,14 @@ export function judgeNew<Row>(
   return found && another ? { is: 'asked', question: ANOTHER, yes } : yes;
 }
 
-/** Returns the values that the user has changed, also those changed back since an earlier attempt. */
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // A new value that the user hasn't typed, but that the record already has, was entered by a colleague.
+  // If the user hasn't typed a value, but the record already has it, a colleague has entered it.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
 }
 
-/** Merges the user's `changes` into the current record (`now`). Returns what to send, or what to ask the user first. */
 function mergeOrAsk<Row>(
   of: Shared<Row>,
   now: Values,
@@ -207,7 +200,6 @@ function mergeOrAsk<Row>(
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
   // Deleting a record affects all its values, so look for any change by a colleague.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
-  // `clashes`: the keys in conflict. `news`: those of them that a colleague has changed.
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,
@@ -259,10 +251,10 @@ function mergeOrAsk<Row>(
 /**
  * Compares the current record (`now`) with the values that were `sent`.
  *
- * - `there`: the keys whose sent value the record has
- * - `isMissing`: whether the record has a different value for at least one key
+ * - `there`: keys of the values that the record has
+ * - `isMissing`: whether the record has another value for any key
  *
- * A photo that can't be compared is also in `there` if the record has all other values.
+ * If a photo can't be compared, the other values decide.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
@@ -273,13 +265,15 @@ function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: read
   return { isMissing, there: compared.flatMap(([key, isThere]) => ((isThere ?? !isMissing) ? key : [])) };
 }
 
-/** Whether a change has arrived: the record has the sent values, or is deleted as intended. Undefined if unclear. */
+/**
+ * Whether a change has arrived: the record has the new values, or is deleted as intended. Undefined if nobody can tell.
+ */
 export function stands<Row>(
   { values, numbers }: Pick<Shared<Row>, 'values' | 'numbers'>,
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
-  // An older version of the app didn't store the values (`to`).
+  // The request was stored by an older version of the app.
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
   const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);

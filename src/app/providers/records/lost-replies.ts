@@ -12,28 +12,29 @@ type Row = Record<string, unknown>;
 /** The list where `forNew()` looks for a new record if no reply comes. */
 export interface Listed<T extends object = Row, Data = readonly T[]> {
   rte: string;
-  /** The request's body, if any. */
   post?: unknown;
-  /** Returns the rows from the reply's data, if that isn't simply a list. */
+  /** If the reply's data isn't simply a list, returns the rows in it. */
   rows?: (data: Data) => readonly T[] | undefined;
   /** Returns the row's id, or something else that distinguishes it, such as `JSON.stringify(row)`. */
   idOf: (row: T) => unknown;
   /** Describes a row in the question "Is this the one you sent?" */
   nameOf: (row: T) => string | Promise<string>;
-  /** Whether a row has the sent values; undefined if it shows too few. Default: compares values with the same key. */
+  /** Whether a row looks like the record that was sent; undefined if nobody can tell. */
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** Whether a new row is certainly the user's, for example because it has their name. */
   isOwn?: (row: T, sent: Sent) => boolean;
-  /** Whether the list may lack saved records, so that a missing row proves nothing. */
+  /** Whether saved records can be missing in the list. Then a missing row proves nothing. */
   mayLack?: boolean;
-  /** Returns the data of the lost reply, reconstructed from the found row. Default: `{ insertId }`. */
+  /** Returns the data of the lost reply. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
 
 /** Removes the host from a photo's address: only some lists include it. */
 const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
-/** Whether a row has the sent values. Undefined if there are only numbers to compare: they may be equal by chance. */
+/**
+ * Whether a row has the values that were sent. Undefined if only numbers can be compared: they may be equal by chance.
+ */
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
   const comparable = Object.entries(sentValues).filter(
@@ -57,11 +58,12 @@ function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonl
 }
 
 /**
- * Creates finders, which check whether a request has arrived although its reply was lost: `forNew()` for a new record,
- * `forChange()` for a change.
+ * Finds out whether a request has arrived although its reply was lost. `forNew()` creates a `Finder` for a new record,
+ * `forChange()` one for a change.
  *
- * `Delivery` runs the finder right after a reply was lost. If the request hasn't arrived, or nobody can tell, the form
- * stays open, and the check is repeated before the next attempt and when the form is opened again. See docs/sending.md.
+ * `Delivery` runs the finder right after a reply was lost. If the request hasn't arrived, or if nobody can tell, the
+ * form stays open. The app then checks again before the next save, and when the form is opened again. See
+ * docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class LostReplies {
@@ -69,7 +71,7 @@ export class LostReplies {
   private readonly messages = inject(Messages);
 
   /**
-   * Creates the finder for a new record. It checks the rows that are new in the record's list:
+   * Creates a finder that looks for the new record among the new rows of its list:
    *
    * - A row with one of the sent photos is the record. So is a row that `isOwn()` accepts.
    * - If a row only has the same values, the user is asked whether it is theirs.
@@ -120,8 +122,7 @@ export class LostReplies {
   }
 
   /**
-   * Creates the finder for a change. It re-reads the record and looks for the new values. `before`: the record before
-   * the change.
+   * Creates a finder that reads the record again and looks for the new values. `before`: the record before the change.
    */
   forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {

@@ -13,48 +13,46 @@ import { Delivery, SendOptions } from './delivery';
 import { LostReplies } from './lost-replies';
 import type { Other } from './others';
 
-/** A request's route, body and method, such as `['benches/add', { name: 'Oak' }]`. */
+/** Example: `['benches/add', { name: 'Oak' }]`. */
 type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
-/** The request to send. Undefined sends nothing. */
+/** If undefined, nothing is sent. */
 type Request = RequestParts | undefined | Promise<RequestParts | undefined>;
 type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
 
 export interface Change<Row, T> extends Options<T> {
-  /** The record to change. */
   of: Shared<Row>;
-  /** The new values, possibly with unchanged ones. Null deletes the record; then also set `step`. */
+  /** The new values; unchanged ones may be among them. Null deletes the record: then also set `step`. */
   to: Values | null;
-  /** Returns the request. Send the values in `agreed`: those on the screen may be out of date. */
+  /** Send the values in `agreed`: those on the screen may be out of date. */
   request: (now: Row, agreed: Values) => Request;
   /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   step?: Step;
-  /** Called instead of saving if the user keeps a colleague's values and has changed nothing else. */
+  /** Called if the user keeps a colleague's values, so that nothing is left to save. */
   leave?: (theirs: Values) => unknown;
 }
 
-/** The options of `add()`. `finder` checks whether the record has arrived; a form already has one. */
+/** Without a form, also pass a `finder`. If no reply comes, it checks whether the record has arrived. */
 type Addition<T, Row> = Options<T> & {
-  /** The record that the new one belongs to, such as the inspected black spot, or 'nothing'. */
+  /** The record that the new one belongs to, such as the black spot of a report. */
   under: Under<Row> | 'nothing';
-  /** Returns the request. `now`: the latest version of the record that the new one belongs to. */
+  /** `now`: the latest version of the record in `under`. */
   request: (now: Row) => Request;
 } & ({ from: Form; finder?: undefined } | { from: object; finder: Finder });
 
-/** The `under` of a new record that belongs to no other record. */
 const NOTHING: Under<object> = { seen: () => ({}), read: async () => ({}) };
 
 /**
  * Saves what the user enters. Screens call `add()` for a new record, `change()` to change or delete one, and `send()`
  * for anything that colleagues don't share, such as a password. Each call takes these steps:
  *
- * 1. Re-read the record, and check whether an earlier attempt has arrived.
- * 2. Let `judge()` or `judgeNew()` decide whether to send it, and ask the user if necessary.
- * 3. Send the request once, with `Delivery`.
+ * 1. Read the record again. If the last save got no reply, check whether it has arrived.
+ * 2. Decide what to do (`judge()`, `judgeNew()`), and ask the user if necessary.
+ * 3. Send the request once (`Delivery`).
  *
  * Each method tells the user how it ended. It returns `{ data }` if the record is saved, and undefined if it isn't, or
  * if nobody can tell. A second tap during a save rejects with `Stopped`, which nobody has to handle.
  *
- * `unconfirmed` remembers the form's requests without a reply: see `Unconfirmed`, and docs/sending.md.
+ * See docs/sending.md.
  */
 @Injectable({ providedIn: 'root' })
 export class Records {
@@ -65,21 +63,19 @@ export class Records {
   private readonly messages = inject(Messages);
   /** What the user has saved since the app was started, by the form's storage key. */
   private readonly saved = new Map<string, Saved>();
-  /** What the server replied to each form's last re-read, in case it refuses the next one. */
+  /** What the server replied when a record was last read before a save. Used if the server refuses the next time. */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
-  /** Sends something that isn't a shared record, such as a password. */
   send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
     return this.addTo(NOTHING, { ...options, request: () => [rte, body] });
   }
 
-  /** Adds a record. Returns `{ data }` if it is certainly saved, otherwise undefined. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- `under` can be any kind of record
   add<T, Row = any>({ under, ...options }: Addition<T, Row>): Promise<{ data: T } | undefined> {
     return this.addTo(under === 'nothing' ? (NOTHING as Under) : under, options);
   }
 
-  /** Adds a record. First checks whether an earlier attempt has arrived, to avoid duplicates. */
+  /** If the last save got no reply, first checks whether it has arrived. That avoids duplicates. */
   private addTo<T, Row>(
     under: Under<Row>,
     options: Options<T> & { request: (now: Row) => Request; finder?: Finder },
@@ -87,21 +83,20 @@ export class Records {
     return this.delivery.once(options.from, async (unconfirmed) => {
       const earlier = unconfirmed.doubt();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
-      // Whether an earlier attempt has arrived. False if there was none, undefined if nobody can tell.
+      // Whether the last save has arrived although it got no reply. Undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      // With `idsThere`, saving again adds a second record instead of replacing the first. So ask the user.
+      // With `idsThere`, saving twice adds a second record. So the user is asked first.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
-      // The earlier attempt has arrived, and the form hasn't changed since.
+      // The form is saved already, and hasn't changed since.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      // The user doesn't want a second record. If they leave the form, they read that the first one is saved.
+      // The user doesn't want a second record. When they leave the form, they read that the first one is saved.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
-      // The record can't be sent now, or the user has cancelled.
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
-      // Note which ids are in the list already, to recognise the new record if no reply comes.
+      // Note the ids in the list. If no reply comes, the app recognises the new record by its new id.
       if (found && idsThere) {
-        // The user has chosen "Save another one", so the list now also contains their first record.
+        // The user has chosen "Save another one": the list now contains their first record.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -111,7 +106,6 @@ export class Records {
         ...options,
         method,
         to: {},
-        // False if nobody can tell whether an earlier attempt has arrived.
         isStillToDo: found !== undefined,
       });
       if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
@@ -119,7 +113,6 @@ export class Records {
     });
   }
 
-  /** Changes or deletes a record. Returns `{ data }` if that has certainly worked, otherwise undefined. */
   change<Row, T = unknown>(change: Change<Row, T>): Promise<{ data: T } | undefined> {
     const { from, of } = change;
     return this.delivery.once(from, async (unconfirmed) => {
@@ -128,7 +121,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // Whether the app knows what became of an earlier attempt: it has arrived, or it hasn't.
+        // 'arrived' means that an older version is saved, but not this one.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -146,7 +139,6 @@ export class Records {
     });
   }
 
-  /** Collects what `judge()` needs to know. Uses the current record (`now`) if the screen hasn't loaded one. */
   private wishOf<Row, T>(
     { from, of, to, step }: Change<Row, T>,
     now: Row | null | undefined,
@@ -190,7 +182,7 @@ export class Records {
     if (key) this.saved.set(key, { to: { ...last?.to, ...to }, before });
   }
 
-  /** Re-reads a record right before a save. If the server refuses, returns the latest version that the app knows. */
+  /** Reads a record again right before a save. If the server refuses, returns the last known version. */
   private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
     const { seen, read } = of;
     const look = this.ask.look(this.answersFor(of, unconfirmed));
@@ -199,7 +191,7 @@ export class Records {
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
 
-  /** Returns the data of the last re-read, or an empty map if the screen shows other values now. */
+  /** Returns what the server replied the last time, or an empty map if the screen shows other values now. */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
     const row = of.seen();
@@ -211,14 +203,14 @@ export class Records {
     return answers;
   }
 
-  /** If the verdict is a question, asks the user, and returns what their answer leads to; undefined if they cancel. */
+  /** Asks the user if necessary. Returns the verdict after their answer; undefined if they cancel. */
   private async decided(verdict?: Verdict): Promise<Exclude<Verdict, { is: 'asked' }> | undefined> {
     if (verdict?.is !== 'asked') return verdict;
     const answer = await this.messages.confirm(...verdict.question);
     return answer === undefined ? undefined : this.decided(answer ? verdict.yes : verdict.no);
   }
 
-  /** Tells the user why nothing was sent. Returns a success if they wanted to delete a record that is already gone. */
+  /** Tells the user why nothing was sent. Deleting a record that is already gone counts as a success. */
   private tell<T>(
     verdict: Exclude<Verdict, { is: 'sent' }> | undefined,
     unconfirmed: Unconfirmed,
@@ -229,7 +221,7 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    // If the form is empty, stop checking whether the earlier attempt has arrived.
+    // Without any input, there is no draft to keep. So forget the request, too.
     const isSettled = is === 'unclear' && !unconfirmed.isBegun();
     if (isSettled) unconfirmed.forget();
     if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);

@@ -3,7 +3,7 @@ import type { Together, Values } from './changes';
 import type { Sent } from './sent';
 
 /**
- * A record that colleagues also change: how to re-read it before a save, and how to compare and describe its values.
+ * A record that colleagues also change: how to read it again before a save, and how to compare and describe its values.
  * See docs/sending.md.
  */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a form needs to know only its values
@@ -11,19 +11,18 @@ export interface Shared<Row = any> {
   /** The record as the screen shows it; undefined until it is loaded. */
   seen: () => Row | undefined;
   /**
-   * Re-reads the record before a save. Example: `(look) => look.row('benches', ({ id }) => id === 7)`. Returns null if
-   * it was deleted, undefined if no reply came. `sent`: an earlier attempt without a reply.
+   * Reads the record again before a save. Example: `(look) => look.row('benches', ({ id }) => id === 7)`. Returns null
+   * if it was deleted, undefined if no reply came. `sent`: the last save, if that got no reply.
    */
   read: (look: Look, sent?: Sent) => Promise<Row | null | undefined>;
   /** Returns why the record can't be changed any more, such as "It is already closed." */
   whyNot?: (now: Row) => string | undefined;
   /** The values to compare with a colleague's version. Leave out those that the server never returns. */
   values: (row: Row) => Values;
-  /** Groups of keys that a merge never splits, such as `[['photo', 'lat', 'lng']]`. */
   together?: Together;
-  /** Keys of numbers, where "4.50" equals "4.5". House numbers aren't among them: 4.10 isn't 4.1. */
+  /** Keys of the values to compare as numbers: "4.50" equals "4.5". Leave out house numbers: 4.10 isn't 4.1. */
   numbers?: () => readonly string[];
-  /** Returns a text that shows these values to the user, such as "Price 7". */
+  /** Describes these values to the user, such as "Price 7". */
   words: (keys: readonly string[], values: Values) => string;
 }
 

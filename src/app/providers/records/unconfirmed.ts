@@ -8,21 +8,19 @@ export interface Form {
   readonly unconfirmed: Unconfirmed;
   /** Whether the form was sent or discarded. */
   readonly closed: () => boolean;
-  /** Whether the form has input that isn't saved. */
   readonly unsaved: () => boolean;
   /** The record that the form changes, as the user saw it. */
   readonly seen: {
     readonly record: () => Values;
-    /** Keys of the values that the user has changed. */
     readonly changed: () => readonly string[];
-    /** Notes that the user has read a colleague's changes, which are in `now`. */
+    /** Call it when the user has read what a colleague has changed. `now`: the record with those changes. */
     take(now: Values): void;
   };
   /** Closes the form and deletes its draft. */
   close(): void;
 }
 
-/** Returns the form that sends a request; undefined if a component without a form sends it. */
+/** Returns undefined if `from` is a component or row, not a form. */
 export const formOf = (from: object) => ('unconfirmed' in from ? (from as Form) : undefined);
 
 /** Milliseconds to wait for the phone to store a request. After that, the request is sent anyway. */
@@ -33,7 +31,6 @@ interface Entered {
   isChanged(): boolean;
   /** Returns the user's input as a text, to notice later changes. */
   digest(): string;
-  /** Returns the changed values by part of the form, such as `{ form: { name: 'Oak' } }`. */
   typed(): Values;
   /** Returns the server addresses of new photos; undefined for a form without photos. */
   addresses(): readonly string[] | undefined;
@@ -47,30 +44,28 @@ const NO_FORM: Entered = {
 };
 
 /**
- * Remembers what a form has sent until it is known whether that has arrived. Each `Entry` has one; for anything else
+ * Remembers what a form has sent until the app knows whether it has arrived. Each `Entry` has one; for anything else
  * that is sent, `Delivery` creates one.
  *
  * `noteSent()` stores the request on the phone right before it is sent. Then `Delivery` calls one of these:
  *
- * - `forget()` if it has arrived
+ * - `forget()` if the request has arrived
  * - `notTaken()` if the server has refused it, or if it was never sent
- * - `unanswered()` if no reply came. The next attempt first checks whether this request (`doubt`) has arrived.
+ * - `unanswered()` if no reply came. Before the next save, the app checks whether this request (`doubt`) has arrived.
  *
  * See docs/sending.md.
  */
 export class Unconfirmed {
-  /** The last request without a reply: it may have arrived. */
+  /** The last request, if it got no reply: it may have arrived. */
   readonly doubt = signal<Sent | undefined>(undefined);
   /** Why the form can't be saved any more, such as "This is already deleted." */
   readonly whyNot = signal<string | undefined>(undefined);
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
-  /** For a new record: ids that were in its list before the record was sent. See `Sent`. */
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
-  /** Storage key of the last request. The form's own key changes with the secretariat. */
+  /** The last request's storage key. The form's own key changes when the user switches to another secretariat. */
   private sentKey = '';
 
-  /** `shelf`: where the phone stores the request. Without a form, pass no arguments. */
   constructor(
     private readonly entered: Entered = NO_FORM,
     readonly finder: () => Finder | undefined = () => undefined,
@@ -90,11 +85,10 @@ export class Unconfirmed {
     body: unknown,
     { more, to, left, besides }: Pick<Sent, 'more' | 'to' | 'left' | 'besides'> = {},
   ): Promise<Sent> {
-    // The form is being sent, so an earlier reason against that no longer applies.
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // Keep the list's ids from before the first attempt: its record may be in the list by now.
+    // The last save may have added its record to the list. So keep the ids from before that.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -120,14 +114,14 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** Forgets a request that was refused or never sent, but not an earlier one that may have arrived. */
+  /** Call it if the request was refused or never sent. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
     else this.forget();
   }
 
-  /** Forgets the request, also on the phone, because it has arrived or the form is discarded. */
+  /** Call it if the request has arrived, or if the form is discarded. */
   forget() {
     this.doubt.set(undefined);
     this.shelf?.store.remove(this.shelf.key());
@@ -138,19 +132,17 @@ export class Unconfirmed {
     return this.shelf?.key() ?? '';
   }
 
-  /** Whether the user has entered anything in the form. */
   isBegun() {
     return this.entered.isChanged();
   }
 
-  /** Whether the form is unchanged since this request was sent. */
   isAsSent({ entered }: Sent): boolean {
     return entered === this.entered.digest();
   }
 
   /**
-   * Notes which ids are in the list before a new record is sent, to recognise that record later. Records with photos
-   * are recognised by their photos instead.
+   * Notes which ids are in the list, to recognise a new record later. Records with photos are recognised by those
+   * instead.
    */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
