@@ -4,21 +4,19 @@ import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
 
-/** Reads the app's version, and reports it to the server. */
 @Injectable({ providedIn: 'root' })
 export class AppVersion {
   private readonly ask = inject(Ask);
   private readonly device = inject(DeviceApp);
   private readonly session = inject(Session);
 
-  /** Returns the app's version; an empty text in browsers. */
+  /** Returns an empty text in browsers. */
   async read(): Promise<string> {
     const version = await this.device.version();
     if (version) this.session.store('versn_nu', encodeBase64(version));
     return version;
   }
 
-  /** Reports the app's version, without waiting for the reply. */
   async report() {
     const version = await this.read();
     this.ask.get('admin/app/user/update/loging', { post: version, quiet: true });

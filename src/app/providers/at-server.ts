@@ -6,7 +6,7 @@ export function atServer(address: string | null | undefined): string {
   return isWhole ? (address ?? '') : `${environment.origin}/${address.replace(/^\//, '')}`;
 }
 
-/** Returns a page's full URL if a link can safely open it. A `javascript:` URL would run code in the app. */
+/** Returns a page's full URL. Undefined for unsafe links: a `javascript:` URL would run code in the app. */
 export function pageAt(address: string | null | undefined): string | undefined {
   const url = atServer(address);
   return /^(https?:)?\/\//i.test(url) ? url : undefined;

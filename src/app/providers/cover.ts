@@ -11,11 +11,11 @@ export interface Needed {
   /** the value's name in messages, such as "The road" */
   name: string;
   list: Loaded<unknown>;
-  /** returns the needed value, such as the chosen road; undefined if there is none */
+  /** returns the value from the list, such as the chosen road; undefined if it isn't there */
   its: () => unknown;
-  /** whether the user has chosen a value: nothing is sent without it */
+  /** whether the user has chosen a value: nothing is sent if the list doesn't contain it */
   isChosen?: boolean;
-  /** reloads `list`. Default: repeats its last request */
+  /** reloads the list. Default: repeats the last request */
   again?: () => unknown;
 }
 
@@ -24,7 +24,7 @@ interface CoverOptions {
   says?: string;
   /** Whether the user can go on typing under the overlay. */
   types?: boolean;
-  /** Whether the user can go back while they wait. Not during a save. */
+  /** Whether the user can go back while they wait. */
   opens?: boolean;
   /** Aborted when the form closes. The overlay then disappears. */
   gone?: AbortSignal;
@@ -62,8 +62,8 @@ export class Cover {
   }
 
   /**
-   * Shows the overlay until the work is done, and returns its result; undefined if the user stops waiting or leaves the
-   * form. Throws `Stopped` if the session ends.
+   * Shows the overlay until the work is done. Returns undefined if the user stops waiting, and throws `Stopped` if the
+   * session ends.
    */
   async over<T>(work: (signal: AbortSignal) => Promise<T>, options?: CoverOptions): Promise<T | undefined> {
     if (options?.gone?.aborted) return undefined;
@@ -96,12 +96,7 @@ export class Cover {
     throw new Stopped();
   }
 
-  /**
-   * Waits for the lists that a form needs, and reloads failed ones. Tells the user and returns false if
-   *
-   * - a value is missing because its list got no reply, or
-   * - the user has chosen a value that can't be found.
-   */
+  /** Waits for the lists that a form needs. Returns false if nothing may be sent: the user then knows why. */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
     const load = async ({ list, again = list.again }: Needed) => {

@@ -29,14 +29,14 @@ export const MONTHS =
 
 const twoDigits = (number: string | number) => String(number).padStart(2, '0');
 
-/** Parses a date or time; undefined if invalid. `Date` alone would turn 31 February into 3 March. */
+/** Returns undefined for an invalid date. `Date` alone would turn 31 February into 3 March. */
 function timeOf(text: string): Date | undefined {
   const day = new Date(`${text.slice(0, 10)}T00:00`);
   if (!/^\d{4}-\d\d-\d\d([T ]|$)/.test(text) || day.getDate() !== Number(text.slice(8, 10))) return undefined;
   return text.length > 10 ? new Date(text.replace(' ', 'T')) : day;
 }
 
-/** Formats a date or time. Returns any other text unchanged, such as "5 Dec, 08:14 am". */
+/** Formats a date or time. Text that is already formatted stays unchanged. */
 export function writtenDay(date: Date | string | null | undefined, form: DayForm = 'day'): string {
   const at = date instanceof Date ? date : timeOf(String(date));
   if (!at || Number.isNaN(at.getTime())) return String(date ?? '');
@@ -59,7 +59,7 @@ export function writtenDay(date: Date | string | null | undefined, form: DayForm
   );
 }
 
-/** Returns the day `daysAgo` days before `from` or today, as `YYYY-MM-DD`. */
+/** Returns today or an earlier day, as `YYYY-MM-DD`. `from`: counts from this day instead of today. */
 export function localDay(daysAgo = 0, from?: string): string {
   const day = from ? new Date(`${from}T00:00`) : new Date();
   day.setDate(day.getDate() - daysAgo);

@@ -1,15 +1,15 @@
 import { Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
-/** The focused element. Within a component of the UI kit, this is an inner element. */
+/** Returns the focused element, even inside a component of the UI kit. */
 export function focused() {
   const { activeElement } = document;
   return (activeElement?.shadowRoot?.activeElement ?? activeElement) as HTMLElement | null;
 }
 
-/** Whether no element has the focus. A screen reader then starts at the top again. */
+/** If no element has the focus, screen readers start at the top of the page again. */
 export const isFocusLost = () => !document.activeElement || document.activeElement === document.body;
 
-/** Focuses the screen's heading, unless another element has the focus. */
+/** Focuses the screen's heading if nothing else has the focus. */
 export function focusHeading(screen?: Element | null) {
   if (!isFocusLost()) return;
   const heading = screen?.querySelector<HTMLElement>('h1, h2');

@@ -1,20 +1,17 @@
-/** Milliseconds to ignore taps at the same spot after a tap has opened something. */
+/** After a tap has opened something, taps at the same spot are ignored for this many milliseconds. */
 const HURRIED_MS = 800;
 /** Milliseconds to ignore taps in a list of options that has just opened. */
 const CHOICE_MS = 450;
 /** Milliseconds that an element must have been visible before a tap on it counts. */
 const SEEN_MS = 400;
-/** Taps within this distance, in pixels, count as taps at the same spot. */
 const SAME_PLACE_PX = 48;
 
-/** Elements that may open under the user's finger. Give yours the class `app-opened`. */
+/** Elements that may open under the user's finger. Give your own elements the class `app-opened`. */
 const OPENED = 'ion-alert, ion-action-sheet, ion-popover, ion-modal, .app-opened, .ion-page';
-/** A list of options that opens where the user has tapped. */
 const CHOICES = '.app-choices';
 /** Buttons that change no data: taps on them always count. */
 const HARMLESS = '.back, ion-menu-button';
 const CONTROL = 'a, button, label, [role], [tabindex], ion-button, ion-item';
-/** The UI kit's events when a screen, modal or alert has opened or closed. */
 const CHANGE_EVENTS = ['Alert', 'ActionSheet', 'Popover', 'Modal']
   .flatMap((it) => [`ion${it}DidPresent`, `ion${it}DidDismiss`])
   .concat('ionViewDidEnter');
@@ -28,7 +25,7 @@ interface Tap {
   time: number;
   x: number;
   y: number;
-  /** the modal, screen or other `OPENED` element that was tapped */
+  /** the screen, modal or alert that was tapped */
   on: Element | null;
 }
 

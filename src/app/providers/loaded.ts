@@ -8,14 +8,12 @@ export const loads = new Subject<void>();
 export class Loaded<T> {
   readonly value: WritableSignal<T>;
   readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
-  /** Whether there is no data, or none yet. */
   readonly isEmpty = computed(() => {
     const value = this.value();
     return value == null || value === this.initial || (Array.isArray(value) && !value.length);
   });
-  /** Whether data is being loaded and there is nothing to show yet. */
   readonly isComing = computed(() => this.isEmpty() && this.state() === 'loading');
-  /** False until it is known whether there is data. Until then, screens show a dash, not a 0. */
+  /** While this is false, screens show a dash instead of a 0. */
   readonly isKnown = computed(() => !this.isEmpty() || this.state() === 'ready');
   /** Whether the server has replied to the last request, even with an error. */
   readonly answered = signal(false);
@@ -23,16 +21,14 @@ export class Loaded<T> {
   readonly isRefused = computed(() => this.state() === 'failed' && this.answered());
   /** Why the last request failed, as a text for the user. */
   readonly why = signal('');
-  /** The components that show this data, the topmost first: see `tells()`. */
+  /** The components that show this data. `tells()` picks the one that reports a failed load. */
   readonly tellers = signal<readonly object[]>([]);
-  /** Settles when the current request has ended. */
   coming?: Promise<void>;
-  /** Repeats the last request. */
   again?: () => unknown;
-  /** The last request, as a text. If the next one differs, `Ask.load()` clears the old value. */
+  /** The last request, as a text. Before a different request, `Ask.load()` clears the old value. */
   question?: string;
 
-  /** `kind`: pass `[]` if the server sends a list, but `initial` isn't one. Other data then counts as a failure. */
+  /** `kind`: pass `[]` if the server sends a list, and `initial` is `undefined`. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,
@@ -40,7 +36,6 @@ export class Loaded<T> {
     this.value = signal(initial);
   }
 
-  /** Removes the loaded value, such as when the user has chosen another town. */
   clear() {
     this.value.set(this.initial);
     this.state.set('loading');
@@ -52,7 +47,7 @@ export class Loaded<T> {
     return typeof data === 'object' && (!this.kind || Array.isArray(data) === Array.isArray(this.kind));
   }
 
-  /** Stores a request's result: null if there is no data, undefined after a failure. */
+  /** Stores what the server has sent. Pass null if there is no data, undefined after a failure. */
   take(data: T | null | undefined) {
     const isUsable = data !== undefined && this.fits(data);
     if (isUsable) this.value.set(data ?? this.initial);
@@ -65,7 +60,7 @@ export class Loaded<T> {
 export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => boolean) =>
   list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
-/** Whether this component should report a failed load. If several show the data, only one does. */
+/** If several components show the same data, only one should report that it couldn't be loaded. */
 export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};
   effect((onCleanup) => {

@@ -10,7 +10,6 @@ import { Session } from './api-service/session';
 addIcons({ alertCircleOutline, checkmarkCircleOutline });
 
 interface ToastExtras {
-  /** A line above the text. */
   header?: string;
   /** Adds a button "Dismiss". Error messages then stay open when the user taps elsewhere. */
   dismiss?: boolean;
@@ -18,11 +17,11 @@ interface ToastExtras {
   button?: string;
   /** Sets the colour and the icon. Default: `missing`. */
   outcome?: keyof typeof OUTCOMES;
-  /** The form that was sent, if the toast says how that ended. */
+  /** If the toast says how a save has ended: the form that was saved. */
   sent?: object;
-  /** What couldn't be loaded, such as a list. A toast about that waits until more important ones have closed. */
+  /** What couldn't be loaded, such as a list. Messages about that wait until all others have closed. */
   unloaded?: unknown;
-  /** Address of the only screen that may show the toast, from `placeNow()`. Default: all screens. */
+  /** Only the screen with this address, from `placeNow()`, shows the toast. */
   at?: string;
   /** For `offer()`: whether the toast closes when the session ends. */
   isOwn?: boolean;
@@ -31,7 +30,6 @@ interface ToastExtras {
 interface Message extends ToastExtras {
   message: string;
   duration: number;
-  /** When `toast()` was called, by `performance.now()`. */
   time: number;
 }
 
@@ -47,19 +45,13 @@ export const placeNow = () => location.pathname + location.search;
 
 const isForOtherScreen = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
-/** Milliseconds to read a text. Until then, taps elsewhere don't close its toast. */
+/** Taps beside a toast only close it after this many milliseconds, so that the user can read the text. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
-/**
- * Milliseconds after a save in which missing fields aren't reported: a second quick tap on "Save" hits an empty form.
- */
+/** After a save, the form is empty. For this many milliseconds, a second tap on "Save" shows no errors. */
 const HURRIED_MS = 1300;
-/** The usual height of a toast, in pixels. */
-const ROOM_PX = 80;
+const TOAST_HEIGHT = 80;
 
-/**
- * Returns the element below which a toast is placed: a header or the focused field. `leaving`: a closing modal, which
- * doesn't count.
- */
+/** Toasts open below the header, or below the focused field. `leaving`: a modal that is closing. */
 function anchor(leaving?: Element): HTMLElement | undefined {
   const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
   const top = [...tops].findLast((it) => it.offsetParent && !leaving?.contains(it));
@@ -69,7 +61,7 @@ function anchor(leaving?: Element): HTMLElement | undefined {
   if (!top || !field || leaving?.contains(field)) return top;
   const edge = top.getBoundingClientRect().bottom;
   const box = field.getBoundingClientRect();
-  const isInTheWay = box.bottom > edge && box.top < edge + ROOM_PX && box.height < 2 * ROOM_PX;
+  const isInTheWay = box.bottom > edge && box.top < edge + TOAST_HEIGHT && box.height < 2 * TOAST_HEIGHT;
   return isInTheWay ? field : top;
 }
 
@@ -88,7 +80,7 @@ function keepBelow(toast: HTMLIonToastElement, message: ToastExtras) {
   toast.onDidDismiss().then(() => closed.abort());
 }
 
-/** Makes the screen end above a toast at the bottom: `global.css` reads its height from `--app-news`. */
+/** Makes the screen end above a toast at the bottom. `global.css` reads the toast's height from `--app-news`. */
 function makeRoom(toast: HTMLIonToastElement) {
   const box = toast.shadowRoot!.querySelector<HTMLElement>('.toast-wrapper')!;
   const updateHeight = () =>
@@ -96,7 +88,7 @@ function makeRoom(toast: HTMLIonToastElement) {
   new ResizeObserver(updateHeight).observe(box);
 }
 
-/** Lets taps close a toast: at once if they hit it, otherwise after the time to read it. */
+/** A tap on a toast closes it at once. A tap elsewhere closes it when the user has had time to read it. */
 async function closeAtNextTap(toast: HTMLIonToastElement, closeOnceRead: () => unknown) {
   const closed = new AbortController();
   const onTouch = ({ target }: Event) => target !== toast && closeOnceRead();
@@ -127,11 +119,8 @@ export function turnOf(next: ToastExtras, current?: ToastExtras): 'now' | 'once 
 @Injectable({ providedIn: 'root' })
 export class Messages {
   private readonly session = inject(Session);
-  /** The message of the current toast. */
   private current?: Message;
-  /** Resolves to the current toast, or to undefined if a newer message has replaced it. */
   private currentToast?: Promise<HTMLIonToastElement | undefined>;
-  /** Closes the current toast once the user can have read it. */
   private closeOnceRead: () => unknown = () => undefined;
   private queue: readonly Message[] = [];
   /** Texts of open alerts and of toasts with a button, so that none is opened twice. */
@@ -153,17 +142,14 @@ export class Messages {
     this.currentToast?.then((toast) => toast?.dismiss());
   }
 
-  /** Removes error messages about data that is loaded now, or about a form that is sent now. */
+  /** Call it once data is loaded or a form is saved: closes the error messages about that. */
   succeeded(subject: unknown) {
     const isOver = ({ unloaded, sent }: Message) => unloaded === subject || sent === subject;
     this.queue = this.queue.filter((message) => !isOver(message));
     if (this.current && isOver(this.current)) this.clear();
   }
 
-  /**
-   * Shows a short message with a button. Returns whether the user has tapped the button; false if the same message is
-   * open already. Without a `duration`, the message stays until the user closes it.
-   */
+  /** Shows a short message with a button. Returns whether the user has tapped the button. */
   async offer(
     message: string,
     button: string,
@@ -237,7 +223,6 @@ export class Messages {
     return { toast, onceRead: closeOnceRead };
   }
 
-  /** Opens an alert, and resolves once the user has tapped its button. */
   async tell(header: string, message: string, button = 'Ok') {
     await this.alert({
       header,
@@ -270,7 +255,7 @@ export class Messages {
     return role === 'confirm' || (role === 'cancel' ? false : undefined);
   }
 
-  /** Opens an alert, and returns the role of the button that closed it; undefined if the same alert is open already. */
+  /** Returns the role of the tapped button; undefined if the same alert is open already. */
   private async alert(options: AlertOptions): Promise<string | undefined> {
     const text = `${options.header}\n${options.message}`;
     if (this.openTexts.has(text)) return undefined;

@@ -34,7 +34,6 @@ describe('NetworkCheckService', () => {
     service.startMonitoring();
   });
 
-  /** Advances the clock, then expects these messages on the screen and these events. */
   const after = async (ms: number, text: string[], events: boolean[]) => {
     await vi.advanceTimersByTimeAsync(ms);
     await until(() => expect([shown(), emitted]).toEqual([text, events]));

@@ -38,7 +38,7 @@ export class NetworkCheckService {
     };
     inFront$
       .pipe(
-        // Ignores the connection in the background, where phones may disconnect apps to save power.
+        // In the background, phones may disconnect apps to save power: don't report that.
         switchMap((isInFront, isReturn) => (isInFront ? statusAfter(isReturn ? 0 : 500) : EMPTY)),
         startWith(true),
         distinctUntilChanged(),

@@ -8,7 +8,7 @@ defineAlert();
 defineModal();
 defineToast();
 
-/** Shows the screen to screen readers again: the UI kit leaves it hidden if two modals close at the same time. */
+/** If two modals close at the same time, the UI kit leaves the screen hidden from screen readers. */
 function showScreens() {
   if (openAbove().length) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');

@@ -16,8 +16,8 @@ addIcons({ camera, image });
 export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
- * Gets a photo from the camera or the gallery, as a JPEG in a data URL. Returns undefined if the user has cancelled, or
- * after a message about a failure. Only production builds open the camera: others return a test photo.
+ * Gets a photo from the camera or the gallery, as a data URL; undefined if there is none. The user then knows why. Only
+ * production builds open the camera: others return a test photo.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
@@ -33,7 +33,6 @@ export class PhotoService {
     return this.ask(() => this.device.choose(size, this.afterTap(around)));
   }
 
-  /** Asks the user whether to open the camera or the gallery. */
   async openImgOptns(lbl_nm: string, size = USUAL, around?: Around): Promise<string | undefined> {
     const sheet = await this.sheets.create({
       header: `Choose ${lbl_nm} image from`,
@@ -48,7 +47,7 @@ export class PhotoService {
     return role === 'camera' ? this.openCamera(size, around) : undefined;
   }
 
-  /** Returns the photo. If that fails, tells the user why, and returns undefined. */
+  /** If there is no photo, tells the user why. */
   async orTell(getPhoto: () => Promise<string | undefined>): Promise<string | undefined> {
     try {
       return await getPhoto();

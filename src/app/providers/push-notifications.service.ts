@@ -14,7 +14,7 @@ export interface PushTokenRecord {
   app_id: number;
   app_title: string;
   app_vrsn: string;
-  /** token of the registration; null if it has failed */
+  /** the phone's token; null if the registration has failed */
   app_psh_ntfy_tkn: string | null;
   /** 1 for the citizens' app, 0 for this one */
   ctzn_in: Mark;
@@ -31,7 +31,7 @@ export class PushNotificationsService {
   private readonly app = inject(DeviceApp);
   private readonly push = inject(DevicePush);
 
-  /** Emits the token of each registration; null if it has failed. */
+  /** Emits null if a registration has failed. */
   private readonly tokens = new Subject<string | null>();
 
   constructor() {
@@ -42,10 +42,7 @@ export class PushNotificationsService {
     this.push.onRegistrationError(() => this.tokens.next(null));
   }
 
-  /**
-   * Registers the device, and returns its token; null if that fails, undefined if push notifications are impossible or
-   * not allowed.
-   */
+  /** Returns the phone's token. Null if the registration fails, undefined if push notifications aren't allowed. */
   async getToken(): Promise<string | null | undefined> {
     try {
       if (!(await this.push.allowed())) return undefined;

@@ -3,12 +3,11 @@ export function sameId(a: unknown, b: unknown): boolean {
   return a != null && b != null && a !== '' && String(a) === String(b);
 }
 
-/** Whether a 0/1 flag is 1, as a number or as text. */
 export function isSet(mark: unknown): boolean {
   return sameId(mark, 1);
 }
 
-/** Smaller differences between numbers are ignored: the server rounds locations to six decimals. */
+/** The server rounds locations to six decimals, so smaller differences don't count. */
 const TOLERANCE = 1e-6;
 
 /** A value as text, for comparisons. `null` counts as an empty text. */
@@ -24,10 +23,10 @@ export function sameValue(a: unknown, b: unknown): boolean {
   return one === other || (!!mayBeNumbers && Math.abs(Number(a) - Number(b)) < TOLERANCE);
 }
 
-/** Removes the host from a URL, for comparisons: only some of the server's lists include it. */
+/** Compare URLs without the host: some of the server's lists leave it out. */
 export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
 
-/** Whether any field of a record contains one of these addresses of files or folders. */
+/** Whether a record mentions one of these files or folders. */
 export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';
   return addresses.some((address) => {

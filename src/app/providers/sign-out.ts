@@ -22,10 +22,7 @@ export class SignOut {
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
-  /**
-   * Logs the user out, and deletes their data from the phone. If there are unsent forms, a screen lists them first, and
-   * calls this method again with `seen`.
-   */
+  /** Logs the user out, and deletes their data from the phone. Without `seen`, a screen lists unsent forms first. */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
     const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
     // The user has tapped "Stop waiting".
@@ -61,7 +58,6 @@ export class SignOut {
     return this.open('userlogin');
   }
 
-  /** Reacts when the user logs in or out in another browser tab. */
   followOtherTabs() {
     this.session.followOtherTabs({
       ended: () => {
@@ -75,7 +71,6 @@ export class SignOut {
     });
   }
 
-  /** Opens a screen, and closes all modals and alerts. */
   private open(screen: string) {
     return this.nav.navigateRoot(screen).finally(closeAll);
   }

@@ -5,7 +5,7 @@ export class Stopped extends Error {
   override readonly name = 'Stopped';
 }
 
-/** For a `catch`: throws `Stopped` again, because it must reach the callers. */
+/** Call it first in a `catch`: `Stopped` must reach the callers. */
 export function unlessStopped(error: unknown): undefined {
   if (error instanceof Stopped) throw error;
 }

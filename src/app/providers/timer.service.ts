@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Observable, filter, fromEvent, map, merge, shareReplay, timer } from 'rxjs';
 import { writtenDay } from './days';
 
-/** The current time and day. */
 @Injectable({ providedIn: 'root' })
 export class TimerService {
   /** Emits the time every second, as "January 05, 2025 14:03:09". */

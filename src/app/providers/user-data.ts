@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { KeyValueStore } from './device/key-value-store';
 
-/** Stores the user name. Favourite alerts and service requests are forgotten when the app closes. */
+/** Stores the user name. Favourites aren't stored: they are lost when the app closes. */
 @Injectable({ providedIn: 'root' })
 export class UserData {
   private readonly store = inject(KeyValueStore);

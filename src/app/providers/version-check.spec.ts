@@ -23,7 +23,6 @@ describe('VersionCheck', () => {
 
   afterEach(expectNoRequests);
 
-  /** Runs the check, and replies with these rows. */
   async function check(...data: object[]) {
     const done = TestBed.inject(VersionCheck).run();
     await settle();

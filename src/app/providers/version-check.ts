@@ -23,18 +23,14 @@ export interface VersionDetail {
   shw_updt_btn_in?: Mark;
   /** whether the update screen has a button "Skip" */
   shw_skp_btn_in?: Mark;
-  /** package name in the app store */
   andrd_pkge_id?: string;
   /** text on the update screen, as HTML */
   ntce_msg_tx?: string;
-  /** version that the update screen names */
   vrsn_id?: string | number;
 }
 
 interface ForceLogoutDetail {
-  /** whether to log out */
   frce_lg_out_in?: Mark;
-  /** why the user is logged out */
   frc_lgt_msg_tx: string;
 }
 
@@ -50,22 +46,21 @@ export class VersionCheck {
   private readonly session = inject(Session);
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
-  /** The login (`Session.login`) during which the version was checked last. */
-  private login?: number;
+  private checkedLogin?: number;
   /** True if no update is needed, or if the user has skipped it. */
   isRead = false;
 
   async run() {
     this.router.events.subscribe((event) => {
       const isInApp = event instanceof NavigationEnd && this.session.entered();
-      if (isInApp && !this.isRead && this.login !== this.session.login) this.checkVersion();
+      if (isInApp && !this.isRead && this.checkedLogin !== this.session.login) this.checkVersion();
     });
     if (isSet((await this.checkVersion())?.frc_lgt_in)) await this.appForceLogout();
   }
 
   /** Opens the update screen if the server demands it. Otherwise returns the server's reply. */
   private async checkVersion(): Promise<VersionDetail | undefined> {
-    this.login = this.session.login;
+    this.checkedLogin = this.session.login;
     const version = environment.production && (await this.version.read());
     if (!version) return undefined;
     const rte = route`open/app/version-detail/${environment.app_id}/${version}/${this.device.os}`;

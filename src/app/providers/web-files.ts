@@ -4,8 +4,7 @@ import { filter, skip, throttleTime } from 'rxjs';
 import { Messages } from './messages';
 import { inFront$ } from './device/in-front';
 
-/** Minimum milliseconds between two checks for a new version. */
-const CHECK_MS = 3600_000;
+const CHECK_EVERY_MS = 3600_000;
 
 /** Updates the web app: at once if the user agrees, otherwise at the next start. */
 @Injectable({ providedIn: 'root' })
@@ -18,7 +17,7 @@ export class WebFiles {
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
       .subscribe(() => this.offer());
     inFront$
-      .pipe(skip(1), filter(Boolean), throttleTime(CHECK_MS))
+      .pipe(skip(1), filter(Boolean), throttleTime(CHECK_EVERY_MS))
       .subscribe(() => this.updates.checkForUpdate().catch(() => undefined));
   }
 

@@ -13,7 +13,7 @@ import { Twins } from './twins';
 export interface ReadOptions extends ReplyTexts {
   /** The request's body. Makes the request a POST instead of a GET. */
   post?: unknown;
-  /** The screen or `Loaded` that the data is for. Its next request aborts this one. */
+  /** The screen or `Loaded` that the data is for. A newer request for it aborts this one. */
   latest?: object;
   /** Replaces `null` rows with `{}` instead of removing them, for lists such as `[today, yesterday]`. */
   inPlace?: boolean;
@@ -23,7 +23,6 @@ export interface ReadOptions extends ReplyTexts {
   cover?: boolean;
   /** The text on the blocking overlay. */
   doing?: string;
-  /** Called during an upload, with the percentage that has been sent. */
   onProgress?: (percent: number) => void;
   signal?: AbortSignal;
 }
@@ -79,7 +78,6 @@ export class Ask {
     return undefined;
   }
 
-  /** Returns a `Look`, which re-reads records right before a save. */
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
@@ -96,7 +94,7 @@ export class Ask {
     return new Look(send, before);
   }
 
-  /** Loads data into a `Loaded`. The old value stays meanwhile, unless the request differs from the last one. */
+  /** Loads data into a `Loaded`. If the same request is repeated, the old value stays meanwhile. */
   load<T, Data = T>(into: Loaded<T>, rte: string, options: LoadOptions<T, Data> = {}): Promise<void> {
     const coming = this.renew(into, rte, options).finally(() => {
       if (into.coming === coming) into.coming = undefined;
@@ -162,15 +160,15 @@ export class Ask {
     }
   }
 
-  /** Aborts the request for a screen or `Loaded`, for example after a save: its reply might be out of date. */
+  /** Aborts a running request whose reply might be out of date, for example after a save. */
   drop(latest: object) {
     this.latestRequests.get(latest)?.abort();
   }
 
-  /** Returns a function that shows an error message: where the data would be, or else in a toast. */
+  /** The returned function shows an error message in place of the data, or else in a toast. */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // With `unloaded`, a toast waits until the current one has closed. After a tap (`cover`), show it at once.
+    // With `unloaded`, the toast waits for more important ones. After a tap (`cover`), it appears at once.
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

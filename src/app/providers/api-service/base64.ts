@@ -1,11 +1,11 @@
-/** Encodes a text as Base64. `btoa()` alone would fail for Telugu. */
+/** `btoa()` alone would fail for Telugu. */
 export function encodeBase64(text: string): string {
   let bytes = '';
   for (const byte of new TextEncoder().encode(text)) bytes += String.fromCharCode(byte);
   return btoa(bytes);
 }
 
-/** Decodes Base64, even that of tokens (with "-" and "_") and of old texts (not in UTF-8). */
+/** Also decodes tokens, which contain "-" and "_", and old texts, which aren't in UTF-8. */
 export function decodeBase64(base64: string): string {
   const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));
   try {
@@ -19,7 +19,6 @@ export function encodeRecord(record: unknown): string {
   return encodeBase64(JSON.stringify(record));
 }
 
-/** Decodes a stored record; `undefined` if it is missing or unreadable. */
 export function decodeRecord<T>(stored: string | null | undefined): T | undefined {
   if (!stored) return undefined;
   try {

@@ -5,7 +5,6 @@ import { SignOut } from '../sign-out';
 import { Session } from './session';
 import { ApiReply } from './session.records';
 
-/** HTTP statuses that end the session, each with the text for the user. */
 const ENDED: Record<number, string | undefined> = {
   403: 'Session expired. Please relogin app.',
   406: 'Session expired. Please relogin app.',
@@ -26,9 +25,8 @@ export class Bare {
 }
 
 interface SendOptions extends Pick<HttpRequest, 'ms' | 'signal' | 'onProgress' | 'once'> {
-  /** Replaces `null` rows with `{}` instead of removing them, for lists such as `[today, yesterday]`. */
   inPlace?: boolean;
-  /** If true, the reply can't log the user out. For background requests. */
+  /** For background requests: their replies must not log the user out. */
   endsNothing?: boolean;
 }
 
@@ -67,7 +65,7 @@ export class HTTPService {
 
     const url = isForeign ? rte : `${environment.origin}/apiv1/${rte}`;
     const reply = await this.connection.send({ method, url, headers, body, ...options });
-    // A late reply to an earlier login must not renew or end the current session.
+    // A late reply to a request from an earlier login must not renew or end the current session.
     if (!isForeign && login === this.session.login) this.follow(reply, endsNothing);
     return read<T>(reply, inPlace);
   }

@@ -7,9 +7,8 @@ export type Answers = Map<string, unknown>;
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
 interface LookOptions<T> {
-  /** The request's body. Makes the request a POST instead of a GET. */
   post?: unknown;
-  /** The data on the screen. Returned if the server refuses and no earlier reply is known. */
+  /** The data on the screen, in case the server refuses. */
   or?: T;
 }
 
@@ -29,13 +28,12 @@ const BUSY = [429, 503];
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  /** `before`: the data of the last re-read, in case the server refuses this one. */
   constructor(
     private readonly send: Send,
     private readonly before: Answers = new Map(),
   ) {}
 
-  /** Whether the server has refused a request. False if another request got no reply. */
+  /** Whether the server has refused a request, and replied to all others. */
   get isRefused() {
     return this.state === 'refused';
   }
@@ -57,14 +55,12 @@ export class Look {
     return found;
   }
 
-  /** Returns the rows of a list: `[]` if there are none. */
   async list<T>(rte: string, options?: LookOptions<T[]>): Promise<T[] | undefined> {
     const rows = await this.get<T[]>(rte, options);
     if (rows === null) return [];
     return !rows || Array.isArray(rows) ? rows : this.refused(options?.or);
   }
 
-  /** Returns the row for which `isIt` is true; `null` if there is none. */
   async row<T>(rte: string, isIt: (row: T) => boolean, { post, or }: LookOptions<T> = {}) {
     const rows = await this.list<T>(rte, { post, or: or && [or] });
     return rows && (rows.find(isIt) ?? null);

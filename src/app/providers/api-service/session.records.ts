@@ -57,10 +57,10 @@ export interface Workplace {
   svm_qdrn_cd?: string;
   wrd_id?: number;
   dstrt_id?: number;
-  /** ids of the town and the district at the state secretariats department */
+  /** the state secretariats department has its own ids for towns and districts */
   lorq_ulb_id?: number;
   lorq_dstrct_id?: number;
-  /** the secretariats of the position */
+  /** the secretariats that the position includes */
   svmData?: SvmItem[] | null;
 }
 
@@ -102,7 +102,6 @@ export interface UserRecord {
   token_usr_id?: number;
 }
 
-/** What the session token says about the account. */
 export interface TokenPayload {
   PstnsList?: PositionItem[] | null;
   usr_id?: number;

@@ -3,7 +3,6 @@ import { encodeRecord } from './base64';
 import { Session } from './session';
 import { SvmInUse } from './svm-in-use';
 
-/** A user's secretariats, with a different position in each. */
 const svmData = [
   { svm_id: 501, svm_nm: 'Lake View', pstn_id: 11 },
   { svm_id: 502, svm_nm: 'Canal Side', pstn_id: 12 },

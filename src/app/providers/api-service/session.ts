@@ -31,7 +31,6 @@ function keep(storage: Storage, key: string, text: string) {
   }
 }
 
-/** Reads the account from a token; undefined if that fails. */
 function payloadOf(token: string | null): TokenPayload | undefined {
   try {
     const payload = token?.split('.')[1];
@@ -41,10 +40,7 @@ function payloadOf(token: string | null): TokenPayload | undefined {
   }
 }
 
-/**
- * Whether a token belongs to another user than the stored login. If Ravi is still logged in in another tab, his renewed
- * token may overwrite Asha's, and she would send requests as Ravi.
- */
+/** Ravi's open tab may replace Asha's stored token. She must not send requests as Ravi. */
 function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
   const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
   return !!owner && !!user && !sameId(owner, user);
@@ -78,9 +74,9 @@ export class Session {
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
   /** All secretariats that the user works for. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
-  /** Whether the user has a position. After a login by one-time code, they have none. */
+  /** After a login by one-time code, the user has no position. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
-  /** Whether the login is finished: the user has a position or, after a login by one-time code, a menu. */
+  /** Whether the login is finished. */
   readonly entered = computed(
     () => this.hasPosition() || (!!this.user() && !!this.menu() && !isSet(this.user()?.chnge_pwd_in)),
   );
@@ -113,7 +109,7 @@ export class Session {
     if (this.record()) this.useStoredLogin();
   }
 
-  /** Waits for a promise. Rejects with `Stopped` if the login ends meanwhile. */
+  /** Rejects with `Stopped` if the login ends before the promise settles. */
   within<T>(work: Promise<T>): Promise<T> {
     const { login } = this;
     return work.finally(() => {
@@ -184,7 +180,7 @@ export class Session {
     for (const text of this.texts.values()) text.set(null);
   }
 
-  /** Clears local storage and this tab's choices, at a logout. */
+  /** Logs out all tabs, and forgets the user's secretariat. */
   clear() {
     this.end();
     sessionStorage.removeItem(LEFT);
@@ -202,7 +198,7 @@ export class Session {
     // `key` is `null` after a logout, which clears local storage.
     const onChange = (key: string | null, newValue: string | null) => {
       if (!this.usesStoredLogin) {
-        // A login in another tab ends by storing `pstnLgn` or `mnuDtls`.
+        // In another tab, a login has finished: it stores one of these keys last.
         const isFinished = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
         if (isFinished && this.join()) follow.begun();
         return;
@@ -234,7 +230,7 @@ export class Session {
     });
   }
 
-  /** Logs this tab in after a login in another tab, unless a different user's session has expired here. */
+  /** Takes over the login of another tab. Returns false if it belongs to another user. */
   private join(): boolean {
     const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
     const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));
@@ -263,7 +259,6 @@ export class Session {
     return payloadOf(this.text('x-access-token')());
   }
 
-  /** Identifies the stored login by its user and position. */
   private owner() {
     return `${this.user()?.usr_id} ${this.text('pstn_id')()}`;
   }

@@ -7,7 +7,6 @@ import { SvmItem } from './session.records';
 export interface Owner {
   svm_id?: number;
   ulb_id?: number;
-  /** the user's position */
   pstn_id?: number;
 }
 
@@ -16,7 +15,7 @@ export interface Owner {
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  /** The secretariat in the user's own record; `null` if there is none. */
+  /** The secretariat in the user's own record. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
     // For users of a whole district, `svm_id` is a text with several ids.
@@ -30,7 +29,6 @@ export class SvmInUse {
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);
-  /** The secretariat with its town and the user's position, for requests. */
   readonly owner = computed((): Owner => ({
     svm_id: this.id(),
     ulb_id: this.session.workplace()?.ulb_id,

@@ -20,7 +20,6 @@ export class Twins {
     this.added = [...this.added, { asked, photos, at: Date.now() }];
   }
 
-  /** Shows a message if the loaded list contains a new record twice. */
   lookFor(asked: string, rows: unknown) {
     if (!Array.isArray(rows)) return;
     const isTwice = (it: (typeof this.added)[number]) =>

@@ -8,7 +8,7 @@ import { environment } from '@environment';
 export class DeviceApp {
   private readonly platform = inject(Platform);
 
-  /** The operating system in the server's words: `ios`, or `md` for all others. */
+  /** The operating system, as the server calls it: `ios`, or `md` for all others. */
   readonly os = this.platform.is('ios') ? 'ios' : 'md';
 
   /** Returns the app's version; an empty string in a browser. */
@@ -28,7 +28,6 @@ export class DeviceApp {
     return App.addListener('resume', act);
   }
 
-  /** Calls `act` once, when the user next returns to the app. */
   async onNextResume(act: () => void) {
     const resumed = await this.onResume(() => {
       resumed.remove();
@@ -36,7 +35,6 @@ export class DeviceApp {
     });
   }
 
-  /** Opens this app's page in the app store. Only Android needs the `packageId`. */
   openStore(packageId: string) {
     const { appStoreId } = environment;
     location.href =
@@ -45,7 +43,7 @@ export class DeviceApp {
         : `market://details?id=${encodeURIComponent(packageId)}`;
   }
 
-  /** Calls `act` when the user taps the phone's back button. Only the listener with the highest priority is called. */
+  /** Only the listener with the highest priority is called. */
   onBackButton(priority: number, act: () => unknown) {
     // The UI kit ignores the back button while a returned promise is pending. So return nothing.
     return this.platform.backButton.subscribeWithPriority(priority, () => void act());

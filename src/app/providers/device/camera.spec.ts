@@ -6,8 +6,8 @@ import { DeviceCamera } from './camera';
 const SIZE = { width: 9, height: 9, quality: 60 };
 
 /**
- * Taps the photo button several times: `after` has the milliseconds between the taps. `photo`: whether the first photo
- * arrives. `opened`: how often the camera opens. `become`: the result of each tap.
+ * `after`: milliseconds between taps on the photo button. `photo`: whether the first photo arrives. `become`: the
+ * result of each tap.
  */
 it.each([
   { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] },

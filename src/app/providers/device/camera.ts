@@ -24,12 +24,11 @@ const REASONS: Record<string, string> = {
   'no-picture': "This file can't be read as a picture. Please choose another one.",
 };
 
-/** A second tap within this many milliseconds is ignored as a double tap. */
 const DOUBLE_TAP_MS = 2000;
-/** Milliseconds to wait for an unfinished photo before a new tap opens the camera again. */
+/** After a new tap on the photo button, the app waits this many milliseconds for the previous photo. */
 const EARLIER_PHOTO_MS = 3000;
 
-/** A callback that opens the camera with `open()`, or throws `Stopped` if the photo is no longer wanted. */
+/** Opens the camera with `open()`, or throws `Stopped` if the photo is no longer wanted. */
 export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
 /** A request for a photo. There is only one at a time. */
@@ -40,19 +39,18 @@ interface Call {
   giveUp: () => void;
 }
 
-/** Returns why there is no photo, for the user; an empty string if they have cancelled. */
+/** Returns an empty string if the user has cancelled. */
 export function whyNoPhoto(error: unknown): string {
   const { code, message = '' } = error as { code?: string; message?: string };
   return REASONS[code ?? message] ?? 'The photo could not be taken. Please try again.';
 }
 
 /**
- * Takes a photo (`take()`), or lets the user choose one (`choose()`). Returns a JPEG as data URL, and rejects if there
- * is no photo. Screens should use `PhotoService` instead.
+ * Takes a photo, or lets the user choose one. Returns it as JPEG data URL, and rejects if there is none. Screens should
+ * use `PhotoService` instead.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceCamera {
-  /** True in the phone app, false in a browser. */
   readonly isNative = Capacitor.isNativePlatform();
   private call?: Call;
 
@@ -76,7 +74,7 @@ export class DeviceCamera {
     return this.read(results[0], size);
   }
 
-  /** Opens the camera or gallery, but never twice at once: phones only return the photo of the latest call. */
+  /** Never opens the camera twice at once: phones would only return the photo of the latest call. */
   private async oneAtATime<T>(open: () => Promise<T>, around: Around = (open) => open()): Promise<T> {
     const tapped = performance.now();
     while (this.call) {
@@ -100,24 +98,24 @@ export class DeviceCamera {
     return photo;
   }
 
-  /** Returns the photo or error if Android closed the app while the camera was open; undefined otherwise. */
+  /** If Android closed the app while the camera was open, returns the photo or the error. */
   async late(): Promise<{ photo?: string; error?: unknown } | undefined> {
     let restored: RestoredListenerEvent | undefined;
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // This call only waits: the phone reports a restored photo before it replies to `getInfo()`.
+    // This only waits: the phone reports a restored photo before it replies to `getInfo()`.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }
 
-  /** Uses the plugin's older `getPhoto`, whose photo isn't lost if Android closes the app. */
+  /** Uses the older `getPhoto`: its photo isn't lost if Android closes the app. */
   private async takeOnAndroid(size: PhotoSize): Promise<string> {
     const resultType = CameraResultType.DataUrl;
     return (await Camera.getPhoto({ ...size, resultType, source: CameraSource.Camera })).dataUrl!;
   }
 
-  /** Returns the photo as JPEG data URL. If its file format can't be read, uses the phone's `thumbnail`. */
+  /** If the file's format can't be read, returns the phone's small preview of the photo. */
   private async read(result: MediaResult | undefined, size: PhotoSize): Promise<string> {
     const { webPath, thumbnail } = result ?? {};
     for (const address of [webPath, thumbnail && `data:image/jpeg;base64,${thumbnail}`]) {

@@ -6,21 +6,18 @@ export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   url: string;
   headers: Record<string, string>;
-  /** sent as JSON */
   body?: object;
-  /** whether the request must not arrive twice, because it changes data */
+  /** true if the request changes data: it must not arrive twice */
   once?: boolean;
-  /** timeout in milliseconds, which restarts whenever a part of the reply arrives */
+  /** timeout in milliseconds; restarts whenever a part of the reply arrives */
   ms: number;
   signal?: AbortSignal;
-  /** called with the upload progress in percent, where that is known */
   onProgress?: (percent: number) => void;
 }
 
-/** A request while it is being sent. */
 interface Call extends HttpRequest {
   signal: AbortSignal;
-  /** restarts the timeout when a part of the reply arrives */
+  /** call this whenever a part of the reply arrives */
   onPiece: () => void;
 }
 
@@ -34,18 +31,15 @@ export interface Received {
 
 /** Even a very weak network sends this many bytes per millisecond. */
 const MIN_BYTES_PER_MS = 10;
-/** Requests with more characters than this count as large: see `largeRequests`. */
-const LARGE_REQUEST = 100_000;
-/** The HTTP status with which a server refuses a streamed body. */
+const LARGE_REQUEST_LENGTH = 100_000;
+/** Servers that accept no streamed bodies reply with this HTTP status. */
 const LENGTH_REQUIRED = 411;
-/** Some proxies refuse streamed bodies with these HTTP statuses, which can also mean other errors. */
+/** Some proxies refuse streamed bodies with these HTTP statuses. They can also mean other errors. */
 const MAYBE_NO_STREAMS = [400, 501];
-/** A streamed body is sent in pieces of this many bytes. */
 const PIECE_BYTES = 64 * 1024;
-/** Timeout in milliseconds for the test requests of `probeStreams()`. */
-const PROBE_MS = 10_000;
+const PROBE_TIMEOUT_MS = 10_000;
 
-/** Whether this browser can stream a request's body. */
+/** Browsers that can't send a stream turn it into a text, or ignore `duplex`. */
 function canStream() {
   let readsDuplex = false;
   const init = {
@@ -71,16 +65,12 @@ function canStream() {
 export class Connection {
   readonly native = environment.production && Capacitor.isNativePlatform();
   private readonly canStream = !this.native && canStream();
-  /** Origins of the servers that use HTTP/2. Browsers can't stream request bodies to any others. */
+  /** Origins of the servers that use HTTP/2: browsers can only stream to these. */
   private readonly http2Origins = new Set<string>();
   /** Whether the server at an origin accepts streamed bodies. No entry: not known yet. */
   private readonly acceptsStreams = new Map<string, boolean>();
-  /** Origins that `probeStreams()` is testing. */
-  private readonly probing = new Set<string>();
-  /**
-   * Large requests that the phone is still sending, by their content. If the user saves again, the app waits for the
-   * first request, because phones can't abort it.
-   */
+  private readonly openProbes = new Set<string>();
+  /** Large requests that the phone is still sending. It can't abort them: a second save waits for the first. */
   private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
 
   constructor() {
@@ -104,7 +94,7 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // When the phone app reads data, the phone's own timeout is enough: see `readTimeout`.
+    // For reading data on a phone, the phone's own timeout is enough: see `readTimeout`.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -130,7 +120,7 @@ export class Connection {
         connectTimeout: ms,
         readTimeout: ms,
       });
-    if (!pending && content.length > LARGE_REQUEST) {
+    if (!pending && content.length > LARGE_REQUEST_LENGTH) {
       const forget = () => this.largeRequests.delete(content);
       this.largeRequests.set(content, request);
       request.then(forget, forget);
@@ -174,14 +164,14 @@ export class Connection {
       if (second.status !== status) this.acceptsStreams.set(origin, false);
       return second;
     } catch (error) {
-      if (!this.acceptsStreams.has(origin) && !this.probing.has(origin)) this.probeStreams(call);
+      if (!this.acceptsStreams.has(origin) && !this.openProbes.has(origin)) this.probeStreams(call);
       throw error;
     }
   }
 
   /**
-   * Finds out whether a server accepts streams. Sends an empty request as text, as a stream, and as text again: if only
-   * the stream gets no reply, the server doesn't accept streams.
+   * Sends an empty request as text, as a stream, and as text again. If only the stream gets no reply, the server
+   * doesn't accept streams.
    */
   private async probeStreams({ url }: Call) {
     const { origin, pathname } = new URL(url);
@@ -191,16 +181,16 @@ export class Connection {
         url: `${origin}/${pathname.split('/')[1]}/`,
         headers: { 'Content-Type': 'application/json' },
         body: {},
-        ms: PROBE_MS,
+        ms: PROBE_TIMEOUT_MS,
         once: asStream,
       }).then(Boolean, () => false);
-    this.probing.add(origin);
+    this.openProbes.add(origin);
     if ((await getsReply(false)) && !(await getsReply(true)) && (await getsReply(false)))
       this.acceptsStreams.set(origin, false);
-    this.probing.delete(origin);
+    this.openProbes.delete(origin);
   }
 
-  /** Sends the request without caching: the reply may contain the session's token. */
+  /** Replies aren't cached: they may contain the session's token. */
   private async fetch(call: Call, stream?: ReadableStream): Promise<Received> {
     const { method, url, headers, signal, onPiece } = call;
     const body = stream ?? JSON.stringify(call.body);

@@ -1,4 +1,4 @@
-/** The maximum width and height of a photo in pixels, and its JPEG quality from 0 to 100. */
+/** Maximum width and height in pixels, and JPEG quality from 0 to 100. */
 export interface PhotoSize {
   width: number;
   height: number;
@@ -8,10 +8,7 @@ export interface PhotoSize {
 /** The worker that reads photos couldn't be loaded. The photo itself may be fine. */
 export class NoReader extends Error {}
 
-/**
- * Returns the photo as JPEG data URL, scaled down to `size`; undefined if the file isn't a readable picture. Runs in a
- * worker, so that the screen doesn't freeze.
- */
+/** Returns the photo as JPEG data URL, scaled down to `size`; undefined if the file isn't a picture. */
 export async function fitPhoto(file: Blob, size: PhotoSize): Promise<string | undefined> {
   const worker = new Worker(new URL('./fit-photo.worker', import.meta.url));
   try {

@@ -9,7 +9,6 @@ import {
   timer,
 } from 'rxjs';
 
-/** Emits whether the app is in the foreground, at once and after each change. */
 export const inFront$ = fromEvent(document, 'visibilitychange').pipe(
   startWith(undefined),
   map(() => !document.hidden),

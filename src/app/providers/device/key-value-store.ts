@@ -1,12 +1,11 @@
 import { Injectable } from '@angular/core';
 import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
 
-/** Default timeout in milliseconds: some phones open their storage slowly, or never. */
+/** Some phones open their storage slowly, or never. */
 const TIMEOUT_MS = 5000;
-/** Timeout in milliseconds once the storage has failed to respond. */
+/** The timeout once the storage has failed to respond. */
 const SHORT_TIMEOUT_MS = 100;
 
-/** Opens the database through an iframe's window: an iPhone may have ended the app's own access. */
 function storeIn({ indexedDB }: Window): UseStore {
   const opening = indexedDB.open('keyval-store');
   const opened = promisifyRequest(opening);
@@ -19,16 +18,16 @@ function storeIn({ indexedDB }: Window): UseStore {
  */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
-  /** Values that aren't stored on the phone yet, or couldn't be. */
+  /** Values that aren't stored yet, or couldn't be. */
   private readonly inMemory = new Map<string, unknown>();
-  /** The longest timeout that has run out, in milliseconds; 0 once the storage responds again. */
+  /** The longest wait without a response from the storage, in milliseconds; 0 once it responds. */
   private longestTimeout = 0;
   private hasWorked = false;
   /** An iPhone may end the app's access to the storage. A new iframe still has access. */
   private frame?: HTMLIFrameElement;
   private store?: UseStore;
 
-  /** Returns a value; undefined if there is none, `fallback` if it can't be read within `ms` milliseconds. */
+  /** Returns undefined if there is no value, and `fallback` if it can't be read in time. */
   async get<T, L = undefined>(
     key: string,
     ms?: number,
@@ -43,10 +42,7 @@ export class KeyValueStore {
         ).catch(() => fallback);
   }
 
-  /**
-   * Stores a value. Returns true once it is stored, false if the phone can't store it, and 'late' if the phone hasn't
-   * responded after 5 s.
-   */
+  /** Returns true once the value is stored, false if that fails, and 'late' if it takes longer than 5 s. */
   async set(key: string, value: unknown): Promise<boolean | 'late'> {
     this.inMemory.set(key, value);
     const write = async () => {
@@ -75,7 +71,7 @@ export class KeyValueStore {
     return [...new Set([...stored, ...this.inMemory.keys()])];
   }
 
-  /** Removes all values, except those whose keys `keysToKeep` returns. Returns whether that has worked. */
+  /** Returns false if the values couldn't be removed. */
   async clear(keysToKeep: (keys: string[]) => string[] = () => []): Promise<boolean> {
     const withoutKept = (all: string[]) => {
       const kept = keysToKeep(all);
@@ -92,12 +88,11 @@ export class KeyValueStore {
 
   /** Shortens the timeout if the storage has already failed to respond for that long. */
   private timeoutFor(ms = TIMEOUT_MS): number {
-    // Timeouts over 5 s, as for drafts, are only shortened if the storage has never worked.
+    // If the storage has ever worked, long timeouts, such as for drafts, aren't shortened.
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);
     return isFullTimeout ? ms : SHORT_TIMEOUT_MS;
   }
 
-  /** Returns the result of `work`, or `late` if that takes longer than `ms` milliseconds. */
   private withTimeout<T, const L>(work: Promise<T>, late: L, ms = this.timeoutFor()): Promise<T | L> {
     let timer: ReturnType<typeof setTimeout>;
     const timeout = new Promise<L>((resolve) => {

@@ -2,7 +2,6 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Keyboard } from '@capacitor/keyboard';
 
-/** Sets the class `keyboard-open` on the page's body while the on-screen keyboard is open. */
 @Injectable({ providedIn: 'root' })
 export class DeviceKeyboard {
   constructor() {

@@ -1,6 +1,5 @@
 import { Injectable, computed, signal } from '@angular/core';
 
-/** Screens lower than this, in pixels at normal text size, count as `crowded`. */
 const LOW_PX = 500;
 
 /**
@@ -11,7 +10,7 @@ const LOW_PX = 500;
 export class Letters {
   private readonly zoom = signal(1);
   private readonly height = signal(innerHeight);
-  /** Whether the screen has little height, for example in landscape. A page's footer then scrolls with the content. */
+  /** True if the screen has little height, as in landscape: a page's footer then scrolls with the content. */
   readonly crowded = computed(() => this.height() / this.zoom() < LOW_PX);
 
   constructor() {

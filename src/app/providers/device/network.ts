@@ -3,7 +3,6 @@ import { Network } from '@capacitor/network';
 
 @Injectable({ providedIn: 'root' })
 export class DeviceNetwork {
-  /** Returns whether the device is online; false if that is unknown. */
   async connected(): Promise<boolean> {
     try {
       return (await Network.getStatus()).connected;

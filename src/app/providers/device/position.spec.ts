@@ -3,7 +3,7 @@ import { until } from '@testing/server';
 import { DevicePosition, Fix, NoFix } from './position';
 import { SystemQuestions } from './system-questions';
 
-/** Mocks a browser on a device that doesn't move: a location request times out while another one is open. */
+/** Mocks a browser on a device that doesn't move: of two location requests at a time, the second times out. */
 class StillBrowser {
   private openRequests = 0;
   private id = 0;

@@ -18,16 +18,15 @@ export interface Fix extends Point {
 export type NoFix = 'denied' | 'off' | 'missing';
 
 const FIND_MS = 10_000;
-/** Milliseconds after which a location request is given up: some never get a reply. */
+/** Some location requests never get a reply. They are given up after this many milliseconds. */
 const GIVE_UP_MS = 30_000;
-/** An iPhone's first reading is outdated if it is older than this many milliseconds. */
 const MAX_AGE_MS = 15_000;
 
 const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // Milliseconds between Android's readings. At the default of 10 s, `PAUSE_MS` would drop any that come early.
+  // At Android's default of 10 s, `LocationFetchService` would skip readings that come a little early.
   interval: 5_000,
 };
 
@@ -35,17 +34,14 @@ const OPTIONS: PositionOptions = {
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is switched off or restricted. On an iPhone, only the settings can change that, as for `denied`.
+  // Location is switched off. iPhone users can only change that in the settings, as for `denied`.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
   'OS-PLUG-GLOC-0017': 'off',
 };
 
-/**
- * Converts a reading to a `Fix`. Its `time` comes from the phone's clock, which can differ from the satellites' by
- * minutes.
- */
+/** The satellites' time can differ from the phone's by minutes. So use the phone's. */
 function fixOf({ coords }: Position): Fix | NoFix {
   const at = pointOf({ lat: coords.latitude, lng: coords.longitude });
   return at ? { ...at, accuracy: coords.accuracy, time: Date.now() } : 'missing';
@@ -53,10 +49,7 @@ function fixOf({ coords }: Position): Fix | NoFix {
 
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
-/**
- * Returns a function that recognises the outdated location that an iPhone may report first. Any other location after
- * that is current, even if a wrong clock makes it look old.
- */
+/** An iPhone may first report an old location. The next different one is current, even if the clock is wrong. */
 function outdatedReadings(platform: string) {
   let previous: number | undefined;
   return ({ timestamp }: Position) => {
@@ -66,7 +59,7 @@ function outdatedReadings(platform: string) {
   };
 }
 
-/** Waits `ms` milliseconds. Even 0 lets a browser close the previous location request. */
+/** Even a pause of 0 ms lets a browser close its previous location request. */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Resolves at the next tap in the app: no permission prompt is open then. */
@@ -112,7 +105,6 @@ export class DevicePosition {
     }
   }
 
-  /** Emits each location that the device reports, or the reason why there is none. */
   watch(): Observable<Fix | NoFix> {
     return new Observable((readings) => {
       this.watchers.add(readings);
@@ -124,7 +116,7 @@ export class DevicePosition {
     });
   }
 
-  /** Requests the location once. In a browser, `watch()` pauses meanwhile, because it could block the request. */
+  /** In a browser, `watch()` pauses meanwhile, because it could block the request. */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
       return (await this.isAllowed())
@@ -189,7 +181,7 @@ export class DevicePosition {
     for (const it of this.watchers) it.next(reading);
   }
 
-  /** Opens this app's page in the phone's settings. Only works on Android. */
+  /** Only works on Android. */
   async openSettings() {
     const { AndroidSettings, NativeSettings } = await import('capacitor-native-settings');
     return NativeSettings.openAndroid({ option: AndroidSettings.ApplicationDetails });

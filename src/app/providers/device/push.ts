@@ -10,7 +10,7 @@ export class DevicePush {
   private readonly questions = inject(SystemQuestions);
   private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
-  /** Whether the app can show notifications. Asks the user if they haven't decided yet. */
+  /** Asks the user if they haven't decided yet. */
   async allowed(): Promise<boolean> {
     if (!this.available) return false;
     let { receive } = await PushNotifications.checkPermissions();
@@ -19,12 +19,12 @@ export class DevicePush {
     return receive === 'granted';
   }
 
-  /** Registers the phone. `onRegistered()` or `onRegistrationError()` reports the result. */
+  /** `onRegistered()` or `onRegistrationError()` reports the result. */
   register() {
     return PushNotifications.register();
   }
 
-  /** Stops all notifications. In a build without them, the plugin would crash the app. */
+  /** In a build without push notifications, the plugin would crash the app. */
   async unregister() {
     if (this.available) await PushNotifications.unregister();
   }
@@ -42,7 +42,6 @@ export class DevicePush {
     if (this.available) PushNotifications.addListener('pushNotificationReceived', act);
   }
 
-  /** Calls `act` when the user taps a notification. */
   onTapped(act: () => void) {
     if (this.available) PushNotifications.addListener('pushNotificationActionPerformed', act);
   }

@@ -5,7 +5,6 @@ import { StatusBar } from '@capacitor/status-bar';
 
 @Injectable({ providedIn: 'root' })
 export class DeviceScreen {
-  /** Hides the status bar and the splash screen. */
   async clear() {
     if (!Capacitor.isNativePlatform()) return;
     await Promise.allSettled([StatusBar.hide(), SplashScreen.hide()]);

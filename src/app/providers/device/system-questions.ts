@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-/** Milliseconds to wait for the user's answer before the next permission prompt opens anyway. */
+/** If the user doesn't answer a permission prompt for this many milliseconds, the next one opens anyway. */
 const MAX_WAIT_MS = 60_000;
 
 /** Queues the phone's permission prompts. Phones only show one at a time, and refuse any other. */
@@ -8,7 +8,6 @@ const MAX_WAIT_MS = 60_000;
 export class SystemQuestions {
   private previous: Promise<unknown> = Promise.resolve();
 
-  /** Opens a permission prompt with `ask` once the previous one is answered. */
   inTurn<T>(ask: () => Promise<T>): Promise<T> {
     const answer = this.previous.then(ask);
     const maxWait = () => new Promise((resolve) => setTimeout(resolve, MAX_WAIT_MS));

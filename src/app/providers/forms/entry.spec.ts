@@ -93,7 +93,6 @@ describe('Entry', () => {
     expect(toast).not.toHaveBeenCalled();
   });
 
-  /** Makes the phone slow: each read first waits for `wait`. */
   const readSlowly = (wait: () => Promise<unknown>) => {
     const get = store.get.bind(store);
     const late = (key: string) => wait().then(() => get(key));
@@ -195,7 +194,7 @@ describe('Entry', () => {
     await store.set(key, 'typed');
     const get = readSlowly(() => settle(ms));
     const { remarks } = open();
-    // On a slow phone, open the next record before the first draft is read.
+    // Only a fast phone shows the draft before the next record is opened.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
     ticket.set(8);
     TestBed.tick();
@@ -595,7 +594,6 @@ describe('Entry', () => {
     expect([await leave, remarks()]).toEqual([false, 'typed']);
   });
 
-  /** Types a text into a form whose draft can stay on the phone. */
   const typeDraft = async () => {
     const remarks = signal('');
     const entry = TestBed.runInInjectionContext(

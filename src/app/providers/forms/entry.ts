@@ -14,7 +14,6 @@ import { Seen } from './seen';
 import type { Shared } from '../records/shared';
 import { Found, Finder, Sent } from '../records/sent';
 
-/** The question if the user leaves before the phone has stored the draft. */
 const STILL_STORING = [
   'Not kept on this phone yet',
   'What you entered stays as long as the app is open.',
@@ -22,27 +21,27 @@ const STILL_STORING = [
   'Keep editing',
 ] as const;
 
-/** If reading a draft takes longer than this, in milliseconds, an overlay blocks taps. */
+/** While a draft is being read, an overlay blocks taps. It appears after this many milliseconds. */
 const COVER_DELAY_MS = 100;
 
 interface FormOptions {
   /** The record that the form changes. */
   shared?: () => Shared | undefined;
-  /** For a new record: checks whether it has arrived although no reply came. */
+  /** Finds out whether a new record is saved although no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
   /** Returns keys that the user has changed indirectly, such as `lng_img` by taking a photo. */
   replaced?: () => readonly string[];
-  /** The secretariat that the draft belongs to. Default: the one in use. */
+  /** The secretariat that the draft belongs to. Default: the secretariat in use. */
   whose?: Whose;
   /**
    * What happens to the draft when the user leaves the form:
    *
-   * - `true` or a text: they can keep it. The text then appears in the question.
+   * - `true` or a text: the user can keep it. The text appears in the question.
    * - 'unasked': it is kept without a question.
    * - otherwise: it is discarded, after a question.
    */
   stays?: () => boolean | string | undefined;
-  /** Returns a text that describes the draft in the list of unsent forms. Default: everything that was typed. */
+  /** Describes the draft in the list of unsent forms. Default: everything that was typed. */
   words?: (touched: readonly string[]) => string;
 }
 
@@ -64,33 +63,27 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly messages = inject(Messages);
   private readonly shelf: Shelf;
   private readonly parts: FormParts<Parts>;
-  /** Remembers requests without a reply. */
   readonly unconfirmed: Unconfirmed;
-  /** The record as the user saw it, without their changes. */
   readonly seen: Seen;
-  /** Whether the draft has been restored. Before that, storing anything would overwrite it. */
+  /** Before the draft is restored, storing anything would overwrite it. */
   private readonly isRestored = signal(false);
   /** Whether the form was sent or discarded. */
   readonly closed = signal(false);
-  /** The form's latest request without a reply. */
+  /** The form's latest request that got no reply. */
   readonly doubt = computed(() => this.unconfirmed.doubt());
-  /** Whether the form was sent without a reply: it may have arrived. */
+  /** Whether the form may be saved already: it was sent, but no reply came. */
   readonly unsure = computed(() => !!this.doubt());
-  /** The form's heading, address and record, as `<app-page>` sets them. */
+  /** Usually set by `<app-page>`. */
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
-  /** Whether the user has entered something that isn't saved yet. */
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   /** Aborted when the screen is destroyed: its overlays mustn't appear on the next screen. */
   private readonly destroyed = new AbortController();
-  /** The open question whether to leave, so that the user isn't asked twice. */
   private leaveQuestion?: Promise<boolean>;
-  /** Identifies the latest run of `restoreDraft()`, so that earlier runs stop. */
+  /** Each run of `restoreDraft()` sets this, and earlier runs stop. */
   private latestRestore?: object;
-  /** Settles once the latest run of `restoreDraft()` has ended. */
   private restoring?: Promise<void>;
-  /** Keys of the forms shown on this screen, such as a task's stages. Switching between them needs no message. */
   private readonly shownBefore = new Set<string>();
-  /** The running check whether the form has arrived. A second `restoreDraft()` reuses it. */
+  /** The running check whether the form is saved already. A second `restoreDraft()` reuses it. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
   /** `name` identifies the form and its record. No other form may have the same name. */
@@ -119,7 +112,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       key: () => this.shelf.key(SENT),
     });
     let shownKey: string | undefined;
-    // Restores the draft when another record is shown. If the same one is loaded again, the input stays.
+    // Restores the draft when another record is shown. If the same record is loaded again, the input stays.
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
@@ -136,7 +129,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
     // Empties this form if it is sent or discarded on another screen of this browser tab.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
-    // Empties this form if another browser tab sends or discards it, unless the input here is different.
+    // If another browser tab sends or discards the same input, empties this form. Different input stays.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
@@ -172,7 +165,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     tellClosed(closing, this.deleteDraft());
   }
 
-  /** Whether the user may leave the form. Asks them first if they would lose something. */
+  /** Whether the user may leave the form. Asks them first if something would be lost. */
   mayLeave(): Promise<boolean> {
     return (this.leaveQuestion ??= this.askToLeave().finally(() => (this.leaveQuestion = undefined)));
   }
@@ -184,7 +177,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // Empty the form, but keep its draft: the phone is still reading it, so the user hasn't seen it yet.
+      // Keep the draft: the phone is still reading it, so the user hasn't seen it yet.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -213,10 +206,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return [false, 'late' as const].find((it) => results?.includes(it)) ?? true;
   }
 
-  /**
-   * Asks whether to discard the input. Returns undefined if the user closes the question. `canStay`: whether the draft
-   * can be kept.
-   */
+  /** Returns undefined if the user closes the question. */
   private asksToDiscard(canStay: boolean, problem?: string) {
     const whyNot = this.unconfirmed.whyNot();
     const why = problem ?? whyNot ?? 'It has not been sent yet.';
@@ -229,7 +219,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.messages.confirm('Keep what you entered?', text, 'Discard', 'Keep');
   }
 
-  /** Empties the form, then restores its draft from the phone. If the draft was sent and has arrived, deletes it. */
+  /** Empties the form, then restores its draft. If the form is saved already, deletes the draft instead. */
   private async restoreDraft(formKey: string) {
     const run = (this.latestRestore = {});
     // Whether the user has left the screen or opened another record meanwhile.
@@ -251,11 +241,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // The check may have added the user's answers to `sent`. Store them, so that they aren't asked again.
+    // The check may have added the user's answers to `sent`. Store them, or the same questions come again.
     if (found === false) this.shelf.set(SENT, sent);
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
-    // The next tap on "Save" first checks whether this request has arrived.
+    // The next tap on "Save" first checks whether the form is saved already.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
     this.isRestored.set(true);
@@ -266,12 +256,11 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (!isBack) await this.mentionOtherSvms(isOutdated);
   }
 
-  /** Tells the user whether their draft was restored or had been saved. */
   private tellRestored(formKey: string, isBack: boolean, found: Found, sent?: Sent) {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // Whether the last request should remove a value that an earlier attempt had saved (`left`).
+    // For example, the first try saved a landmark (`left`), and the second should have removed it.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
     // Switching between the stages of a task (`unasked`) also restores drafts, but needs no message.
@@ -283,7 +272,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       });
   }
 
-  /** Reads the draft, behind an overlay if that takes long. The return type is only right for the part `SENT`. */
   private async readDraft(): Promise<Record<string, Sent | undefined>> {
     const reading = this.shelf.read<Sent>([SENT, ...this.parts.names]);
     // While the draft is being read, the user can type and go back.
@@ -292,7 +280,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return reading.finally(() => clearTimeout(timer));
   }
 
-  /** Checks whether a request of this form has arrived, though no reply came. */
   private checkArrival(formKey: string, sent: Sent) {
     const find = async () => this.unconfirmed.finder()?.find(sent);
     const gone = this.destroyed.signal;
@@ -301,7 +288,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return this.arrivalCheck.found;
   }
 
-  /** Tells the user if they have begun the same form for other secretariats. */
   private async mentionOtherSvms(isOutdated: () => boolean) {
     const others = await this.shelf.others();
     if (others.length && !isOutdated())
@@ -314,7 +300,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       );
   }
 
-  /** Stores one part of the draft, or deletes it if the user has changed nothing there. */
   private storePart(part: string): Promise<boolean | 'late' | void> | undefined {
     if (this.closed() || !this.isRestored()) return undefined;
     if (!this.unsaved() || this.parts.isUntouched(part)) return this.shelf.drop(part);
@@ -337,7 +322,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     else this.shelf.drop(ABOUT);
   }
 
-  /** Empties this form after the user has sent or discarded the same form on another screen or in another tab. */
+  /** Empties this form after it was sent or discarded on another screen or in another tab. */
   private followClosing() {
     this.shelf.emptied();
     this.begin();

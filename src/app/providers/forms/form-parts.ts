@@ -5,19 +5,19 @@ export interface Held {
   /** Returns the content as plain data, for the draft. */
   held(): unknown;
   restore(data: unknown): void;
-  /** True if the user doesn't fill in this part, such as their location. It is only stored with other input. */
+  /** Whether the app fills in this part itself, such as the user's location. */
   readonly goesAlong?: boolean;
-  /** If `goesAlong` is true, the form sets this function. It returns the user's input as a text, to notice changes. */
+  /** The form sets this function, which returns the user's whole input as a text. */
   entered?: () => string;
 }
 
 /** The photos of a form. They are uploaded while the user fills in the rest. */
 export interface HeldPhotos extends Held {
-  /** Returns a value that only changes when the user adds or removes a photo. Uploads don't count as changes. */
+  /** Returns a value that changes when the user adds or removes a photo, but not when a photo is uploaded. */
   readonly mark: () => unknown;
   /** Whether a photo is being taken or prepared. */
   readonly busy: () => boolean;
-  /** Settles once no photo is being taken or prepared any more. */
+  /** Settles once all photos are taken and prepared. */
   readonly arrival: () => Promise<unknown>;
   /** Server addresses of new photos; undefined if the form uploads no photos. */
   readonly addresses: () => readonly string[] | undefined;
@@ -40,11 +40,10 @@ const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.s
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
-/** Merges two records: `{ a: 1, b: 2 }` and `{ b: 3 }` give `{ a: 1, b: 3 }`. */
 const merge = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
-/** Merges a draft with what the user has typed meanwhile. `was`: the initial values; `now`: the current ones. */
+/** Merges a draft with what the user has typed while the phone was reading it. */
 const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
   const typed = Object.entries(now).filter(([key, value]) => !same(value, was[key]));
@@ -75,27 +74,23 @@ const digest = (values: unknown) =>
  */
 export class FormParts<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly names: readonly string[];
-  /** Names of the parts that the user fills in. */
-  private readonly enteredNames: readonly string[];
-  /** Names of the parts that the user doesn't fill in, such as the location. */
-  private readonly alongNames: readonly string[];
+  private readonly filledByUser: readonly string[];
+  private readonly filledByApp: readonly string[];
   /** The parts' values before the user changed anything. */
   private readonly before = signal<Values>({});
-  /** What `mark()` returned for each part at first. It changes when the user adds or removes a photo. */
   private readonly marks = signal<Values>({});
   readonly isChanged = computed(() =>
-    this.enteredNames.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
+    this.filledByUser.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
   );
 
   constructor(private readonly parts: Parts) {
-    this.alongNames = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
-    this.enteredNames = Object.keys(parts).filter((name) => !this.alongNames.includes(name));
-    // The order in which parts are stored: the location first, in case the app is closed before the end.
-    this.names = [...this.alongNames, ...this.enteredNames];
-    for (const name of this.alongNames) (parts[name] as Held).entered = () => this.text();
+    this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
+    this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
+    // Parts are stored in this order. If the app is closed meanwhile, the location isn't lost.
+    this.names = [...this.filledByApp, ...this.filledByUser];
+    for (const name of this.filledByApp) (parts[name] as Held).entered = () => this.text();
   }
 
-  /** Remembers the initial values, to notice what the user changes. */
   begin(keyOf: (name: string) => string) {
     for (const name of this.names) {
       const photos = photosIn(this.parts[name]);
@@ -103,7 +98,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
       photos.isBack?.set(false);
     }
     this.marks.set(Object.fromEntries(this.names.map((name) => [name, photosIn(this.parts[name]).mark?.()])));
-    const initial = (name: string) => (this.alongNames.includes(name) ? undefined : read(this.parts[name]));
+    const initial = (name: string) => (this.filledByApp.includes(name) ? undefined : read(this.parts[name]));
     this.before.set(Object.fromEntries(this.names.map((name) => [name, initial(name)])));
   }
 
@@ -111,7 +106,6 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     for (const [name, value] of Object.entries(this.before())) write(this.parts[name], value);
   }
 
-  /** Fills in loaded values. What the user has entered stays. */
   fill(values: ValuesOf<Parts>) {
     const before = this.before();
     for (const [name, value] of Object.entries(values)) {
@@ -125,14 +119,13 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     }
   }
 
-  /** Restores a draft. Returns false if nothing was restored. */
   restore(draft: Values): boolean {
     const isMergeable = (name: string) => !('held' in this.parts[name]) && isRecord(read(this.parts[name]));
-    const back = this.enteredNames.filter(
+    const back = this.filledByUser.filter(
       (name) => draft[name] !== undefined && (this.isUntouched(name) || isMergeable(name)),
     );
     // A draft has only the user's changes. Other values stay as loaded: they may be newer.
-    for (const name of [...back, ...this.alongNames]) {
+    for (const name of [...back, ...this.filledByApp]) {
       const restored = isMergeable(name)
         ? withTyped(draft[name], read(this.parts[name]), this.before()[name])
         : draft[name];
@@ -144,46 +137,44 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   isUntouched(name: string) {
     const { mark } = photosIn(this.parts[name]);
-    // Comparing whole photos at each typed letter takes too long, so compare what `mark()` returns.
+    // Comparing whole photos at each typed letter would take too long.
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
-  /** Returns the value of a part. If that is an object, leaves out its unchanged values. */
+  /** Returns a part's value, or only the changed fields of a record. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
     return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
   }
 
-  /** Returns the changed values by part, without photos and other `Held` parts. */
+  /** Returns the changed values without photos, such as `{ form: { name: 'Oak' } }`. */
   typed(): Values {
     return this.changes((name) => !('held' in this.parts[name]));
   }
 
   /** Returns the keys of everything that the user has changed, such as `['name', 'photos']`. */
   touched(): readonly string[] {
-    const others = this.enteredNames.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
+    const others = this.filledByUser.filter((name) => 'held' in this.parts[name] && !this.isUntouched(name));
     return [...Object.keys(valuesIn(this.typed())), ...others];
   }
 
-  /** Returns all texts that the user has typed. Values of the type `number` are left out: they are ids. */
+  /** Returns all texts that the user has typed. Numbers are left out, because they are ids. */
   words(): string {
     const isWord = (it: unknown) => typeof it === 'string' && !!it.trim();
     return Object.values(valuesIn(this.typed())).flat().filter(isWord).join(', ');
   }
 
-  /** Returns the input as a text, to notice changes since it was sent. `changes`: the input of a draft. */
+  /** Returns the user's input as a text, to notice whether it has changed since it was sent. */
   digest(changes = this.changes()) {
-    return digest(Object.fromEntries(this.enteredNames.map((name) => [name, changes[name]])));
+    return digest(Object.fromEntries(this.filledByUser.map((name) => [name, changes[name]])));
   }
 
-  /** Returns the server addresses of all new photos; undefined for a form without photos. */
   addresses(): readonly string[] | undefined {
     const all = this.names.map((name) => photosIn(this.parts[name]).addresses?.()).filter((it) => !!it);
     return all.length ? all.flat() : undefined;
   }
 
-  /** Settles once no photo is being taken any more. */
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
   /** Returns a text that changes with the user's input, but not when a photo is uploaded. */
@@ -196,7 +187,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   }
 
   private changes(isWanted: (name: string) => boolean = () => true): Values {
-    const touched = this.enteredNames.filter((name) => !this.isUntouched(name) && isWanted(name));
+    const touched = this.filledByUser.filter((name) => !this.isUntouched(name) && isWanted(name));
     return Object.fromEntries(touched.map((name) => [name, this.changed(name)]));
   }
 }

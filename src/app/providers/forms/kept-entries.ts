@@ -5,14 +5,14 @@ import { sameId } from '../same';
 
 /** Prefix of the storage keys of all drafts. */
 export const SHELF = 'entry/';
-/** Prefix of the storage keys of unconfirmed payments. */
+/** Prefix of the storage keys of payments that are not confirmed yet. */
 export const UNPAID = 'unpaid/';
-/** Prefix of storage keys: the phone stores the name of secretariat 502 under `svm/502`. */
+/** The phone stores the name of secretariat 502 under `svm/502`. */
 export const SVM = 'svm/';
 
-/** Key of the draft's last request (a `Sent`), which is deleted once its outcome is known. */
+/** The part of a draft that contains its last request, a `Sent`. */
 export const SENT = ' sent';
-/** Key of the draft's summary (a `KeptForm`) for the list of unsent forms. */
+/** The part of a draft that contains its summary, a `KeptForm`. */
 export const ABOUT = ' about';
 
 /** Milliseconds to wait for a slow phone to read a draft. */
@@ -29,11 +29,10 @@ export interface KeptForm {
   record?: unknown;
   /** why the form can't be sent any more */
   whyNot?: string;
-  /** whether the form was sent, but no reply came */
+  /** whether the form may be saved already: it was sent, but no reply came */
   unsure?: boolean;
 }
 
-/** A row in the list of unsent forms. */
 export interface ListedForm extends KeptForm {
   /** user, secretariat and form, such as `12/502/close 7/` */
   name: string;
@@ -47,7 +46,7 @@ export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id
 /** Returns the secretariat's id from a draft's name: 502 from `12/502/close 7/`. */
 export const homeOf = (name: string) => name.split('/')[1];
 
-/** Whether a storage key belongs to a draft's summary. Each draft has one. */
+/** True for exactly one storage key of each draft. */
 export const isForm = (key: string) => key.endsWith(`/${ABOUT}`);
 
 /** All drafts of the current user on this phone. */
@@ -63,14 +62,13 @@ export class KeptEntries {
     return keys.filter((key) => key.startsWith(own)).map((key) => key.slice(SHELF.length));
   }
 
-  /** Returns the list of unsent forms. */
   async forms(): Promise<ListedForm[]> {
     const keys = await this.names(SLOW_PHONE_MS);
     const forms = await Promise.all(
       keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
         const name = key.slice(0, -ABOUT.length);
-        // If the phone still stores a request, no reply came: the form may have arrived.
+        // If the phone still stores a request, no reply came: the form may be saved already.
         const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
         return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),
@@ -90,7 +88,7 @@ export class KeptEntries {
     if (svm?.svm_id) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
   }
 
-  /** Deletes the parts of drafts that `isOver` selects by name, such as `12/502/close 7/remarks`. */
+  /** Deletes parts of drafts. `isOver` gets their names, such as `12/502/close 7/remarks`. */
   async forget(isOver: (name: string) => boolean) {
     const outdated = (await this.names()).filter(isOver);
     await this.store.remove(...outdated.map((name) => `${SHELF}${name}`));

@@ -10,7 +10,6 @@ import type { Held } from './form-parts';
  */
 export class Seen implements Held {
   readonly goesAlong = true;
-  /** Old values from the draft, or a colleague's values that the user has read since. */
   private readonly kept = signal<Values>({});
   /** The old values of what the user has changed. */
   private readonly replaced = linkedSignal({
@@ -33,14 +32,13 @@ export class Seen implements Held {
   });
   readonly record = computed((): Values => ({ ...this.loaded(), ...this.replaced() }));
 
-  /** `loaded`: the latest loaded record. `changed`: the keys that the user has changed. */
   constructor(
     private readonly loaded: () => Values | undefined,
     readonly changed: () => readonly string[],
     private readonly together: () => Together | undefined = () => undefined,
   ) {}
 
-  /** Notes that the user has read the colleague's changes in `now`, and isn't asked about these again. */
+  /** Call it when the user has read a colleague's changes. The app then doesn't ask about them again. */
   take(now: Values) {
     this.restore(Object.fromEntries(Object.keys(this.replaced()).map((key) => [key, now[key] ?? null])));
   }

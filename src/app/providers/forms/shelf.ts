@@ -5,7 +5,7 @@ import { KeyValueStore } from '../device/key-value-store';
 import { sameId } from '../same';
 import { ABOUT, KeptEntries, SHELF, SLOW_PHONE_MS, homeOf, ownedBy } from './kept-entries';
 
-/** The secretariat that a draft belongs to. 'user': none, so the user finds the draft in all of them. */
+/** The secretariat that a draft belongs to. 'user': the draft appears in all secretariats. */
 export type Whose = 'user' | (() => number | 'user' | undefined);
 
 /**
@@ -24,15 +24,14 @@ export class Shelf {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /** Ids of the user and secretariat, as `12/502/`. Stays when the session expires: the user may still be typing. */
+  /** `12/502/` for user 12 in secretariat 502. Stays when the session expires: the user may still be typing. */
   private readonly owner = linkedSignal<string | undefined, string>({
-    source: () => (this.session.user() ? this.ownerAt(this.home()) : undefined),
+    source: () => (this.session.user() ? this.ownerAt(this.svmId()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** Storage keys that were read or written. `drop()` deletes only these, so that no unread draft is lost. */
+  /** `drop()` deletes only these storage keys, so that no unread draft is lost. */
   private readonly known = new Set<string>();
 
-  /** `name` identifies the form and its record, such as `close 7`. */
   constructor(
     private readonly name: () => string,
     private readonly whose?: Whose,
@@ -43,7 +42,6 @@ export class Shelf {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
 
-  /** Reads parts of the draft. Those that aren't stored are undefined. */
   async read<T>(parts: readonly string[]): Promise<Record<string, T | undefined>> {
     const keys = parts.map((part) => this.key(part));
     const values = await Promise.all(keys.map((key) => this.store.get<T>(key, SLOW_PHONE_MS)));
@@ -74,12 +72,11 @@ export class Shelf {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Call it after another screen or tab has deleted the draft: `drop()` then spares a newer draft. */
+  /** Call it after another screen or tab has deleted the draft. `drop()` then spares newer drafts. */
   emptied() {
     this.known.clear();
   }
 
-  /** Stores the secretariat's name for the list of unsent forms. */
   nameSvm() {
     this.kept.nameSvm(this.svm());
   }
@@ -90,7 +87,7 @@ export class Shelf {
     const name = this.name();
     const partNames = await this.kept.names();
     const svms = [...new Set(partNames.map(homeOf))]
-      .filter((svm) => svm && !sameId(svm, this.home()))
+      .filter((svm) => svm && !sameId(svm, this.svmId()))
       .filter((svm) => partNames.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
     return (await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)))).filter((it) => !!it) as string[];
   }
@@ -99,8 +96,7 @@ export class Shelf {
     return typeof this.whose === 'function' ? this.whose() : this.whose;
   }
 
-  /** Returns the id of the draft's secretariat; undefined if it has none. */
-  private home() {
+  private svmId() {
     const whose = this.whoseNow();
     return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);
   }

@@ -2,7 +2,6 @@
 export interface PositionSample {
   /** when the app began to follow the device's location */
   starttime: string;
-  /** when the device was at this location */
   time: string;
   latitude: number;
   longitude: number;
@@ -15,7 +14,6 @@ export interface PositionSample {
 }
 
 export interface LocationStatus {
-  /** whether the first location is still being requested */
   isLocationFetching: boolean;
   /** green: the location is current; orange: it is missing or old; red: not allowed, or not used on this screen */
   locationStatus: 'red' | 'orange' | 'green';

@@ -37,11 +37,10 @@ import { Point, distance } from './point';
 import { Stopped } from '../stopped';
 import { stopwatch } from '../stopwatch';
 
-/** Minimum milliseconds between two location samples. For each, the server looks up the town and secretariat. */
+/** Milliseconds between two samples: for each, the server looks up the town and secretariat. */
 const PAUSE_MS = 10_000;
-/** If the device reports nothing for this many milliseconds, watching it is restarted. */
+/** If the device reports nothing for this many milliseconds, the app requests the location again. */
 const SILENCE_MS = 15_000;
-/** After this many milliseconds, a location is out of date. */
 const OLD_MS = 30_000;
 
 /** Locations less than this many metres apart get the same town and secretariat. */
@@ -70,7 +69,6 @@ function sampleAt(
   return { starttime, time, latitude, longitude, ulb_nm, svm_nm, accuracy };
 }
 
-/** Random locations around one point, for development. */
 const testFixes = timer(0, PAUSE_MS).pipe(
   map((): Fix => {
     const step = () => (Math.random() - 0.5) / 1000;
@@ -100,24 +98,20 @@ export class LocationFetchService {
   private readonly latest = signal<TimedSample | undefined>(undefined);
   private readonly status = signal<LocationStatus>({ isLocationFetching: false, locationStatus: 'red' });
   private readonly retries = new Subject<void>();
-  /** The latest location, or the reason why there is none. Undefined on screens that need none. */
+  /** Undefined on screens that need no location. */
   private readonly reading = signal<Fix | NoFix | undefined>(undefined);
   private readingAge = () => Infinity;
-  /** URLs of the forms that have called `followHere()`. */
-  private readonly followedForms = new Set<string>();
+  private readonly followedUrls = new Set<string>();
   private readonly formOpened = new Subject<void>();
-  /** Errors that were shown to the user, such as `denied`. They aren't repeated. */
-  private readonly shown = new Set<string>();
+  private readonly shownErrors = new Set<string>();
 
   /** The latest location with the names of its town and secretariat. It may be old: see `here()`. */
   readonly lctndtas$ = computed(() => this.latest()?.sample);
   readonly locationStatus$ = this.status.asReadonly();
-  /** The latest location; undefined once the device can't find it any more. */
   readonly at = computed(() => {
     const reading = this.reading();
     return typeof reading === 'object' ? reading : undefined;
   });
-  /** `denied` if the app has no permission for the location, `off` if location is switched off. */
   readonly refusal = computed(() => {
     const reading = this.reading();
     return isRefusal(reading) ? reading : undefined;
@@ -139,22 +133,22 @@ export class LocationFetchService {
       .subscribe((result) => {
         if (typeof result === 'object') {
           this.latest.set(result);
-          this.shown.clear();
+          this.shownErrors.clear();
         } else if (this.isFirstTime(result)) this.messages.toast(result, 3000, { outcome: 'failure' });
         this.setStatus(false, this.here() ? 'green' : 'orange');
       });
   }
 
-  /** Follows the device's location on the current screen, for forms whose route lacks `followed: true`. */
+  /** For forms whose route lacks `followed: true`. */
   followHere() {
-    this.followedForms.add(this.router.url);
+    this.followedUrls.add(this.router.url);
     this.formOpened.next();
   }
 
-  /** Returns the latest sample if the device is probably still at that location; otherwise undefined. */
+  /** Returns the latest sample; undefined if the user has probably moved on. */
   here(): PositionSample | undefined {
     const latest = this.latest();
-    const isThere = latest && (this.isWithin(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
+    const isThere = latest && (this.isNearLatest(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
     return isThere ? latest.sample : undefined;
   }
 
@@ -166,14 +160,14 @@ export class LocationFetchService {
 
   /** Adds the names of the town and secretariat to a location. */
   async sampleOf(fix: Fix): Promise<PositionSample> {
-    const near = this.isWithin(NEAR_M, fix) ? this.lctndtas$() : undefined;
+    const near = this.isNearLatest(NEAR_M, fix) ? this.lctndtas$() : undefined;
     const names = near ?? (await this.namesAt(fix));
     return sampleAt(fix, typeof names === 'object' ? names : {}, timeText(fix.time), near?.starttime);
   }
 
   /** Requests the location again, for example once the user has allowed it. */
   checkGPSPermission() {
-    this.shown.clear();
+    this.shownErrors.clear();
     this.retries.next();
   }
 
@@ -182,11 +176,10 @@ export class LocationFetchService {
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
     // `followed: true` only applies to the plain address, without a query, a fragment or a slash at the end.
-    return this.followedForms.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
+    return this.followedUrls.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
-  /** Whether a point is less than `metres` away from the latest sample. */
-  private isWithin(metres: number, point: Point | undefined): boolean {
+  private isNearLatest(metres: number, point: Point | undefined): boolean {
     const { latitude: lat, longitude: lng } = this.lctndtas$() ?? {};
     return !!point && !!lat && !!lng && distance(point, { lat, lng }) < metres;
   }
@@ -205,13 +198,7 @@ export class LocationFetchService {
     );
   }
 
-  /**
-   * Emits the location, town and secretariat whenever the device reports a location. If the server refuses to name the
-   * town, emits its message instead.
-   *
-   * Completes if the user has to allow the location or switch it on. After an error, such as 15 s without a reading,
-   * starts again.
-   */
+  /** Emits samples, or the server's message if it can't name the town. Completes if location is off or not allowed. */
   private follow(): Observable<TimedSample | string> {
     return defer(() => {
       const starttime = timeText();
@@ -230,10 +217,10 @@ export class LocationFetchService {
     }).pipe(retry({ delay: (error) => (error instanceof Stopped ? EMPTY : of(error)) }));
   }
 
-  /** Emits the device's location, or the reason if there is none, at once and whenever the device moves. */
+  /** Emits at once, and whenever the device moves. */
   private readings(isAllowed: boolean): Observable<Fix | NoFix> {
     // After a refusal, don't ask the user again on each screen.
-    const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.shown.has(it));
+    const refusal = !isAllowed && (['denied', 'off'] as const).find((it) => this.shownErrors.has(it));
     const answer = from(refusal ? [refusal] : this.device.fix()).pipe(
       tap((reading) => this.report(reading)),
       shareReplay(1),
@@ -247,10 +234,7 @@ export class LocationFetchService {
     return merge(answer, moves.pipe(skipUntil(answer)));
   }
 
-  /**
-   * Returns the names of the town and secretariat at a point. If that fails, returns the server's message, or an empty
-   * text.
-   */
+  /** If the server can't name the town, returns the error message. */
   private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },
@@ -271,8 +255,8 @@ export class LocationFetchService {
   }
 
   private isFirstTime(text: string) {
-    const isFirstTime = !this.shown.has(text);
-    this.shown.add(text);
+    const isFirstTime = !this.shownErrors.has(text);
+    this.shownErrors.add(text);
     return isFirstTime;
   }
 

@@ -11,7 +11,7 @@ interface PermissionTexts {
 /** After the user has declined to open the settings, don't ask again for this many milliseconds. */
 const DECLINED_MS = 5 * 60_000;
 
-/** Tells users how to allow the location if the app can't open the settings for them. */
+/** Shown if the app can't open the settings itself. */
 const SETTINGS = {
   ios: [
     'iOS Settings',
@@ -27,7 +27,6 @@ const SETTINGS = {
 export class LocationService {
   private readonly device = inject(DevicePosition);
   private readonly messages = inject(Messages);
-  /** When the user last declined to open the settings. */
   private declinedAt = -Infinity;
   private question?: Promise<boolean | undefined>;
 
@@ -50,7 +49,7 @@ export class LocationService {
     return undefined;
   }
 
-  /** Offers to open the settings, so that the user can allow the location. Returns true if they agree. */
+  /** Returns true if the user agrees to open the settings. */
   showSettingsAlert(): Promise<boolean | undefined> {
     this.question ??= this.offerSettings().finally(() => (this.question = undefined));
     return this.question;

@@ -3,14 +3,14 @@ export interface Point {
   lng: number;
 }
 
-/** Returns a record's location; undefined if it has none. The server sends null or 0 for unknown coordinates. */
+/** The server sends null or 0 for unknown coordinates. */
 export function pointOf(record: { lat?: unknown; lng?: unknown } | null | undefined): Point | undefined {
   const lat = Number(record?.lat);
   const lng = Number(record?.lng);
   return lat && lng && Math.abs(lat) <= 90 && Math.abs(lng) <= 180 ? { lat, lng } : undefined;
 }
 
-/** Returns the straight-line distance in metres. */
+/** Returns the distance in metres. */
 export function distance(a: Point, b: Point): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180;
   const haversine = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2;

@@ -28,7 +28,6 @@ describe('Whereabouts', () => {
     readings.next(device);
     TestBed.tick();
   };
-  /** Opens a form, and restores its draft if there is one. */
   const open = async (kind: Following) => {
     const form = TestBed.runInInjectionContext(() => {
       const typed = signal('');
@@ -74,7 +73,7 @@ describe('Whereabouts', () => {
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  /** What happens before the record is saved, and how many metres north of the start its location must be. */
+  /** `prepare`: what happens before the record is saved. `metres`: how far north of the start its location must be. */
   const rows: [
     what: string,
     prepare: (kind: Following) => ReturnType<typeof open>,

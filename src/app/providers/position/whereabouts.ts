@@ -21,7 +21,7 @@ const NEAR_M = 100;
 const REFINING_MS = 60_000;
 /** A location that is accurate to this many metres is exact enough. */
 const SURE_M = 10;
-/** Milliseconds that the last known location stays usable if no newer one is found. */
+/** If no newer location is found, the last one can be used for this many milliseconds. */
 const RECENT_MS = 120_000;
 
 /**
@@ -33,8 +33,7 @@ const RECENT_MS = 120_000;
 export type Following = 'following' | 'once' | 'sending';
 
 /**
- * A record's location. `entered`: what the form contained when the user left it or tried to save it. From then on, the
- * location is fixed.
+ * `entered`: what the form contained when the user left it or tried to save it. From then on, the location is fixed.
  */
 type RecordLocation = Fix & { entered?: string };
 
@@ -63,22 +62,20 @@ export class Whereabouts implements Held {
   private readonly messages = inject(Messages);
 
   private readonly recordLocation = signal<RecordLocation | undefined>(undefined);
-  /** The record's location; undefined until it is known. */
   readonly at = computed((): Fix | undefined => this.recordLocation(), {
     equal: (a, b) => a === b || (!!a && !!b && distance(a, b) === 0),
   });
-  /** Whether no location was found when the form opened. */
+  /** True if no location was found when the form opened. */
   readonly missing = signal(false);
   readonly goesAlong = true;
   private readonly kind: Signal<Following | undefined>;
   entered = () => '';
-  /** Milliseconds since the device last reported its location. */
-  private sinceReading = () => Infinity;
+  private readingAge = () => Infinity;
   private refining?: Subscription;
   /** Identifies the latest location request. The results of earlier ones are ignored. */
   private latestRequest?: object;
 
-  /** `kind`: which location to save; undefined if none. Use a function if that depends on the record. */
+  /** If `kind` depends on the record, pass a function. It returns undefined if no location should be saved. */
   constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
     inject(DestroyRef).onDestroy(() => this.stopLocating());
@@ -92,8 +89,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Call this before sending. Returns the location, `{}` if the user agrees to send without one, or undefined if
-   * nothing should be sent.
+   * Call this before sending. Returns `{}` if the user agrees to send without a location, and undefined if nothing
+   * should be sent.
    *
    * `tapped`: where the user was when they tapped "Save".
    */
@@ -110,8 +107,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Like `settled()`, for records that can't be sent without a location. If location is off or not allowed, shows the
-   * message `missing`; if the search fails, `unfound`.
+   * Like `settled()`, for records that need a location. If there is none, shows a message: `unfound` if the device
+   * can't find it, otherwise `missing`.
    */
   async required(
     missing: string,
@@ -174,10 +171,7 @@ export class Whereabouts implements Held {
     return { lat, lng, accuracy, time };
   }
 
-  /**
-   * Returns the record's location or the user's current one. If either may be right, asks the user, and returns
-   * undefined if they don't answer.
-   */
+  /** Returns the record's location or the user's current one. If both may be right, asks the user. */
   private async choose(tapped: Fix | undefined): Promise<Fix | NoFix | undefined> {
     const previous = this.recordLocation();
     const isFixed = previous?.entered !== undefined;
@@ -188,7 +182,7 @@ export class Whereabouts implements Held {
     if (!tapped && typeof current === 'object' && this.kind() === 'following')
       this.followed.checkGPSPermission();
     if (typeof current !== 'object')
-      return previous && (isFixed || this.sinceReading() <= RECENT_MS) ? previous : current;
+      return previous && (isFixed || this.readingAge() <= RECENT_MS) ? previous : current;
     if (!previous || !isFixed) return this.update(current);
     const metres = distance(previous, current);
     if (metres <= NEAR_M) return isOnce ? previous : current;
@@ -202,14 +196,11 @@ export class Whereabouts implements Held {
     return wantsCurrent === undefined ? undefined : wantsCurrent ? current : previous;
   }
 
-  /**
-   * Replaces the record's location by a new reading, unless that location is fixed or the reading is too inexact.
-   * Returns the location to use.
-   */
+  /** Replaces the record's location by a new reading. A fixed or much more exact location stays. */
   private update(reading: Fix): Fix {
     const previous = this.recordLocation();
     if (previous?.entered !== undefined) return previous;
-    this.sinceReading = stopwatch();
+    this.readingAge = stopwatch();
     const isVague =
       previous &&
       reading.accuracy > Math.max(NEAR_M, previous.accuracy) &&
@@ -218,7 +209,6 @@ export class Whereabouts implements Held {
     return isVague ? previous : reading;
   }
 
-  /** Replaces an inexact first location by the more exact ones that follow. */
   private refine() {
     const isVague = (at = this.recordLocation()) => !!at && at.entered === undefined && at.accuracy > SURE_M;
     if (!isVague()) return;

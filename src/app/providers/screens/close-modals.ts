@@ -7,10 +7,9 @@ export async function closeModals(): Promise<boolean> {
   return !top || ((await top.dismiss(undefined, 'cancel')) && closeModals());
 }
 
-/** The modal or alert that the back button is closing. */
 let closing: Element | undefined;
 
-/** For the back button: closes the topmost modal or alert, or else the menu. Returns false if none is open. */
+/** The back button closes the topmost modal or alert, or else the menu. Returns false if none of them is open. */
 export function backFromModal(): boolean {
   const menu = openMenu();
   const top = openAbove().at(-1);
@@ -18,22 +17,20 @@ export function backFromModal(): boolean {
   // Ignore a second press of the back button while the modal is closing.
   if (top && top !== closing) {
     closing = top;
-    // Has the same effect as a tap beside the modal (`backdrop`): it closes without an answer.
     top.dismiss(undefined, 'backdrop').finally(() => (closing = undefined));
   }
   return !!(top ?? menu);
 }
 
-/** All alerts, modals and popovers, the oldest first. */
 const overlays = () =>
   document.querySelectorAll<HTMLIonAlertElement | HTMLIonModalElement>(
     'ion-alert, ion-action-sheet, ion-popover, ion-modal',
   );
 
-/** All open alerts, modals and popovers, without closed bottom sheets, which stay in the document. */
+/** Returns the open alerts and modals. Closed bottom sheets stay in the document, but don't count. */
 export const openAbove = () => [...overlays()].filter((it) => !it.matches('.overlay-hidden'));
 
-/** Closes all alerts, modals and popovers without a question, after the session has ended. */
+/** After the session has ended, closes all alerts and modals. Doesn't ask about half-filled forms. */
 export async function closeAll() {
   await Promise.all([...overlays()].map((it) => it.dismiss()));
 }

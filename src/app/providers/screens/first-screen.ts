@@ -4,7 +4,7 @@ import { Session } from '../api-service/session';
 
 export const NEW_PASSWORD = '/login/updatepassword';
 
-/** Returns the address of the next login step, or else of the role's first screen. */
+/** Returns the address of the next login step, or of the role's first screen after the login. */
 export function firstScreen(session: Session): string {
   const user = session.user();
   if (!user) return '/userlogin';

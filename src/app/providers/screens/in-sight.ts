@@ -10,16 +10,14 @@ export class InSight {
   private readonly session = inject(Session);
 
   element?: Element | null;
-  /** The screen's form, if it has one. */
   entry?: () => Entry | undefined;
-  /** Returns a function that goes up a level, such as from a town to the state; undefined at the top. */
   up?: () => (() => unknown) | undefined;
   /** The address to go back to if there is no previous screen. */
   fallback?: () => string | undefined;
   /** Whether the user is being asked about a half-filled form. */
   readonly asks = signal(false);
 
-  /** For the back button: goes up a level, such as from a town to the state. Returns false at the top level. */
+  /** The back button goes up a level, such as from a town to the state. Returns false at the top level. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();
@@ -27,14 +25,14 @@ export class InSight {
   }
 
   /**
-   * Asks the user before they leave a half-filled form. Resolves to whether they can go on.
+   * Asks the user before they leave a half-filled form. Returns false if they stay.
    *
-   * - `staysInTab`: whether the screen stays open in its tab. A discarded form is then only emptied.
-   * - `isSame`: whether this screen stays, and only shows another record.
+   * - `staysInTab`: whether the user only switches tabs. The screen then stays open, and its form is emptied.
+   * - `isSame`: whether the same screen opens next, with another record.
    */
   async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {
     const entry = this.entry?.();
-    // Don't ask after the session has ended: the draft is kept for the next login.
+    // After the session has ended, don't ask: the draft is kept for the next login.
     if (!entry || !this.session.user()) return true;
     this.asks.set(true);
     const mayLeave = await entry.mayLeave().finally(() => this.asks.set(false));

@@ -9,7 +9,7 @@ const CALM_MS = 500;
 
 const CLOSED = ['Alert', 'ActionSheet', 'Popover', 'Modal'].map((it) => `ion${it}DidDismiss`);
 
-/** Delays what opens without a tap, such as a push notification, until the user has answered all questions. */
+/** Push notifications and the update screen wait here until the user has closed all alerts. */
 @Injectable({ providedIn: 'root' })
 export class InTurn {
   private readonly cover = inject(Cover);
@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Waits until all alerts and blocking overlays have closed; with `alone`, also all modals. */
+  /** Resolves once no alert is open. `alone`: waits until the modals are closed, too. */
   async comes({ alone }: { alone?: true } = {}) {
     const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
     const isFree = () => !this.cover.on() && !openAbove().some(isInTheWay);

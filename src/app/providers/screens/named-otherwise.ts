@@ -11,7 +11,7 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/** Translates the server's address of a screen into this app's. `key`: the key of its dashboard card. */
+/** Returns the app's own address of a screen, found by the server's address or the key of a dashboard card. */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
     Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];

@@ -4,7 +4,6 @@ import { Session } from '../api-service/session';
 import { NEW_PASSWORD, firstScreen } from './first-screen';
 import { mayLeave } from './screens';
 
-/** Redirects to the user's first screen. */
 export const toFirstScreen = (): UrlTree => inject(Router).parseUrl(firstScreen(inject(Session)));
 
 /** Guard for the second step of a login: choosing a position, or a new password. */

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router } from '@angular/router';
 import { Messages } from '../messages';
 
-/** Guard for unknown addresses. Shows a toast; at the start or after a login, `NotAvailablePage` opens instead. */
+/** Guard for unknown addresses. Shows a toast, or `NotAvailablePage` if there is no screen to stay on. */
 export const notAvailable: CanActivateFn = () => {
   const router = inject(Router);
   if (!router.navigated || router.currentNavigation()?.extras.replaceUrl) return true;
@@ -10,10 +10,9 @@ export const notAvailable: CanActivateFn = () => {
   return false;
 };
 
-/** Milliseconds that the offer to reload stays open. */
 const OFFER_MS = 10_000;
 
-/** Whether the web server can be reached. Bypasses the service worker, which replies even without a connection. */
+/** Bypasses the service worker, which would reply even without a connection. */
 const isReachable = () =>
   fetch(document.baseURI, {
     method: 'HEAD',
@@ -26,8 +25,8 @@ const isReachable = () =>
   );
 
 /**
- * Tells the user that a part of the app could not be loaded. If the web server can be reached, a newer version has
- * probably replaced the file, and a reload helps.
+ * Tells the user that a part of the app could not be loaded. If the connection works, the app has probably been
+ * updated: then the user can reload it.
  */
 export async function notLoaded(messages: Messages, text = 'Failed to open the screen.') {
   if (!(await isReachable()))

@@ -43,15 +43,14 @@ type Options = Parameters<NavController['navigateForward']>[1];
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface OpenedWith {}
 
-/** The type of the record for this address; `unknown` if `OpenedWith` doesn't list it. */
 type RecordOf<Address extends string> = Address extends keyof OpenedWith ? OpenedWith[Address] : unknown;
 
-/** What a screen was opened with, in which login (`Session.login`) and on which day. */
+/** What a screen was opened with. */
 interface Handed {
   record?: unknown;
   login?: number;
   day?: string;
-  /** Whether the screen was just opened, not reloaded or returned to. */
+  /** False after a reload, and when the user comes back to the screen. */
   isNew?: boolean;
 }
 
@@ -81,15 +80,11 @@ export class Screens extends NavController {
   private readonly routes = inject(Router);
   private readonly session = inject(Session);
   private readonly trail = inject(Trail);
-  /** Whether the current step back comes from the app, not from the phone's back button. */
+  /** True while the app itself goes back. False if the user has pressed the phone's back button. */
   private isOwnStep = false;
-  /** The open question about a half-filled form, after the phone's back button was pressed. */
-  private question?: Promise<unknown>;
-  /** The direction of the latest navigation: forward, back or root. */
+  private openQuestion?: Promise<unknown>;
   private currentDirection?: Transition[0];
-  /** The direction and animation of the next navigation. */
   private nextTransition?: Transition;
-  /** What each screen was opened with, by path. */
   private readonly handed = signal<ReadonlyMap<string, Handed>>(new Map());
   /** The user's choices on each screen, such as a filter, by path and name. */
   private readonly choices = signal<ReadonlyMap<string, Map<string, unknown>>>(new Map());
@@ -105,7 +100,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // A cancelled navigation makes the UI kit forget the direction of the next one.
+      // When a navigation is cancelled, the UI kit forgets the direction of the following one.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -118,7 +113,6 @@ export class Screens extends NavController {
     this.nextTransition = transition;
   }
 
-  /** Opens a screen with a record, which that screen reads with `opened()`. */
   open<Address extends string>(address: Address, record?: RecordOf<Address>, options?: Options) {
     const onSameUrlNavigation = record === undefined ? 'ignore' : 'reload';
     return this.navigateForward(address, { onSameUrlNavigation, ...options, state: this.stateWith(record) });
@@ -129,7 +123,7 @@ export class Screens extends NavController {
     return this.navigateRoot(address, { ...options, state: this.stateWith(record) });
   }
 
-  /** Goes back to a screen in the browser's history. If it isn't there, opens it in place of the current one. */
+  /** Goes back to a screen. If the user hasn't been there, opens it in place of the current screen. */
   override navigateBack(url: string | UrlTree | unknown[], options?: Options) {
     const path = pathOf(url);
     const steps = this.trail.stepsTo(path);
@@ -146,25 +140,24 @@ export class Screens extends NavController {
     return true;
   }
 
-  /** Goes to the previous screen, or else to the screen's `fallback` or the dashboard. */
+  /** Goes to the previous screen. If there is none, goes to the `fallback` of `<app-page>`, or to the dashboard. */
   async leave() {
     const address = this.inSight.fallback?.();
     if (await this.pop()) return true;
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
-  /** Returns what the screen at this path was opened with; `{}` if an earlier login opened it. */
+  /** Returns `{}` if the screen was opened during an earlier login, maybe by another user. */
   handedTo(path: string): Handed {
     const handed = this.handed().get(path);
     return handed?.login === this.session.login ? handed : {};
   }
 
-  /** Returns the record that the screen at this path was opened with. */
   recordOf(path: string) {
     return this.handedTo(path).record;
   }
 
-  /** Whether another screen opened the one at this path. False if the menu or a typed address did. */
+  /** False if the user opened the screen from the menu, or typed its address. */
   isLedTo(path: string) {
     return this.handed().get(path)?.login !== undefined;
   }
@@ -173,7 +166,7 @@ export class Screens extends NavController {
     return this.choices().get(path);
   }
 
-  /** Resolves to whether the user can leave the screen. Asks them first if a half-filled form would be lost. */
+  /** Whether the user can leave the screen. Asks them first if a half-filled form would be lost. */
   async mayLeave(next: string, isOwnStep = this.isOwnStep): Promise<boolean> {
     const isBackButton = this.isHistoryStep() && !isOwnStep;
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
@@ -187,21 +180,20 @@ export class Screens extends NavController {
     const switchesTab = !!from && !!to && from !== to;
     const staysOpen = !goesBack && (switchesTab || this.currentDirection === 'forward');
     if (isBackButton && !staysOpen && this.inSight.entry?.()?.unsaved()) {
-      this.question ??= this.askBefore(next).finally(() => (this.question = undefined));
+      this.openQuestion ??= this.askBefore(next).finally(() => (this.openQuestion = undefined));
       return false;
     }
     const isSame = pathOf(this.routes.url) === pathOf(next);
     return staysOpen || this.inSight.mayLeave(switchesTab, isSame);
   }
 
-  /** After the phone's back button: asks about a half-filled form, and goes back if the user agrees. */
+  /** The phone's back button was pressed: asks about the half-filled form, then goes back. */
   private async askBefore(next: string) {
     // The browser has already changed the address: wait until the router has restored it.
     await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
     await this.navigateBack(next);
   }
 
-  /** Whether the current navigation is a step in the browser's history. */
   private isHistoryStep() {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
@@ -219,7 +211,7 @@ export class Screens extends NavController {
     tabMemory.keep(path, state);
   }
 
-  /** Adds the opened screen to the trail. If only its parameters have changed, makes it load its data again. */
+  /** If only the parameters of the address have changed, the same screen stays open, and has to reload its data. */
   private arrive(path: string) {
     this.trail.add(path, this.isHistoryStep());
     const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;
@@ -228,7 +220,6 @@ export class Screens extends NavController {
     setTimeout(() => this.inSight.element?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
   }
 
-  /** Goes back in the browser's history, after asking about a half-filled form. */
   private async stepBack(steps: number, path: string) {
     const ends = [NavigationEnd, NavigationCancel, NavigationError, NavigationSkipped];
     const end = this.routes.events.pipe(filter((event) => ends.some((it) => event instanceof it)));
@@ -258,7 +249,7 @@ export function opened(): Signal<unknown> {
   return computed(() => handed().record);
 }
 
-/** Like `opened()`, but `undefined` after a reload or on the way back. For data that is soon out of date. */
+/** For data that is soon out of date: like `opened()`, but undefined after a reload or when the user comes back. */
 export function justOpened<Record>(): Signal<Record | undefined> {
   const handed = handedHere();
   return computed(() => (handed().isNew ? (handed().record as Record) : undefined));
@@ -277,8 +268,8 @@ function handedHere(): Signal<Handed> {
 }
 
 /**
- * A signal for the user's choice on this screen, such as a filter. It starts with `first()`, and keeps its value when
- * the user comes back; with a `name`, even if the screen was closed in between.
+ * The user's choice on this screen, such as a filter. When the user comes back, it is still there; with a `name`, even
+ * if the screen was closed in between.
  */
 export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> {
   const screens = inject(Screens);
@@ -292,5 +283,4 @@ export function chosenHere<T>(first: () => T, name?: string): WritableSignal<T> 
   return chosen;
 }
 
-/** Route guard: asks before the user leaves a half-filled form. */
 export const mayLeave: CanActivateChildFn = (_, { url }) => inject(Screens).mayLeave(url);

@@ -1,4 +1,3 @@
-/** Prefix of the keys that are deleted when the login ends. */
 const OPENED = 'opened ';
 
 /** Values in session storage: they survive a reload, but not the end of the login. */

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { placeInHistory } from '../privates';
 import { tabMemory } from './tab-memory';
 
-/** The number of screens that a browser keeps in its history. */
+/** Browsers remember only this many screens. */
 const MAX_ENTRIES = 50;
 
 /** Remembers the opened screens, so that `Screens` can go back to one of them. */
@@ -14,7 +14,6 @@ export class Trail {
   /** The paths of the opened screens, by their index in the browser's history. */
   private readonly paths = () => tabMemory.read<Record<number, string>>('trail') ?? {};
 
-  /** Returns the path of the previous screen. */
   before(): string | undefined {
     return this.paths()[this.currentIndex() - 1];
   }
@@ -26,7 +25,7 @@ export class Trail {
     return found && Number(found[0]) - here;
   }
 
-  /** Adds the current screen. A newly opened one deletes the entries after it, as in the browser's history. */
+  /** Adds the current screen, and removes the screens that the browser has removed from its history. */
   add(path: string, isHistoryStep: boolean) {
     const here = this.currentIndex();
     const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;
