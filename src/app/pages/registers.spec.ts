@@ -187,7 +187,8 @@ async function registersAndForms() {
     try {
       return Object.values(new Screen());
     } catch {
-      return []; // Skip screens that inject services.
+      // Skip screens that inject services.
+      return [];
     }
   });
   const withKeys = <T extends object>(...keys: (keyof T & string)[]) =>

@@ -1,7 +1,7 @@
 import { WritableSignal, linkedSignal } from '@angular/core';
 import type { Loaded } from '@app/providers/loaded';
 
-/** The latest version of the row that a screen was opened with: the one in the `list`, or else the `opened` one. */
+/** Returns the row that a screen was opened with, as the list shows it now. */
 export const listedRow = <Row>(
   list: () => Loaded<NonNullable<Row>[]>,
   isIt: (row: NonNullable<Row>) => boolean,

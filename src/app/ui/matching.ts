@@ -1,7 +1,6 @@
-/** A function that returns a row's searchable texts, such as names and numbers. */
+/** Returns a row's searchable texts, such as names and numbers. */
 type TextsOf<T> = (row: T) => readonly unknown[];
 
-/** Invisible characters. Nobody types them into a search. */
 const INVISIBLE = /[\u200b-\u200d]|\u2060/g;
 
 const normalised = (text: unknown) =>
@@ -18,7 +17,6 @@ function searchableText<T extends object>(row: T, textsOf: TextsOf<T>): string {
   return text;
 }
 
-/** Returns the rows that contain the searched text, or all rows if it is empty. */
 export function matching<T extends object>(
   rows: readonly T[],
   search: string | null | undefined,
@@ -28,7 +26,6 @@ export function matching<T extends object>(
   return wanted ? rows.filter((row) => searchableText(row, textsOf).includes(wanted)) : rows;
 }
 
-/** A group, such as a category of tickets, with its matching rows. */
 export interface Matches<G, R> {
   group: G;
   rows: readonly R[];

@@ -55,9 +55,7 @@ export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => f
   });
 }
 
-/** Milliseconds between reloads of a list of days, until it contains today. */
-const RETRY_INTERVAL = 60_000;
-/** Maximum number of reloads of a list of days that doesn't contain today yet. */
+const RETRY_MS = 60_000;
 const MAX_RETRIES = 10;
 
 /** Reloads a list of days at midnight, then every minute until it has the new day: the server's clock may be slow. */
@@ -66,7 +64,7 @@ export function onNewDayListed(load: () => unknown, hasDay: (today: string) => b
   onNewDay(load);
   effect((onCleanup) => {
     const today = current();
-    const retries = merge(interval(RETRY_INTERVAL), fromEvent(document, 'visibilitychange')).pipe(
+    const retries = merge(interval(RETRY_MS), fromEvent(document, 'visibilitychange')).pipe(
       filter(() => !document.hidden),
       takeWhile(() => localDay() === today && !hasDay(today)),
       take(MAX_RETRIES),

@@ -1,7 +1,6 @@
 /** Converts an amount such as "11,53,416" to a number. Anything unreadable counts as 0. */
 export const amountOf = (value: unknown): number => Number(String(value ?? '').replaceAll(',', '')) || 0;
 
-/** Adds up counts, which the server may send as texts. */
 export function sum(counts: readonly unknown[]): number {
   return counts.reduce<number>((total, count) => total + amountOf(count), 0);
 }

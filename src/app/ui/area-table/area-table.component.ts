@@ -43,7 +43,7 @@ export type AreaColumn<T> = readonly [
   styleUrl: './area-table.component.css',
   host: {
     class: 'app-opened',
-    // If the rows aren't buttons, the table itself can get the focus, so that the arrow keys scroll it.
+    // If the rows can't be tapped, the table itself gets the focus: the arrow keys then scroll it.
     '[attr.tabindex]': 'last() ? 0 : null',
     '[class.named]': 'named()',
     '[style.--columns]': 'perLine()',
@@ -53,7 +53,6 @@ export type AreaColumn<T> = readonly [
 })
 export class AreaTableComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
-  /** The loading state of the rows. */
   readonly loaded = input<Loaded<unknown>>();
   /** The first column contains the areas' names. If its heading is empty, the table has no header row. */
   readonly columns = input.required<readonly AreaColumn<T>[]>();
@@ -62,9 +61,8 @@ export class AreaTableComponent<T extends object> {
   readonly number = input('Sno');
   /** Splits a row into parts, such as a town's roads by type. The second column contains the parts' names. */
   readonly parts = input<(row: T) => readonly T[]>();
-  /** Only rows whose names contain this text are shown. */
   readonly search = input('');
-  /** Name of the area that contains all rows, such as the secretariats' town. */
+  /** Name of the area that all rows belong to, such as a town. */
   readonly within = input('');
   /** Text of the button back to the larger area. If empty, there is no button. */
   readonly out = input('reset');
@@ -81,7 +79,7 @@ export class AreaTableComponent<T extends object> {
     const { length } = this.figures();
     return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
-  /** Whether each figure repeats its heading: a header row can't name figures on several lines. */
+  /** Whether each figure shows its heading. A header row can't name figures on several lines. */
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
     longestWord(
@@ -91,18 +89,17 @@ export class AreaTableComponent<T extends object> {
     ),
   );
   protected readonly shown = computed(() =>
-    matching(this.rows(), this.search(), this.namesOf).map((row, i) => ({ row, number: i + 1 })),
+    matching(this.rows(), this.search(), this.searchedTexts).map((row, i) => ({ row, number: i + 1 })),
   );
 
   protected readonly rowOf = ({ row }: { row: T }) => row;
 
-  /** Returns the searchable texts of a row: names and words, but no figures. */
-  private readonly namesOf = (row: T) => {
+  private readonly searchedTexts = (row: T) => {
     const names = this.columns().filter(([, , tone], i) => this.isWhole(i) || tone === 'words');
     return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
   };
 
-  /** Whether a column contains names. That is the first column; with `parts`, also the second. */
+  /** Whether a column contains names: the first one does and, with `parts`, the second. */
   protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
 
   /** Allows a line break after each slash. */

@@ -4,7 +4,6 @@ import { PhotoDirective } from '../image-preview/photo.directive';
 
 const isSound = (type: string | null | undefined) => type === 'audio/aac' || type === 'audio/wav';
 
-/** Names of document types, by the end of their MIME type. */
 const DOCUMENTS: readonly [RegExp, string][] = [
   [/\/pdf$/, 'PDF document'],
   [/msword$|wordprocessingml\.document$/, 'Word document'],
@@ -15,7 +14,7 @@ const DOCUMENTS: readonly [RegExp, string][] = [
 const documentOf = (type: string | null | undefined) =>
   DOCUMENTS.find(([typeEnd]) => typeEnd.test(type ?? ''))?.[1];
 
-/** Whether a file is a picture. The server sends some photos without a MIME type. */
+/** The server sends some photos without a MIME type. */
 export const isPicture = (type: string | null | undefined) =>
   !type?.includes('/') || type.startsWith('image/');
 

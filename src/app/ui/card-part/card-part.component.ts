@@ -45,9 +45,7 @@ addIcons({ chevronForward });
 export class CardPartComponent {
   readonly heading = input.required<string>();
   readonly icon = input<string>();
-  /** A short text after the heading, such as "Last 30 days". */
   readonly note = input<string>();
-  /** The loading state of the figures. */
   readonly loaded = input<Loaded<unknown>>();
   /** Shown instead of the figures if there is no data. */
   readonly empty = input<string>();

@@ -43,7 +43,7 @@ describe('ChartBoxComponent', () => {
     const page = element.parentElement!;
     element.remove();
     await fixture.whenStable();
-    // A chart drawn now, outside the page, would have no colours. Leave time for that mistake.
+    // Outside the page, a chart is drawn without colours. Wait, so that the test notices if that happens.
     await new Promise((resolve) => setTimeout(resolve, 300));
     page.append(element);
     const canvas = element.querySelector('canvas')!;

@@ -22,7 +22,6 @@ export interface ChartSeries {
   label: string;
   /** `null` leaves a gap */
   values: (number | null)[];
-  /** one colour for all values, or one for each */
   colour: ChartColour | ChartColour[];
   /** names of the slices. Default: the chart's `labels` */
   names?: string[];
@@ -100,18 +99,16 @@ export class ChartBoxComponent {
   readonly kind = input.required<'doughnut' | 'line' | 'bar'>();
   readonly series = input.required<ChartSeries[]>();
   readonly labels = input<string[]>([]);
-  /** Unit after each number of the scale, such as `%`. */
   readonly unit = input('');
   readonly height = input(200);
   readonly legend = input(true);
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
-  /** Whether the chart is on the screen. Until then, its size and colours are unknown. */
+  /** Until the chart is on the screen, its size and colours are unknown. */
   private readonly isOnScreen = signal(false);
   private chart?: Chart;
 
-  /** Entries of the legend. The innermost ring of a doughnut comes first. */
   protected readonly entries = computed(() =>
     this.kind() === 'doughnut'
       ? this.series()
@@ -135,7 +132,8 @@ export class ChartBoxComponent {
     whenIdle(() =>
       import('./chart-library').then(
         (library) => this.library.set(library),
-        () => undefined, // If the code can't be loaded, the screen appears without the chart.
+        // If the code can't be loaded, the screen appears without the chart.
+        () => undefined,
       ),
     );
     const sizeObserver = new ResizeObserver(([{ contentRect }]) => {
@@ -199,7 +197,6 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        // Leaves room for the numbers at the ends of lines and bars.
         ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest : 0 } } }),
         ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
@@ -211,7 +208,6 @@ export class ChartBoxComponent {
                 ...(kind === 'line' && { grace: '15%' }),
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              // `offset` leaves room before the first and after the last value.
               [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font, maxRotation: 90 } },
             },
         plugins: {
@@ -225,7 +221,6 @@ export class ChartBoxComponent {
                 formatter: (value, { datasetIndex, dataIndex }) =>
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
-            // Rotates the numbers if they would overlap.
             ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
             // Numbers above the first line and below the second don't overlap.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),

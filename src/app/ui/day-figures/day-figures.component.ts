@@ -60,7 +60,6 @@ export class DayFiguresComponent {
   readonly day = model<string>();
   /** The day that "Reset" selects: 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** The latest date that can be chosen. */
   readonly max = input<string>();
   /** Whether "Reset" also confirms the day, without a tap on "OK". */
   readonly resets = input<boolean>();

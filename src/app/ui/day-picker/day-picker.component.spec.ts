@@ -46,7 +46,7 @@ describe('the day of a screen', () => {
     await fixture.whenStable();
   });
 
-  // No retry: once the calendar's code is loaded, this test always passes.
+  // A retry would always pass, because the calendar's code is loaded by then.
   it('has its weeks and its day before the calendar shows any', { retry: 0 }, async () => {
     const first = new Promise((resolve) => {
       const observer = new MutationObserver(() => {

@@ -35,16 +35,14 @@ addIcons({ calendarOutline });
 export class DayPickerComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input('');
-  /** The heading above the calendar. Default: the label. */
   readonly heading = input('');
   readonly line = input(false, { transform: booleanAttribute });
   readonly format = input<DayForm>('day');
-  /** The earliest and the latest date that can be chosen. */
   readonly min = input<string>();
   readonly max = input<string>();
   /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** The date that "Reset" selects. Default: none, so the field is emptied. With `line`, set `daysAgo` instead. */
+  /** The date that "Reset" selects. Default: none. With `line`, set `daysAgo` instead. */
   readonly usual = input<string>();
   /** Whether a tap on a day changes the value without "OK". Only needed with `usual`. */
   readonly atOnce = input<boolean>();
@@ -53,14 +51,13 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly touched = input(false);
 
   readonly touch = output();
-  /** Emits when the user taps "OK". */
   readonly confirmed = output();
   /** Emits when the user taps "Reset". */
   readonly restored = output();
 
   protected readonly open = signal(false);
   /** The date selected in the calendar. Until "OK", `value` may still be an older date. */
-  protected readonly picked = linkedSignal(() => (this.open() ? this.inRange(this.value()) : this.value()));
+  protected readonly picked = linkedSignal(() => (this.open() ? this.clamp(this.value()) : this.value()));
   protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
 
   protected take(day: string | string[] | null | undefined) {
@@ -70,8 +67,8 @@ export class DayPickerComponent implements FormValueControl<string> {
   }
 
   confirm() {
-    // If no date is selected, the calendar highlights today, so "OK" chooses that.
-    this.value.set(this.picked() || this.inRange(localDay()));
+    // Without a selected date, the calendar highlights today. So "OK" chooses today.
+    this.value.set(this.picked() || this.clamp(localDay()));
     this.open.set(false);
     this.confirmed.emit();
   }
@@ -86,8 +83,7 @@ export class DayPickerComponent implements FormValueControl<string> {
     this.restored.emit();
   }
 
-  /** Returns the date, or the closest one between `min` and `max`. */
-  private inRange(day: string): string {
+  private clamp(day: string): string {
     const [min, max] = [this.min(), this.max()];
     if (day && min && day < min) return min;
     return day && max && day > max ? max : day;

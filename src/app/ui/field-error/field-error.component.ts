@@ -18,7 +18,6 @@ let nextId = 1;
   `,
 })
 export class FieldErrorComponent {
-  /** The element that the error belongs to, such as the `<input>`. */
   readonly field = input.required<HTMLElement>();
   readonly errors = input.required<readonly ValidationError.WithOptionalFieldTree[]>();
   readonly touched = input.required<boolean>();

@@ -20,7 +20,7 @@ import { LoadStateComponent } from '../load-state/load-state.component';
 import { SearchSelectComponent } from '../search-select/search-select.component';
 import { Option } from './fields';
 
-/** A field whose value is the id of an option. Shows `few` options as radio buttons, many in a searchable list. */
+/** A field to choose an option. The value is its id. With `few`, shows radio buttons, not a searchable list. */
 @Component({
   selector: 'app-choice',
   imports: [
@@ -47,7 +47,7 @@ import { Option } from './fields';
           @if (!options().length) {
             <app-load-state [loaded]="list" />
           } @else if (list.isEmpty()) {
-            <!-- Says that options are missing: only the form's own, such as "All", are there. -->
+            <!-- Only the form's own options, such as "All", are there. This note says that others are missing. -->
             <app-load-note [loaded]="list" />
           }
         }
@@ -108,7 +108,6 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly Option[]>();
-  /** The loading state of options from the server. */
   readonly loaded = input<Loaded<unknown>>();
   readonly few = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
@@ -116,7 +115,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The chosen option. `sameId()` doesn't find an empty id, such as that of "All". */
+  /** The chosen option. `sameId()` never matches an empty id, such as that of "All". */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );

@@ -9,9 +9,8 @@ import { TextFieldComponent } from '../text-field/text-field.component';
 import { ChoiceComponent } from './choice.component';
 import { Field, Option, isTicked, faultOf, optionsOf } from './fields';
 
-/** Kinds of field that are also a `type` of `<input>`. */
 const INPUT_TYPES = ['email', 'password'] as const;
-/** The kinds of field whose text is normalised: "1,20,000" becomes "120000". */
+/** In these kinds of field, "1,20,000" becomes "120000". */
 const NORMALISED = ['number', 'count', 'phone'] as const;
 
 @Component({
@@ -97,12 +96,11 @@ const NORMALISED = ['number', 'count', 'phone'] as const;
 export class FieldComponent {
   readonly field = input.required<Field>();
   readonly options = input<readonly Option[]>([]);
-  /** The loading state of the options. */
   readonly list = input<Loaded<unknown>>();
   readonly value = model<unknown>('');
-  /** The value that the server has stored. While unchanged, it is accepted even if malformed. */
+  /** The value on the server. It is accepted even if it is invalid. */
   readonly stored = input<unknown>();
-  /** Whether the user has tried to send the form. Only then are missing values reported. */
+  /** Whether the user has tried to send the form. From then on, missing values are reported. */
   readonly asked = input(false);
 
   protected readonly type = computed(() => INPUT_TYPES.find((type) => type === this.field().kind) ?? 'text');

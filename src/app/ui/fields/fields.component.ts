@@ -15,7 +15,7 @@ import { Choices, Field, Values, fieldsOf } from './fields';
 
 /**
  * The fields of a form: `<app-fields #fields [fields]="LAMP" [(values)]="typed" />`. `LAMP` is an array of `Field`, and
- * `typed` starts as `{}` or as the record to change. To send the form, call `fields.complete()`.
+ * `typed` starts as `{}` or as the record to change. Before sending, call `fields.complete()`.
  */
 @Component({
   selector: 'app-fields',
@@ -53,7 +53,7 @@ export class FieldsComponent {
   readonly choices = input<Choices>({});
   /** Returns the loading state of a field's options. */
   readonly listOf = input<(key: string) => Loaded<unknown> | undefined>(() => undefined);
-  /** The values that the server has stored. While unchanged, they are accepted even if malformed. */
+  /** The values on the server. They are accepted even if they are invalid. */
   readonly stored = input<Values>({});
   /** Projected content is inserted above the field with this key. */
   readonly slotAbove = input<string>();
@@ -77,7 +77,6 @@ export class FieldsComponent {
     const invalid = this.fieldComponents().filter(({ entry }) => entry().invalid());
     this.asked.set(invalid.length > 0);
     for (const { entry } of invalid) entry().markAsTouched();
-    // Moves the focus once the errors are rendered.
     const focusFirst = () => {
       invalid[0].entry().focusBoundControl();
       document.activeElement?.scrollIntoView({ block: 'nearest' });

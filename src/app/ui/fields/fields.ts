@@ -29,7 +29,6 @@ export function withOwn(choices: Choices, own: Readonly<Record<string, Option>>)
 
 /** How one value of a record is entered and displayed. */
 export interface Field {
-  /** The value's key in the record. */
   key: string;
   label: string;
   /**
@@ -41,7 +40,6 @@ export interface Field {
   placeholder?: string;
   /** A heading above this field and the following ones. */
   heading?: string;
-  /** Returns a text to show above the field. */
   above?: (record: Values) => string;
   /** For the kind `lines`: the height of the empty field, in lines. */
   lines?: number;
@@ -56,7 +54,6 @@ export interface Field {
   max?: number;
   /** The error message for a number below `min` or above `max`. */
   outside?: string;
-  /** For dates: the format, and the earliest and latest day. */
   format?: DayForm;
   earliest?: string;
   latest?: string;
@@ -68,7 +65,7 @@ export interface Field {
   options?: readonly Option[];
   /** Shows options from the server as radio buttons, not in a searchable list. */
   few?: true;
-  /** Whether the field applies, for example only if a lamp is broken. */
+  /** Whether to show the field, for example only for a broken lamp. */
   when?: (record: Values) => boolean;
 }
 
@@ -99,10 +96,7 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
   email: EMAIL,
 };
 
-/**
- * Returns an error message if the chosen option isn't in the list. If the list is empty, optional fields accept any
- * choice.
- */
+/** An optional field accepts any choice while its list is empty. */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
   if (isOffered || !(options.length || required)) return undefined;
@@ -131,7 +125,7 @@ export function faultOf(field: Field, entered: unknown): string | undefined {
   return (max && outside) || `Enter ${max ?? MOST.any} or less.`;
 }
 
-/** Whether a checkbox is ticked. The server sends 0 or 1. */
+/** The server sends 0 or 1 for a checkbox. */
 export function isTicked(value: unknown): boolean {
   return value === true || isSet(value);
 }

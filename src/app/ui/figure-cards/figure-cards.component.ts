@@ -6,7 +6,6 @@ export interface Figure {
   label: string;
   /** the formatted figure; undefined is shown as a dash */
   value: number | string | null | undefined;
-  /** a second line below the figure */
   note?: string;
   /** an icon before the figure; not shown if `tap` is set */
   icon?: string;
@@ -14,13 +13,12 @@ export interface Figure {
   tap?: () => void;
   /** a heading above this figure and the following ones */
   above?: string;
-  /** whether the figure takes up a whole line */
   wide?: boolean;
   /** whether this figure is the current filter of a list */
   chosen?: boolean;
 }
 
-/** Labels with more characters than this don't fit below their figures, only beside them. */
+/** Labels with more characters are shown beside their figures, not below. */
 const LONGEST_BELOW = 29;
 
 /** Large figures above their labels, up to three in a line. Long figures get a smaller font or fewer columns. */
@@ -198,9 +196,7 @@ const LONGEST_BELOW = 29;
 })
 export class FigureCardsComponent {
   readonly figures = input.required<readonly Figure[]>();
-  /** Number of figures in a line. Default: up to three. */
   readonly columns = input<number>();
-  /** While loading, only the labels are shown. */
   readonly loading = input(false);
 
   protected readonly perLine = computed(() => {

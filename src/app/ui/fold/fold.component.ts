@@ -74,7 +74,6 @@ export class FoldComponent {
   private readonly start = viewChild.required<ElementRef<HTMLElement>>('start');
   private readonly injector = inject(Injector);
 
-  /** Opens or closes the section, and keeps its heading on the screen. */
   protected toggle() {
     this.open.set(!this.open());
     const showHeading = () => this.start().nativeElement.scrollIntoView({ block: 'nearest' });

@@ -3,7 +3,6 @@ import { until } from '@testing/server';
 import { Modals } from '../page/modals';
 import { ImagePreviewComponent } from './image-preview.component';
 
-/** A photo in one colour, which is also its caption. */
 const photo = (colour: string) => ({
   url: `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" fill="${colour}"/>`,
   caption: colour,

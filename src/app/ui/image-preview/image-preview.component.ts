@@ -16,9 +16,8 @@ export interface PreviewPhoto {
   url: string;
   /** the screen's heading while this photo is shown */
   title?: string;
-  /** a text below the photo, such as its date */
   caption?: string;
-  /** replaces the `caption` of the enlarged photo; `''` hides it */
+  /** the text below the enlarged photo. Default: the `caption` */
   large?: string;
 }
 

@@ -5,16 +5,14 @@ import { atServer } from '@app/providers/at-server';
 import { loads } from '@app/providers/loaded';
 import { NetworkCheckService } from '@app/providers/network-check.service';
 
-/** A placeholder image: the outline of a photo, with SVG `shapes` over it. */
+/** Returns a placeholder image: the outline of a photo, with SVG `shapes` over it. */
 const placeholder = (shapes: string) =>
   `data:image/svg+xml,${encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" width="64" height="64"><path fill="#d3dad7" d="M0 0h64v64H0z"/><path fill="none" stroke="#4b5753" stroke-width="2" stroke-linejoin="round" stroke-linecap="round" d="M22 25h20v14H22zM22 36l6-5 5 4 3-3 6 5"/>${shapes}</svg>`,
   )}`;
-/** Shown if there is no photo: the placeholder, crossed out. */
 const NO_PHOTO = placeholder(
   '<path stroke="#4b5753" stroke-width="2" stroke-linecap="round" d="M20 20l24 24"/>',
 );
-/** Shown if a photo couldn't be loaded: the placeholder with a reload arrow. */
 const NOT_LOADED = placeholder(
   '<circle cx="43" cy="40" r="9" fill="#d3dad7"/><path fill="none" stroke="#4b5753" stroke-width="2" stroke-linejoin="round" stroke-linecap="round" d="M48 37a6 6 0 1 0 1 4M49 33v4h-4"/>',
 );

@@ -9,7 +9,6 @@ export type LabelRow = readonly [
   sign?: { name: string; color: string } | Tone,
 ];
 
-/** A record's details, as rows with a label and a value. */
 @Component({
   selector: 'app-label-rows',
   imports: [IonIcon, StatusBadgeComponent],
@@ -58,7 +57,8 @@ export type LabelRow = readonly [
       margin: 0;
       font-weight: 600;
       overflow-wrap: break-word;
-      text-wrap: pretty; /* avoids a last line with only the "1" of "Gandhi Nagar-1" */
+      /* Avoids a last line with only the "1" of "Gandhi Nagar-1". */
+      text-wrap: pretty;
     }
     app-status-badge {
       text-indent: 0;
@@ -71,7 +71,7 @@ export type LabelRow = readonly [
     :host(.colon) dt::after {
       content: ':';
     }
-    /* A dash before the value. Both wrap together. */
+    /* A dash before the value, with further lines indented. */
     :host:not(.colon) dd {
       padding-left: 16px;
       text-indent: -16px;
@@ -90,6 +90,6 @@ export type LabelRow = readonly [
 })
 export class LabelRowsComponent {
   readonly rows = input.required<readonly LabelRow[]>();
-  /** Whether a colon follows the label. Default: a dash. */
+  /** Whether label and value are separated by a colon. Default: a dash. */
   readonly colon = input(false, { transform: booleanAttribute });
 }

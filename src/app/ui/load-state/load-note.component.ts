@@ -82,7 +82,7 @@ export class LoadNoteComponent {
   /** The default error message. Use `''` if another element shows the error. */
   readonly missing = input('This could not be loaded.');
 
-  /** Whether loading has failed. Stays true during a retry, so that the button stays in place. */
+  /** Stays true during a retry, so that the button stays in place. */
   private readonly hasFailed = linkedSignal<string, boolean>({
     source: () => this.loaded().state(),
     computation: (state, previous) => (state === 'loading' ? !!previous?.value : state === 'failed'),

@@ -62,7 +62,6 @@ import { focused, isFocusLost } from '@app/providers/focus';
 export class LoadingComponent {
   /** Whether to block the keyboard. Taps are always blocked. */
   readonly blocks = input(false);
-  /** A text that says what the user is waiting for. */
   readonly says = input<string>();
   /** Emits when the user taps "Stop waiting". */
   readonly left = output();

@@ -84,7 +84,7 @@ describe('AreaMapComponent', () => {
       Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top),
     );
 
-  /** Zooms by one level. Waits for the animation, because the map ignores taps meanwhile. */
+  /** Zooms by one level. Until the animation ends, the map ignores taps. */
   const zoom = async (way: 'in' | 'out') => {
     const scale = () => all('.leaflet-proxy')[0].style.transform;
     const before = scale();

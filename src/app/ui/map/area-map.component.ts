@@ -31,16 +31,16 @@ interface Sheet {
   tiles: TileLayer;
 }
 
-/** The area of the whole state, shown until something is drawn on the map. */
+/** Shows the whole state until something is drawn on the map. */
 const INITIAL_VIEW = { lat: 16, lng: 80, zoom: 6 };
 
-/** The highest zoom level of the street map. Beyond it, its tiles are enlarged. */
+/** Beyond this zoom level, the tiles of the street map are enlarged. */
 const MAX_STREET_ZOOM = 18;
 
 /** Pixels between the outermost points and the map's edges, as room for pins and buttons. */
 const MARGIN = { paddingTopLeft: [72, 64], paddingBottomRight: [72, 40] } satisfies FitBoundsOptions;
 
-/** Converts a location of the map library. `wrap()` keeps the longitude below 180°. */
+/** Converts a location of the map library. `wrap()` keeps the longitude between -180° and 180°. */
 export function pointAt(place: LatLng): Point {
   const { lat, lng } = place.wrap();
   return { lat, lng };
@@ -103,7 +103,6 @@ export class AreaMapComponent {
   readonly zoom = input(18);
   /** Highest zoom level that the user can choose. */
   readonly nearest = input(18);
-  /** Whether to show satellite pictures instead of a street map. */
   readonly satellite = input(false, { transform: booleanAttribute });
   /** Location of a walking person, whom the map follows. */
   readonly walker = input<Point>();
@@ -112,20 +111,19 @@ export class AreaMapComponent {
   /** The record or list on the map. When it changes, the map chooses its centre again. */
   readonly subject = input<unknown>();
   readonly label = input('Map');
-  /** Emits the location of a tap on the map. Enter taps its middle. */
+  /** Emits the tapped location. The Enter key taps the middle of the map. */
   readonly tapped = output<Point>();
 
-  /** The open map; undefined until the map library has loaded. */
+  /** Undefined until the map library has loaded. */
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  /** Counts changes of layers. Effects read it to run after each change. */
+  /** Counts changes of layers, so that effects run after each change. */
   private readonly layerChanges = signal(0);
   private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
-  /** The zoom level, and the area in which pins are drawn: the visible one and its surroundings. */
+  /** Pins are only drawn in the area `around`: the visible one and its surroundings. */
   private readonly view = signal<{ around: LatLngBounds; zoom: number } | undefined>(undefined);
 
-  /** Whether the map library could not be loaded. */
   protected readonly hasFailed = signal(false);
   private readonly destroyRef = inject(DestroyRef);
   private readonly network = inject(NetworkCheckService);
@@ -176,7 +174,7 @@ export class AreaMapComponent {
     map.setView(INITIAL_VIEW, INITIAL_VIEW.zoom);
     map.on('popupopen', ({ popup }) => reveal(popup, map));
     map.on('dragstart', () => this.walker() && this.follows.set(false));
-    // For a tap on a pin, the event's `latlng` would be the pin's location.
+    // Don't use the event's `latlng`: after a tap on a pin, it is the pin's location.
     map.on('click', ({ originalEvent: tap }) => this.tapped.emit(pointAt(map.mouseEventToLatLng(tap))));
     leaflet.control.zoom({ position: 'bottomright' }).addTo(map);
     const maxZoom = this.nearest();
@@ -231,7 +229,7 @@ export class AreaMapComponent {
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  /** Chooses centre and zoom level. Returns false if there is nothing to show yet. */
+  /** Returns false if there is nothing to show yet. */
   private chooseView({ leaflet, map, drawn }: Sheet): boolean {
     const centre = this.centre();
     const bounds = drawn.getBounds();

@@ -5,10 +5,7 @@ const overlap = (a: DOMRect, b: DOMRect) =>
 
 const boxOf = (element: HTMLElement) => element.getBoundingClientRect();
 
-/**
- * Moves a text by one of the `offsets`, in pixels, so that it covers no box in `taken`. Returns its new box. If all
- * offsets fail, hides the text and returns `[]`.
- */
+/** Moves a text by the first offset, in pixels, at which it covers no other box. If there is none, hides the text. */
 function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
   const { x, y, width, height } = boxOf(text);
   const placed = offsets.map((offset) => new DOMRect(x, y + offset, width, height));

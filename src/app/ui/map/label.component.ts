@@ -8,7 +8,6 @@ import { MapLayer } from './map-layer';
 const WIDTH = 60;
 const TEXT_WIDTH = 50;
 const HEIGHT = 22;
-/** Half the width of a pin, in pixels. */
 const HALF_PIN = 16;
 
 /** Returns the direction from `a` to `b` on the screen: `{ right: 1, down: 0 }` is east. */

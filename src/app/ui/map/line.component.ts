@@ -11,7 +11,6 @@ export class LineComponent extends MapLayer<Polyline | Polygon> {
   readonly closed = input(false, { transform: booleanAttribute });
   readonly dashed = input(false, { transform: booleanAttribute });
   readonly colour = input<'secondary' | 'success' | 'warning' | 'danger'>('secondary');
-  /** Shown in the middle of the line or area, such as a name. */
   readonly text = input('');
 
   protected draw(leaflet: Leaflet) {

@@ -4,7 +4,6 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet, pointAt } from './area-map.component';
 import { MapLayer, plain } from './map-layer';
 
-/** Minimum size of a pin's touch target, in pixels. */
 const MIN_TOUCH_SIZE = 48;
 
 /** Wraps each line in an element. Otherwise the map library measures one long line. */
@@ -58,7 +57,6 @@ export class PinComponent extends MapLayer<Marker> {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly at = input.required<Point>();
-  /** Says what the pin marks, in one or several lines. */
   readonly text = input('Location');
   readonly picture = input('assets/img/maploc.png');
   /** Height of the picture, in pixels. */

@@ -3,7 +3,6 @@ import { Point, distance } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 
-/** Lets the user choose a location on a map. */
 @Component({
   selector: 'app-place-picker',
   imports: [AreaMapComponent, PinComponent],

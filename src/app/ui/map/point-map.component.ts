@@ -3,7 +3,6 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent } from './area-map.component';
 import { PinComponent } from './pin.component';
 
-/** A map with a single pin. */
 @Component({
   selector: 'app-point-map',
   imports: [AreaMapComponent, PinComponent],
@@ -29,12 +28,9 @@ import { PinComponent } from './pin.component';
 export class PointMapComponent {
   readonly at = input.required<Point>();
   readonly zoom = input(18);
-  /** The pin's text, which opens after a tap, or at once if `opened`. */
   readonly text = input('Location');
   readonly opened = input(false, { transform: booleanAttribute });
-  /** Height of the pin, in pixels. */
   readonly size = input(55);
-  /** Width of the pin, in pixels. Default: its height. */
   readonly width = input<number>();
   /** Whether the text is only for screen readers. */
   readonly silent = input(false, { transform: booleanAttribute });

@@ -1,4 +1,4 @@
-/** Milliseconds to hold a pin before it can be dragged. A scrolling thumb touches it for less. */
+/** Milliseconds to hold a pin before it can be dragged. A thumb that scrolls the page touches it for less. */
 const HOLD_MS = 250;
 /** Movements of fewer pixels don't count as a drag: even a resting finger trembles. */
 const STILL_PX = 10;
@@ -42,7 +42,6 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   let holdTimer: ReturnType<typeof setTimeout> | undefined;
   let scrollsPage = false;
 
-  // Drags on a map of half the screen or more never scroll the page.
   const isSmall = () => map.offsetHeight < page.offsetHeight / 2;
   const sizeObserver = new ResizeObserver(() => (map.style.touchAction = isSmall() ? 'pan-y' : ''));
   sizeObserver.observe(map);
@@ -80,7 +79,7 @@ export function shareDrags(map: HTMLElement, gone: AbortSignal) {
   });
   listen('touchend', release);
   listen('touchcancel', release);
-  // Otherwise holding a pin opens the browser's menu for pictures.
+  // Holding a pin would open the browser's menu for pictures.
   map.addEventListener(
     'contextmenu',
     (event) => (event.target as Element).closest(PIN) && event.preventDefault(),

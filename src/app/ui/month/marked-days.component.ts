@@ -8,14 +8,12 @@ export interface Mark {
 }
 
 export interface MarkedDay {
-  /** text in the cell, such as "24" */
   text: string;
   mark?: Mark;
   tap?: () => void;
   chosen?: boolean;
 }
 
-/** A grid of marked days, with a legend. */
 @Component({
   selector: 'app-marked-days',
   template: `

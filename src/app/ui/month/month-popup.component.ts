@@ -23,7 +23,6 @@ import { Mark, MarkedDay, MarkedDaysComponent } from './marked-days.component';
 export class MonthPopupComponent {
   readonly heading = input('');
   readonly rows = input<readonly LabelRow[]>([]);
-  /** The heading above the days. */
   readonly title = input('');
   readonly days = input<readonly MarkedDay[]>([]);
   readonly legend = input<readonly Mark[]>([]);

@@ -1,9 +1,9 @@
 import { daysOf, monthAfter } from './months';
 
 it.each([
-  ['2026-02', 6, 28], // a month that begins on a Sunday, the last day of the week
+  ['2026-02', 6, 28],
   ['2024-02', 3, 29],
-  ['2027-03', 0, 31], // a month that begins on a Monday, the first day of the week
+  ['2027-03', 0, 31],
 ])('puts the days of %s below their weekdays', (month, before, days) => {
   const dates = daysOf(month);
   expect(dates.filter((date) => !date)).toHaveLength(before);

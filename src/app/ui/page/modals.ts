@@ -10,7 +10,6 @@ import { notLoaded } from '@app/providers/screens/not-available';
 import { Screens } from '@app/providers/screens/screens';
 import { unlessStopped } from '@app/providers/stopped';
 
-/** Values for the inputs of a component, by input name. */
 type Inputs<C> = {
   [K in keyof C]?: C[K] extends InputSignal<infer Value> ? Value : never;
 };

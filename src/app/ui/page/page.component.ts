@@ -87,7 +87,7 @@ export class PageComponent {
     computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
   });
   protected readonly longestWord = longestWord;
-  /** Whether this is a modal: unlike other screens, it has no route. */
+  /** Modals, unlike other screens, have no route. */
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
@@ -98,13 +98,10 @@ export class PageComponent {
   readonly fallback = input<string>();
   /** Called when the user goes back, instead of leaving the screen. */
   readonly up = input<() => unknown>();
-  /** Whether to show the menu button instead of the back button. */
   readonly menu = input(false, { transform: booleanAttribute });
   /** The search text. If it is undefined, the screen has no search. */
   readonly search = model<string>();
-  /** Label of the search button and the search field. */
   readonly searchFor = input('Search');
-  /** The form on this screen. The user is asked before losing unsaved changes. */
   readonly entry = input<Entry>();
   /** Modals only: the text of the closing button. */
   readonly close = input('Close');
@@ -114,7 +111,6 @@ export class PageComponent {
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);
-  /** Whether the user has opened the search field. */
   protected readonly searching = signal(false);
   private readonly searchField = viewChild<TextFieldComponent>('box');
   private readonly content = viewChild.required(IonContent);
@@ -142,7 +138,7 @@ export class PageComponent {
       if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
     const gone = new AbortController();
-    // Forgets this screen's form. The next screen's form might already be in `InSight`.
+    // `InSight` might already contain the next screen's form, which must stay.
     const hide = () => {
       isShown.set(false);
       if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
@@ -180,7 +176,7 @@ export class PageComponent {
       if (this.inSight.element === screen()) show();
     });
     listen('ionViewWillLeave', hide);
-    // On a new day, loads the data again, unless a form is half-filled.
+    // On a new day, loads the data again. Waits while the form has unsaved changes.
     effect(() => {
       if (!isShown() || day() === loadedOn || this.entry()?.unsaved()) return;
       setTimeout(() => screen()?.dispatchEvent(new CustomEvent('ionViewWillEnter')));
@@ -191,7 +187,7 @@ export class PageComponent {
     return this.content().scrollToTop();
   }
 
-  /** Goes back or closes the modal. Ignores a second tap, which would leave the next screen. */
+  /** Goes back or closes the modal. Ignores a second tap, which would go back twice. */
   protected async leave() {
     if (this.isLeaving) return;
     this.isLeaving = true;
@@ -217,7 +213,7 @@ export class PageComponent {
     this.search.set('');
   }
 
-  /** Whether the modal can close. If the user closes it (`role` is set), asks them about unsaved changes. */
+  /** Asks about unsaved changes when the user closes the modal. When the app closes it, `role` is undefined. */
   private async mayClose(role?: string) {
     if (!role) return true;
     // The user is waiting for a request, which might be sending this form.

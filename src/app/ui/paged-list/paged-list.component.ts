@@ -97,9 +97,9 @@ export class PagedListComponent<T> {
   readonly ahead = input(AHEAD_PX);
   private readonly atOncePx = computed(() => (this.ahead() > AHEAD_PX ? FIRST_PX : AHEAD_PX));
 
-  /** Measured height divided by expected height, by the row's key. */
+  /** Each row's measured height, divided by its expected height. */
   private readonly heightRatios = new Map<unknown, number>();
-  /** The rows. A new array with the same rows doesn't count as a change. */
+  /** A new array with the same rows doesn't count as a change. */
   private readonly currentRows = computed(() => this.rows(), {
     equal: (a, b) => a.length === b.length && a.every((row, i) => row === b[i]),
   });
@@ -122,7 +122,7 @@ export class PagedListComponent<T> {
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
       const now = middle && items.find(({ key }) => key === middle.key);
-      // If the rows were replaced, renders only a screenful, to show them soon.
+      // If all rows were replaced, renders only one screenful at first, which is faster.
       if (!now && !from) return { from, to: this.countToFillScreen(items) };
       const shift = from && now ? now.index - middle.index : 0;
       return { from: from + shift, to: to + shift };
@@ -151,7 +151,6 @@ export class PagedListComponent<T> {
   });
 
   constructor() {
-    // When an empty gap becomes visible, renders its rows.
     const gapObserver = new IntersectionObserver((gaps) => {
       if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
     });
@@ -178,7 +177,6 @@ export class PagedListComponent<T> {
     });
   }
 
-  /** Returns how many rows fill the screen. */
   private countToFillScreen(items: readonly Item<T>[]) {
     let { listTop: top } = this;
     const last = items.findIndex(({ height }) => (top += height) > innerHeight);
@@ -191,7 +189,6 @@ export class PagedListComponent<T> {
     this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));
   }
 
-  /** Renders more rows in advance once the user has stopped scrolling. */
   private renderAhead() {
     clearTimeout(this.idleTimer);
     const wait = this.lastChange + IDLE_MS - performance.now();
@@ -247,7 +244,7 @@ export class PagedListComponent<T> {
     const near = within(distance);
     const far = within(this.ahead());
     const rendered = this.range();
-    // Rendered rows stay, unless the user has jumped to another part of the list.
+    // Rendered rows stay, except after a jump to another part of the list.
     if (rendered.from <= near.to && rendered.to >= near.from) {
       near.from = Math.min(near.from, Math.max(rendered.from, far.from));
       near.to = Math.max(near.to, Math.min(rendered.to, far.to));

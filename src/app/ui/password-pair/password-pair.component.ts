@@ -10,7 +10,6 @@ addIcons({ keyOutline });
 export const LONGEST_PASSWORD = 20;
 const TOO_LONG = `A password can have ${LONGEST_PASSWORD} characters at most.`;
 
-/** Two fields to type a new password twice. */
 @Component({
   selector: 'app-password-pair',
   imports: [TextFieldComponent, TranslatePipe],
@@ -54,7 +53,6 @@ export class PasswordPairComponent {
   readonly password = model('');
   readonly again = model('');
   readonly mismatch = input('Passwords did not match');
-  /** Whether the labels are above the fields. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
   /** Whether to compare the passwords after a change of either field, not only the second. */
   readonly live = input(false, { transform: booleanAttribute });
@@ -71,7 +69,7 @@ export class PasswordPairComponent {
     return again !== untracked(this.password);
   });
 
-  /** Returns whether both fields are the same. If not, shows an error below them. */
+  /** Whether both passwords are the same. If not, shows an error. */
   same(): boolean {
     this.differs.set(this.password() !== this.again());
     return !this.differs();

@@ -13,7 +13,8 @@ import { IonRatingComponent } from './rating.component';
     [readonly]="fixed()"
     [resettable]="resets()"
   />`,
-  styles: ':host { display: block; padding: 99px }', // keeps the mouse pointer off the stars: it would fill them
+  // Keeps the mouse pointer off the stars: it would fill them.
+  styles: ':host { display: block; padding: 99px }',
 })
 class FormComponent {
   readonly stars = new FormControl<number | null>(4);
@@ -32,7 +33,7 @@ describe('IonRatingComponent', () => {
 
   beforeEach(() => {
     form = TestBed.createComponent(FormComponent);
-    form.nativeElement.style.cssText = 'display: block; padding: 100px'; // the mouse pointer must not light stars
+    form.nativeElement.style.cssText = 'display: block; padding: 100px';
     form.autoDetectChanges();
   });
 

@@ -147,7 +147,6 @@ export class IonRatingComponent implements ControlValueAccessor, OnChanges {
     this.onTouched?.();
   }
 
-  /** Sets the rating and reports it to the form, unless the form itself has set it. */
   private update(value: number | null | undefined, tellForm = true) {
     if (!this.readonly() && !this.disabled() && value !== this.rate()) this.rate.set(value);
     if (!tellForm) return;

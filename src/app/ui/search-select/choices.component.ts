@@ -45,7 +45,6 @@ export class ChoicesComponent {
   private readonly modals = inject(Modals);
 
   readonly heading = input('');
-  /** A line below the heading that says what the choice is for. */
   readonly about = input('');
   readonly choices = input.required<Signal<readonly Choice[]>>();
   readonly loaded = input<Loaded<unknown>>();

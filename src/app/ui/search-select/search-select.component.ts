@@ -18,7 +18,6 @@ import { Modals } from '../page/modals';
 
 addIcons({ chevronDown });
 
-/** Base class of the fields to select one option or several. */
 @Directive()
 abstract class SelectDirective<T> {
   private readonly modals = inject(Modals);
@@ -26,7 +25,6 @@ abstract class SelectDirective<T> {
   readonly label = input('');
   readonly placeholder = input('Select');
   readonly options = input.required<readonly T[]>();
-  /** The loading state of the options. */
   readonly loaded = input<Loaded<unknown>>();
   /** The keys of an option's id and name, such as `rd_id` and `rd_nm`. */
   readonly idKey = input.required<keyof T>();

@@ -28,7 +28,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class SegmentsComponent<View extends string> {
   readonly value = model.required<View>();
-  /** The buttons' labels, by the name of the view. */
   readonly labels = input.required<Readonly<Record<View, string>>>();
 
   protected readonly views = computed(() => Object.entries<string>(this.labels()));

@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 export type Tone = 'success' | 'warning' | 'danger' | 'info' | 'plain';
 
-/** Colours and shapes of the server's statuses and priorities. */
 const TONES: Record<string, Tone> = {
   closed: 'success',
   repaired: 'success',

@@ -59,7 +59,6 @@ export class TextAreaComponent implements FormValueControl<string> {
   /** The label above the field. If empty, screen readers read the placeholder. */
   readonly label = input('');
   readonly placeholder = input('');
-  /** How many lines an empty field has. */
   readonly lines = input(4);
   readonly maxLength = input<number>();
   readonly required = input(false, { transform: booleanAttribute });

@@ -32,7 +32,7 @@ const KEYS = { digits: 'numeric', count: 'numeric', number: 'decimal', phone: 't
 export class TextFieldComponent implements FormValueControl<string> {
   readonly value = model('');
   readonly label = input.required<string>();
-  /** The text in an empty field. Default: the label, unless that is `above` the field. */
+  /** The text in an empty field. Default: the label, if it isn't above the field. */
   readonly placeholder = input<string>();
   /** Whether the label is above the field. Default: inside. */
   readonly above = input(false, { transform: booleanAttribute });
@@ -41,7 +41,7 @@ export class TextFieldComponent implements FormValueControl<string> {
   /** What can be typed, such as a `phone` number. Default: any text. */
   readonly takes = input<Takes>();
   readonly autocomplete = input('off');
-  /** Maximum number of characters. Has no effect on numbers and phone numbers. */
+  /** Maximum number of characters. Ignored for numbers and phone numbers. */
   readonly maxLength = input<number>();
   /** Whether a pasted text is cut at `maxLength`. Default: it stays whole. */
   readonly cuts = input(false, { transform: booleanAttribute });
@@ -64,7 +64,6 @@ export class TextFieldComponent implements FormValueControl<string> {
   protected typed(box: HTMLInputElement) {
     let value = meant(box.value, this.takes());
     if (this.takes() === 'digits') {
-      // With too many digits, the field keeps its previous value.
       if (value.length > (this.maxLength() ?? Infinity)) value = this.value();
       box.value = value;
     }

@@ -9,7 +9,6 @@ import send from '@icons/send.svg';
 
 addIcons({ attachOutline, send });
 
-/** A text field for a comment, with buttons to attach files and to send it. */
 @Component({
   selector: 'app-comment-bar',
   imports: [IonBadge, IonButton, IonIcon, IonInput],
@@ -55,7 +54,6 @@ addIcons({ attachOutline, send });
 })
 export class CommentBarComponent {
   readonly text = model('');
-  /** Number of attached files. */
   readonly attached = input(0);
   readonly attach = output();
   readonly sent = output();

@@ -30,7 +30,7 @@ export interface TimelineItem {
 export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
-  /** the person's position. The phone number is only shown together with it. */
+  /** the phone number is only shown together with the position */
   position?: string;
   phone?: string;
   /** date and time, formatted */
@@ -50,7 +50,6 @@ export class TimelineComponent<Entry extends TimelineEntry> {
   readonly entries = input.required<readonly Entry[]>();
   /** Whether a tap on an entry with pictures emits `opened`. */
   readonly opens = input(true);
-  /** Emits the tapped entry, to show its pictures. */
   readonly opened = output<Entry>();
   readonly located = output<Entry>();
 

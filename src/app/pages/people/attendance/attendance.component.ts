@@ -39,7 +39,7 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
-/** Why a week off can't be changed any more, by the worker's new state. */
+/** Why a week off can't be changed any more. Each text follows the worker's name. */
 const WHY_NOT: Record<Presence, string> = {
   Attended: 'has already come to work. Nothing was sent.',
   Not_Attended: 'has no week off now. Nothing was sent.',

@@ -1,6 +1,5 @@
 /** Public health workers in an area on one day. */
 export interface AttendanceCountRow {
-  /** all workers */
   tot_emp: number;
   /** present, absent, on a week off: numbers (`_ct`) and percentages (`_p`) */
   prsnt_ct: number;
@@ -21,7 +20,6 @@ export interface AttendanceGroupRow {
   emp_grp_nm?: string;
   tot_emp: number;
   prsnt_ct: number;
-  /** percentage of workers present */
   prsnt_per: number | string;
 }
 
@@ -38,10 +36,10 @@ export interface SvmEmployeeRow {
   prsnt_in: string;
   /** id of the week off, if there is one */
   emp_wkf_id: number | null;
-  /** name; the server uses either key */
+  /** name; some replies call it `EMP_NAME` */
   EMPLOYEE_NAME?: string;
   EMP_NAME?: string;
-  /** time of the check-in; the server uses either key */
+  /** time of the check-in; some replies call it `IN_TIME` */
   prsnt_tm?: string | null;
   IN_TIME?: string | null;
   mble_nu?: string | null;
@@ -61,17 +59,14 @@ export interface MonthAttendanceDay {
 
 /** Staff and volunteers in the secretariats. */
 export interface SvmWiseCounts {
-  /** staff */
+  /** staff: total, present */
   TOT_SEC_EMP_CNT: number;
-  /** staff present */
   TOT_SEC_EMP_IN: number;
-  /** volunteers */
+  /** volunteers: total, present */
   TOT_SEC_VV_CNT: number;
-  /** volunteers present */
   TOT_VOL_IN: number;
 }
 
-/** Staff and volunteers of a district, town or secretariat. */
 export interface SvmWiseRow extends SvmWiseCounts {
   DISTRICT_NAME?: string;
   MANDAL_NAME?: string;
@@ -99,7 +94,6 @@ export interface SvmGroupRow {
   svm_nm?: string;
   scrtry_ttl: number;
   scrtry_prsnt: number;
-  /** percentage of secretaries present */
   sct_prsnt_prcnt: number | string;
   /** ids that the list of staff needs instead of `ulb_id` and `svm_id` */
   lorq_ulb_id?: number;
@@ -115,7 +109,6 @@ export interface SvmStaffRow {
   OUT_TIME: string | null;
 }
 
-/** An employee's days of attendance and of leave, and today's photos. */
 export interface EmployeeAttendanceSummary {
   atndnce?: string[] | null;
   leaves?: string[] | null;

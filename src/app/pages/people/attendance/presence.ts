@@ -11,13 +11,12 @@ interface PresenceGroup {
   rows: SvmEmployeeRow[];
 }
 
-/** Returns whether a worker came, was absent or had a week off. An unknown `prsnt_in` means a week off. */
+/** An unknown `prsnt_in` counts as a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';
 }
 
-/** Groups workers by attendance. */
 export function byPresence(rows: readonly SvmEmployeeRow[]): Record<Presence, PresenceGroup> {
   const group = (label: string, presence: Presence): PresenceGroup => {
     const all = rows.filter((row) => presenceOf(row) === presence);

@@ -14,7 +14,7 @@ const VISITS = 'CmsnrVst/cmsnr-fld-vst/get-fld-vst';
 /** Opens the screen, and enters a photo, a category and a comment. */
 async function entered(stillAt: () => Fix | undefined) {
   const checkGPSPermission = vi.fn();
-  const lctndtas$ = signal(SAMPLE); // the latest known location, which is out of date
+  const lctndtas$ = signal(SAMPLE);
   const locationStatus$ = signal({ isLocationFetching: false, locationStatus: 'orange' });
   const followed = { at: stillAt, stillAt, followHere: () => undefined, sampleOf: async () => SAMPLE };
   const service = { ...followed, checkGPSPermission, lctndtas$, locationStatus$ };

@@ -1,6 +1,5 @@
 import type { CommissionerVisitRow } from '@app/town/visit-classes';
 
-/** One visit of a commissioner. */
 export interface FieldVisit {
   /** date and time */
   date: string;
@@ -17,22 +16,18 @@ export interface VisitPosition {
   longitude: number;
 }
 
-/** The body of the request that adds a visit. */
 export interface NewVisit {
   /** number of earlier visits plus one */
   id: number;
-  /** addresses of the photos */
   imageUrls: readonly string[];
   comment: string;
   /** date and time, as ISO text */
   date: string;
   location: VisitPosition;
-  /** ids of the ticked categories */
   selectctgry: readonly VisitCategory['ctgry_id'][];
   pstn_id?: number;
 }
 
-/** A category that the user can tick for a visit. */
 export interface VisitCategory {
   ctgry_id: number | string;
   ctgry_nm: string;
@@ -51,7 +46,7 @@ export interface CmsnrVisitItem extends CommissionerVisitRow {
   /** name of the town or zone */
   ulb_nm: string;
   pstn_id: number;
-  /** above 0 if the commissioner was on leave, for example; `dscn_tx` says why */
+  /** above 0 if the commissioner was away; `dscn_tx` says why */
   excptn_ky?: number | null;
   dscn_tx?: string | null;
 }

@@ -1,14 +1,12 @@
 import { writtenDay } from '@app/providers/days';
 import { FieldVisit } from './field-visits.records';
 
-/** The visits of one day, the latest first. */
 export interface VisitDay {
   /** date in the phone's time zone, as `2026-12-24` */
   day: string;
   visits: FieldVisit[];
 }
 
-/** Groups visits by day, with the latest day and visit first. */
 export function visitsByDay(visits: readonly FieldVisit[]): VisitDay[] {
   const timeOf = ({ date }: FieldVisit) => writtenDay(date, 'order');
   const days = new Map<string, FieldVisit[]>();

@@ -16,7 +16,6 @@ import { nameOf } from './assessments';
 import { Unit, apartmentAt, isGroupHouse } from './apartments';
 import { Apartment, Assessment, Id } from './assessments.records';
 
-/** The body of the request that links properties to a building. */
 interface LinkPost {
   apartment_id?: Id | null;
   elmnt_id?: Id | null;
@@ -168,12 +167,12 @@ export class AddAssessmentModalComponent {
   protected readonly isSearched = computed(() => this.searchTerm().trim().length > 2);
   protected readonly assessments = new Loaded<Assessment[]>([]);
   protected readonly units = signal<readonly Unit[]>([]);
-  /** The values to save: this building's id for each selected property. */
+  /** Maps the id of each selected property to the id of this building. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
-  /** What a colleague may change: the building, and which buildings the selected properties belong to. */
+  /** The buildings of the selected properties, which a colleague may change at the same time. */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
     read: async (look, sent) => {
@@ -229,7 +228,7 @@ export class AddAssessmentModalComponent {
     this.units.update((all) => all.map((unit) => (unit === changed ? { ...unit, ...part } : unit)));
   }
 
-  /** Returns the selected properties, and those of an earlier save without a reply. */
+  /** Returns the selected properties, and those of an earlier save that got no reply. */
   private unitsWith(sent?: Sent) {
     return [...this.units(), ...((sent?.typed?.['units'] as Unit[] | undefined) ?? [])];
   }

@@ -142,7 +142,6 @@ export class AddAssessmentComponent {
   private readonly records = inject(Records);
   private readonly screens = inject(Screens);
 
-  /** Id of the property; undefined for a new one. */
   readonly id = input<string>();
   protected readonly back = computed(() =>
     this.id() ? route`/assessments/details/${this.id()}` : '/assessments',
@@ -152,7 +151,7 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  /** The form's values as entered. `record` leaves out options that are no longer offered. */
+  /** The form's values as entered, even if an option is no longer offered. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
@@ -173,7 +172,7 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // While the form opens, `known` is empty: the draft's new owners may match those that are stored.
+      // While the form opens, compare the draft's new owners with all stored ones: they may be saved already.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
       // Give owners the same keys as in the form. Otherwise they would appear twice.
@@ -265,7 +264,6 @@ export class AddAssessmentComponent {
     return detailsOf(this.id()!);
   }
 
-  /** Describes a property by its number, its owners and its usage. */
   private async nameOf({ asmnt_id, asmnt_nu, asmnt_usg_nm }: AssessmentRow) {
     const property = await recordNow(this.ask.look(), asmnt_id!);
     const owners = property?.owners?.map(({ ownr_nm }) => ownr_nm) ?? [];
@@ -298,7 +296,7 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Null marks removed owners and photos, also those that an earlier save contained.
+          // Null marks removed owners and photos, also those of an earlier save that got no reply.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

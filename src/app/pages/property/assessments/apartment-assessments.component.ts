@@ -87,7 +87,6 @@ export class ApartmentAssessmentsComponent {
   private readonly records = inject(Records);
   protected readonly screens = inject(Screens);
 
-  /** The building's id, from the screen's address. */
   readonly id = input.required<string>();
 
   protected readonly apartment = new Loaded<Apartment | null>(null);

@@ -7,10 +7,9 @@ import { Apartment, Assessment, Id, Road } from './assessments.records';
 
 export const APARTMENTS = 'assessments/apartments/list';
 export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
-/** Returns the route of a building's properties. */
 export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
-/** A road to choose. `road` is its whole record, which the request needs. */
+/** `road` is the whole record: the request for a new building contains it. */
 interface RoadOption extends Option {
   road: Road;
 }
@@ -52,7 +51,6 @@ const needed = (required: string): Partial<Field> => ({
   hint: (text, isLeft) => (isLeft && !text.trim() ? required : undefined),
 });
 
-/** Returns the form for a new apartment building or group house. */
 export const newProperty = (roads: Loaded<Choices>): OpenForm => {
   const roadOf = ({ rd_id }: Values) =>
     (roads.value()['rd_id'] as RoadOption[] | undefined)?.find(({ id }) => sameId(id, rd_id))?.road;
@@ -161,7 +159,7 @@ export const newProperty = (roads: Loaded<Choices>): OpenForm => {
 /** A property to link to a building, as one of its flats. */
 export interface Unit {
   assessment: Assessment;
-  /** search text that has found the property */
+  /** the search text that found the property */
   found?: string;
   flatNo: string;
   floorNo: number;

@@ -21,7 +21,6 @@ const TABS = { details: 'Details', location: 'Location', owners: 'Owners', image
 
 const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value : 'N/A'}${unit}`;
 
-/** Shows a property: details, location, owners and photos. */
 @Component({
   selector: 'app-assessment-details',
   imports: [BLOCKS],
@@ -50,7 +49,6 @@ export class AssessmentDetailsComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  /** The property's id, from the screen's address. */
   readonly id = input.required<string>();
 
   protected readonly assessment = new Loaded<Assessment | null>(null);

@@ -15,7 +15,6 @@ addIcons({ mapOutline, refresh });
 
 const ALL: Filter = { search: '', status: 'all', usage: '' };
 
-/** Lists all properties, with filters for number, usage and status. */
 @Component({
   selector: 'app-assessment-list',
   imports: [BLOCKS],

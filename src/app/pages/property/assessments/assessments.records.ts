@@ -8,11 +8,10 @@ export interface AssessmentRow {
   asmnt_nu?: Id | null;
   /** id of the household */
   hh_id?: Id | null;
-  /** name of the usage */
   asmnt_usg_nm?: string | null;
   /** id of the property's outline on the map */
   elmnt_id?: Id | null;
-  /** whether the property is taxed too low, or not at all */
+  /** whether the property is taxed too low (`undr`), or not at all (`unasd`) */
   undr_asd_in?: Id | null;
   unasd_in?: Id | null;
 }
@@ -29,13 +28,11 @@ export interface Attachment {
   file_url?: string | null;
 }
 
-/** A property with all its details. */
 export interface Assessment extends AssessmentRow {
   /** id of the building, if the property is a flat */
   aprtmnt_id?: Id | null;
   hs_nu?: string | null;
   adrs_txt?: string | null;
-  /** number of floors */
   flr_ct?: Id | null;
   /** areas of the site and the plinth, in square metres */
   site_extnt_ct?: Id | null;
@@ -61,7 +58,6 @@ export interface Apartment {
   aprtmnt_id?: Id | null;
   aprtmnt_nm?: string | null;
   adrs_txt?: string | null;
-  /** description, which only the search uses */
   dscrptn_txt?: string | null;
   /** "apartment" or "group_house" */
   prprty_typ?: string | null;

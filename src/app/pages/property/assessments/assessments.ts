@@ -4,22 +4,19 @@ import { sameId } from '@app/providers/same';
 import { isMarked } from '@app/providers/stored';
 import { Assessment, AssessmentRow, Id } from './assessments.records';
 
-/** Returns the route of a property's details. The reply is the record, or a list with only that record. */
+/** The server replies with the record, or with a list that only contains that record. */
 export const detailsOf = (asmnt_id: Id) => route`assessments/details/${asmnt_id}`;
 export type Details = Assessment | Assessment[];
 export const recordIn = (data: Details | null) => [data].flat()[0] ?? null;
-/** Re-reads a property. Returns null if it was deleted, undefined if it can't be read. */
+/** Returns the property as it is now; null if it was deleted, undefined if it can't be read. */
 export async function recordNow(look: Look, asmnt_id: Id): Promise<Assessment | null | undefined> {
   const data = await look.get<Details>(detailsOf(asmnt_id));
   return data && recordIn(data);
 }
-/** Returns a property's number, or its id if it has no number yet. */
 export const numberOf = ({ asmnt_nu, asmnt_id }: AssessmentRow) => `${asmnt_nu || asmnt_id}`;
-/** Returns a property's number or, if it has none yet, its house number or owner. */
 export const nameOf = ({ asmnt_nu, hs_nu, owners }: Assessment) =>
   `${asmnt_nu || ['–', hs_nu || owners?.[0]?.ownr_nm].filter(Boolean).join(' ')}`;
 
-/** Returns a text such as " · 12 items" for a heading. */
 export const itemsOf = ({ length }: readonly unknown[]) => (length ? ` · ${length} items` : '');
 
 export type Status = 'Assessed' | 'Unassessed' | 'Underassessed';
@@ -51,14 +48,13 @@ export function listed(rows: readonly AssessmentRow[]): AssessmentItem[] {
 
 const { compare } = new Intl.Collator();
 
-/** Sorts properties by their numbers, compared as texts. */
 export const byNumber = (rows: readonly AssessmentRow[]) =>
   rows.toSorted((a, b) => compare(`${a.asmnt_nu ?? ''}`, `${b.asmnt_nu ?? ''}`));
 
 export interface Filter {
   search: string;
   status: 'all' | 'assessed' | 'unassessed';
-  /** name of the usage; empty: all usages */
+  /** empty: all usages */
   usage: string;
 }
 

@@ -19,17 +19,16 @@ export interface FormFields {
 export interface Typed {
   /** typed texts, ids of chosen options, and owners: see `ownersIn()` */
   record: Values;
-  /** addresses of the photos */
   photos: readonly string[];
-  /** the stored owners, by keys that contain their ids, such as `owner 9` */
+  /** the stored owners by their keys, such as `owner 9` for the id 9 */
   stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
 /**
- * Fields with options. Each entry: the field's key, its list of options, which key of an option contains the id, and
- * which fields also get the option's name and number.
+ * Fields with options. For example, the options for `asmnt_wrd_id` are in `wrd_lst`, and `wrd_id` is their id. Requests
+ * also contain the name and number of the chosen option.
  */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
@@ -42,8 +41,8 @@ const CHOSEN = [
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
 /**
- * Converts a property to the form's values. A stored 0 becomes an empty field, unless the user has entered that 0:
- * then `sent`, an earlier save, contains it.
+ * Converts a property to the form's values. A stored 0 becomes an empty field. Only a 0 that the user has sent (`sent`)
+ * stays.
  */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
@@ -98,13 +97,13 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
   photos: Object.entries(values).flatMap(([key, url]) => (key.startsWith(PHOTO) && url ? `${url}` : [])),
 });
 
-/** Returns null for each key of `known` that `values` lacks: `{ 'owner 9': null }` for a removed owner. */
+/** Returns null for each value that was removed, such as `{ 'owner 9': null }`. */
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
  * Makes the stored property (`now`) comparable with the form (`known`): the same owners get the same keys, and missing
- * values become null. `sent`: an earlier save without a reply.
+ * values become null. `sent`: an earlier save that got no reply.
  */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
@@ -150,7 +149,6 @@ function chosen(record: Values, lists: FormFields): Values {
 const attached = (photos: readonly string[]) =>
   photos.map((url) => ({ url, fl_type: 'image/jpeg', fl_name: '' }));
 
-/** Returns the request's body for a new property. */
 export function addition({ record, photos }: Typed, lists: FormFields): Values {
   return {
     ...Object.fromEntries(TYPED.map((key) => [key, record[key] ?? ''])),
@@ -174,7 +172,7 @@ const untouched = (typed: Owner, stored: Owner = {}) =>
     ),
   );
 
-/** Returns the changed values with all photos; undefined if nothing has changed. */
+/** Returns the changed values and all photos; undefined if nothing has changed. */
 export function changesOf(before: Typed, now: Typed, lists: FormFields): Values | undefined {
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
   const [chosenBefore, chosenNow] = [chosen(before.record, lists), chosen(now.record, lists)];

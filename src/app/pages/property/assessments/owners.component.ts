@@ -20,7 +20,6 @@ interface Citizen {
   phone?: string | null;
 }
 
-/** Returns the error texts for an owner's number, name and phone; empty if valid. */
 function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isRepeated: boolean) {
   const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
   const isPhone = PHONE[0].test(ph_nu ?? '');

@@ -18,7 +18,6 @@ export const NO_OWNER: OwnerTyped = {
 /** Matches an owner's key, such as `owner 9`. Each owner is one value, so that a merge never mixes two people. */
 const OWNER = /^owner \S+$/;
 export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
-/** Returns a key for a new owner, made unique by the time. */
 export const newKey = () => keyOf({}, Date.now());
 export const isNew = (key: string) => key.startsWith(keyOf({}, 0).slice(0, -1));
 
@@ -32,7 +31,7 @@ export function without(record: Values, key: string): Values {
   return isNew(key) ? others : { ...record, [key]: null };
 }
 
-/** Returns an owner's data as texts, for comparing, without the id. */
+/** Returns an owner's number, name and phone as texts, to compare them. */
 export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
   aadhaar_nu: textOf(aadhaar_nu),
   ownr_nm: textOf(ownr_nm),
@@ -40,8 +39,8 @@ export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
 });
 
 /**
- * Check whether a stored owner (`a`) is the person added in the form (`b`), the surest check first. `isSent`: an
- * earlier save contained `b`.
+ * Whether a stored owner (`a`) is the person whom the user has added (`b`). The surest check comes first. `isSent`: `b`
+ * may be saved already.
  */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
@@ -55,8 +54,8 @@ const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
 /**
- * Returns the stored values (`now`). If they contain an owner whom the user is adding (`mine`), both get the same key,
- * so that the owner doesn't appear twice. `sent`: the values of an earlier save without a reply.
+ * Gives the stored owners (`now`) the same keys as in the form (`mine`). An owner whom the user has added may be saved
+ * already, and would appear twice otherwise. `sent`: the values of an earlier save that got no reply.
  */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));

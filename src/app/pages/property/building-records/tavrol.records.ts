@@ -2,9 +2,7 @@
 export interface ConstructionRecord {
   rcrd_id?: number;
   ownr_nm?: string;
-  /** start of the construction */
   strt_Dt?: string;
-  /** nature of the construction */
   cnstrctn_typ?: string;
   /** status: "Open" or "Closed" */
   sts_nm?: string;
@@ -13,7 +11,6 @@ export interface ConstructionRecord {
   closed?: number;
   lat?: number | string;
   lng?: number | string;
-  /** addresses of the photos */
   img1_url?: string;
   img2_url?: string;
   /** addresses of the notices, or "NO DATA" */

@@ -52,7 +52,7 @@ interface Reason {
   undr_asmnt_rsn_nm: string;
 }
 
-/** The ward, secretariat and reason chosen in a request: the defaults in the next one. */
+/** What the user has chosen in a request: the defaults for the next one. */
 export interface Chosen extends Picked {
   reason?: unknown;
 }
@@ -86,7 +86,6 @@ export class AddRequestComponent implements OnInit {
   private readonly workplace = inject(Session).workplace;
 
   readonly kind = input.required<RequestKind>();
-  /** Defaults: what the user chose in the previous request. */
   readonly before = input<Chosen>({});
 
   protected readonly number = NUMBER;
@@ -106,7 +105,7 @@ export class AddRequestComponent implements OnInit {
   protected readonly listOf = () => this.reasons;
   protected readonly entry = new Entry(
     () => `new ${this.kind().title}`,
-    // If both parts have a value, the later one counts: `record`, with the user's corrections.
+    // `record` comes last: the user's corrections replace the values from the tax office.
     { lookedUp: this.lookedUp, record: this.record, wardSvm: this.wardSvm, position: this.here },
     {
       finder: (lost) =>
@@ -135,9 +134,7 @@ export class AddRequestComponent implements OnInit {
     });
   }
 
-  /**
-   * Takes a new assessment number. Removes the owner and address of the old one, unless the user has corrected them.
-   */
+  /** If the number changes, removes the owner and address of the old property, but keeps the user's corrections. */
   protected takeNumber(values: Values) {
     const isChanged = values['asmnt_id'] !== this.record()['asmnt_id'];
     const outdated = isChanged
@@ -147,7 +144,6 @@ export class AddRequestComponent implements OnInit {
     this.record.set({ ...values, ...Object.fromEntries(outdated.map(([key]) => [key, ''])) });
   }
 
-  /** Fills in the owner and address from the tax office. */
   protected async lookUp() {
     const number = String(this.record()['asmnt_id'] ?? '').trim();
     if (!number) {

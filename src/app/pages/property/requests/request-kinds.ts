@@ -94,7 +94,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
   },
 });
 
-/** Returns the request's status, which shows whether it was closed. Returns `{}` if that is unclear. */
+/** Returns the request's new status, or `{}` if nobody can tell whether it was closed. */
 function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
   if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };
   const { undr_asmnt_sts_nm } = now;

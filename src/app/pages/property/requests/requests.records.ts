@@ -7,7 +7,6 @@ export interface PropertyRequest {
   asmnt_id?: number | string;
   /** status, such as "Open" or "Closed" */
   undr_asmnt_sts_nm?: string;
-  /** name and phone of the owner */
   ownr_nm?: string;
   ownr_ph?: number | string;
   svm_id?: number;
@@ -18,7 +17,7 @@ export interface PropertyRequest {
   rqst_crte_dt?: string;
   /** why the property is assessed too low */
   undr_asmnt_rsn_nm?: string;
-  /** whether the property is an apartment; number of floors */
+  /** whether the property is an apartment */
   aprt_in?: Mark;
   bldnm_flr_ct?: number;
   /** whether the owner initiated the request */

@@ -2,7 +2,6 @@ import { Routes } from '@angular/router';
 
 const unassessed = () => import('./requests.pages').then((m) => m.unAssessedPage);
 
-/** The screens with requests to assess properties. */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: unassessed },
   { path: 'unassessed', loadComponent: unassessed },

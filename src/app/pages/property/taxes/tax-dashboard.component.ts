@@ -18,7 +18,7 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
-/** Amounts demanded and collected: one label for lists, two labels for charts, and the keys of both amounts. */
+/** Amounts demanded and collected, with their labels: one for lists, two for charts. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
     'Current Demand / Current Collection',
@@ -43,7 +43,7 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** Whether a pair of amounts is about penalties. The water tax has no penalties. */
+/** The water tax has no penalties. */
 const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
 const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 
@@ -69,7 +69,6 @@ const TYPE_COLUMNS: AreaColumn<TypeRow>[] = [
   ['Percentage of Collection', (row) => `${row.prcnt || 0}%`],
 ];
 
-/** Shows how much property and water tax was demanded and collected. */
 @Component({
   selector: 'app-tax-dashboard',
   imports: [BLOCKS, AreaFiguresComponent],
@@ -108,7 +107,7 @@ export class TaxDashboardComponent {
   /** Whether charts are shown instead of lists. */
   protected readonly isDrawn = chosenHere(() => false);
   protected readonly day = chosenHere(() => '');
-  /** Whether the user has searched by date: only then do requests contain a `date`. */
+  /** Whether the user has searched by date. Before that, requests contain no `date`. */
   private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly writtenDay = writtenDay;
@@ -186,7 +185,7 @@ export class TaxDashboardComponent {
     });
   });
 
-  /** Returns the heading: the area and the tax, such as "Hill Ward · Water Tax". */
+  /** Returns the heading, such as "Hill Ward · Water Tax". */
   protected titleOf(rows: readonly HouseholdTaxRow[]) {
     const own = this.id() ? undefined : this.workplace();
     const isCommon = (name: 'svm_nm' | 'ulb_nm') => rows.every((row) => row[name] === rows[0][name]);
@@ -196,7 +195,7 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** Returns this secretariat's row. The server may send the rows of all secretariats in the town. */
+  /** The server may send the rows of all secretariats in the town. */
   protected ownIn(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
   }

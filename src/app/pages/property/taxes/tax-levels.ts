@@ -10,7 +10,7 @@ export const LEVELS: Record<
     title: string;
     /** area names for the heading, the smallest area first */
     places: readonly ('svm_nm' | 'ulb_nm')[];
-    /** list of smaller areas: heading, keys of name and id, and the level that a tap opens */
+    /** the list of smaller areas; a tap on one opens the level `to` */
     row?: { heading: string; name: 'svm_nm' | 'ulb_nm'; id: keyof HouseholdTaxRow; to: Level };
   }
 > = {
@@ -27,7 +27,7 @@ export const LEVELS: Record<
   },
 };
 
-/** Returns the routes for an area's taxes. Without `id`: for the user's own area. */
+/** Without `id`, returns the routes for the user's own area. */
 export function routesOf(level: Level, id: string | undefined) {
   if (!id)
     return {

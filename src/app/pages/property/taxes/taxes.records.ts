@@ -12,7 +12,6 @@ export interface TaxAmounts {
   arr_pnlty_clctn_ct?: number;
 }
 
-/** Totals of one tax. */
 export interface TaxTotalRow extends TaxAmounts {
   /** 1: property tax, 2: water tax */
   tx_type_id: number | string;
@@ -20,7 +19,6 @@ export interface TaxTotalRow extends TaxAmounts {
 
 /** Totals of one tax in a secretariat or a town. */
 export interface HouseholdTaxRow extends TaxTotalRow, Area {
-  /** households */
   ttl_hs_hld?: number;
 }
 
@@ -36,7 +34,6 @@ export interface AssessmentTaxRow {
 
 /** Passed to the tax screen by a tap on an area in a list. */
 export interface TaxesFrom {
-  /** name of the area */
   name?: string;
   /** id of the town whose list the back button returns to */
   town?: string;

@@ -11,7 +11,6 @@ export interface AlertRecord {
   tracks: readonly string[];
 }
 
-/** The alerts about one kind of complaint. */
 export interface AlertGroup {
   /** kind of complaint, such as "Street Lights" */
   time: string;

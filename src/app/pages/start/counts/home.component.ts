@@ -26,7 +26,6 @@ import { AttendanceCount, GateDay, GateStaffDay, OverallCounts } from './home.re
 
 addIcons({ documentTextOutline, listOutline, peopleOutline, refresh, trendingUpOutline });
 
-/** The alert before the back button closes the app: heading, question, yes, no. */
 const EXIT = {
   en: ['Confirm!', 'Do you want to exit the app?', 'Okay', 'Cancel'],
   te: ['నిర్ధారించండి!', 'మీరు అనువర్తనం నుండి నిష్క్రమించాలనుకుంటున్నారా?', 'అవును', 'క్యాన్సిల్'],
@@ -165,7 +164,7 @@ export class HomeComponent {
     ];
   }
 
-  /** Opens today's tasks: all (1), the completed (2) or the pending ones (3). */
+  /** `segment`: 1 all of today's tasks, 2 completed, 3 pending. */
   protected tasks(segment: 1 | 2 | 3) {
     if (isRole('sanitationOfficer', this.session.role())) return this.screens.open(`${WORK}/reports`);
     const data = this.taskcountdata.value().at(-1);
@@ -192,7 +191,7 @@ export class HomeComponent {
   }
 }
 
-/** Percentages for today (`days[0]`) and yesterday. */
+/** Returns the percentages for today (`days[0]`) and yesterday. */
 function shares(label: string, days: [part: number, whole: number][]): Figure[] {
   return ['today', 'yesterday'].map((day, i) => {
     const [part, whole] = days[i] ?? [];

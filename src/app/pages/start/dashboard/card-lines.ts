@@ -27,7 +27,7 @@ export interface OptionCard {
   single?: Lines;
   /** lines if several kinds of work share a card */
   grouped?: Lines;
-  /** whether the title is below the lines, on a card with several kinds of work */
+  /** whether the title is below the `grouped` lines */
   titleBelow?: true;
   /** layouts in which only the title can be tapped */
   titleOnly?: ('single' | 'grouped')[];
@@ -37,7 +37,6 @@ export type Value = Count | undefined;
 type Cell = Omit<CardFigure, 'label'>;
 
 export const count = (value: Value) => value || 0;
-/** Returns `a - b`, or 0 if that isn't a number. */
 export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
 /** Unlike `count()`, shows a missing value as "–", not as 0. */
 export const asSent = (value: Value): Cell => ({ value });
@@ -59,7 +58,6 @@ export function line(figures: Record<string, Value | Cell>, more: CardLine = {})
   };
 }
 
-/** Builds a card's lines from the server's first row. */
 export function firstRow<Row>(lines: (row: Partial<Row>) => CardLine[]): Lines {
   return (data) => lines(Array.isArray(data) ? (data[0] ?? {}) : {});
 }

@@ -3,7 +3,6 @@ import { handlerData } from './handler-data';
 import { OPTION_CARDS } from './option-cards';
 
 describe('OPTION_CARDS', () => {
-  /** The lines of a card, each as one string. */
   const shown = (key: string, layout: 'single' | 'grouped', data: object) =>
     OPTION_CARDS[key]?.[layout]?.(data).map(({ heading, figures, cells, text }: CardLine) =>
       [heading, text, ...(cells ?? []), ...(figures ?? []).map(({ value, note }) => [value, note].join(''))]

@@ -69,7 +69,6 @@ addIcons({
   trash,
 });
 
-/** Text on cards that have no figures yet. */
 export const notice: Lines = () => [{ text: 'Integration in progress' }];
 
 const both = (icon: string, lines: Lines): OptionCard => ({ icon, single: lines, grouped: lines });
@@ -79,7 +78,6 @@ type Presence = [total: Value, present: Value];
 const secretaries = ({ counts, emp_cnt }: SecretariatAttendanceSummary): Presence =>
   emp_cnt ? [emp_cnt.total_emp, emp_cnt.total_prsnt] : [counts?.TOT_SEC_EMP_CNT, counts?.TOT_SEC_EMP_IN];
 
-/** Total and present volunteers, from either of two pairs of fields. */
 const volunteers = ({ counts = {} }: SecretariatAttendanceSummary): Presence =>
   Number(counts.total_emp)
     ? [counts.total_emp, counts.total_prsnt]
@@ -155,7 +153,6 @@ export const segregation = (collection: string) =>
     ),
   ]);
 
-/** Attendance of workers, with a line for each designation, such as "Driver". */
 export const workers = (weekOff: string, heading?: CardLine) =>
   eachRow<DesignationAttendanceRow>((row) => [
     line(
@@ -179,7 +176,6 @@ const gates = (apartments: string) =>
     ];
   });
 
-/** Figures about property tax and water tax. `households` formats the number of households. */
 export const taxes =
   (households: (value: Value) => string | number): Lines =>
   (data) => {
@@ -211,7 +207,6 @@ export const taxes =
     ];
   };
 
-/** Potholes: the sums, then a row for each type of road. */
 const potholes: Lines = ({ tot, cmp, resData }: Partial<PotholeOptionSummary>) => [
   line({
     'Reported / Identified': tot,

@@ -7,7 +7,7 @@ import type { GrievancesOf } from '@app/town/tickets/tickets.records';
 import type { WorkOption } from './work-dashboard.records';
 
 const POTHOLES = 15;
-/** Cards (by `hndlr_tx`) that pass their figures to the screen that they open. */
+/** Keys (`hndlr_tx`) of the cards that pass their figures to the screen that they open. */
 const HANDED_ON = new Set([
   'svm_attendanec',
   'door_to_door_collection',
@@ -28,7 +28,7 @@ export class OptionScreens {
     return hndlr_tx === 'pthle_dta';
   }
 
-  /** Opens a card's screen. `byTitle`: the user has tapped the title, which may open a screen of its own. */
+  /** Opens a card's screen. `byTitle`: the user has tapped the title, not the figures. */
   open(option: WorkOption, byTitle = false) {
     const { hndlr_tx, fnce_ctgry_id, ov_url_tx } = byEitherName(option, { ov_url_tx: 'ap_url_tx' });
     if (this.hasTwo(option) && !byTitle)
@@ -41,7 +41,6 @@ export class OptionScreens {
     return this.screens.open(address, record, { info: hndlr_tx });
   }
 
-  /** Opens a secretariat's grievances or, without `svm`, the list of secretariats. */
   openGrievances(svm: number | undefined) {
     if (!svm) return this.screens.open('app/tabs/grievances/Ulbsvms/List');
     const scope: GrievancesOf = { ulb: this.session.workplace()?.ulb_id, svm };

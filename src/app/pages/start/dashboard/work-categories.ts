@@ -12,7 +12,6 @@ const MAX_PARALLEL = 4;
 /** Milliseconds after which a slow request no longer holds up the next one. */
 const SLOW_MS = 4000;
 
-/** A kind of work on the dashboard, with its figures. */
 export interface OptionFigures {
   option: WorkOption;
   figures: Loaded<HandlerData | null>;
@@ -28,7 +27,6 @@ interface Source {
   department: () => number;
   /** route that loads the figures of a card */
   figures: () => string;
-  /** message if the categories can't be loaded */
   failed: string;
   /** whether a card without data shows only its title, instead of zeros */
   titleAlone?: boolean;
@@ -40,7 +38,6 @@ export class WorkCategories {
 
   readonly all = new Loaded<CategoryFigures[]>([]);
   readonly queryText = signal('');
-  /** Categories that match the search, by their own name or that of a kind of work. */
   readonly found = computed(
     () =>
       matching(this.all.value(), this.queryText(), ({ name, options }) => [
@@ -54,9 +51,7 @@ export class WorkCategories {
   private readonly known = new Map<string, CategoryFigures>();
   /** Identifies the latest `load()`. Earlier ones stop sending requests. */
   private currentRun?: object;
-  /** Kinds of work whose figures still have to be requested. */
   private queue: OptionFigures[] = [];
-  /** Route of the last load. It changes with the secretariat. */
   private loadedRoute?: string;
 
   constructor(private readonly source: Source) {
@@ -68,7 +63,7 @@ export class WorkCategories {
     });
   }
 
-  /** Replaces the figures after the department or the secretariat has changed. */
+  /** Call it when the user has chosen another department or secretariat. */
   choose() {
     this.clear();
     return this.load();
@@ -83,7 +78,7 @@ export class WorkCategories {
     this.setQueue([...this.queue, ...all.filter((it) => !this.queue.includes(it))]);
   }
 
-  /** Loads the categories, then their figures. Resolves without waiting for the figures. */
+  /** Resolves once the categories are loaded, without waiting for their figures. */
   async load() {
     const run = (this.currentRun = {});
     const { department, figures, failed } = this.source;
@@ -96,7 +91,7 @@ export class WorkCategories {
     this.loadFigures(run);
   }
 
-  /** Loads the figures, a few at a time, missing ones first. */
+  /** Loads missing figures first, then reloads the others. */
   private async loadFigures(run: object) {
     const all = this.all.value().flatMap(({ options }) => options);
     this.setQueue(all.toSorted((a, b) => Number(!!a.figures.value()) - Number(!!b.figures.value())));
@@ -121,7 +116,6 @@ export class WorkCategories {
     if (this.currentRun === run) this.currentRun = undefined;
   }
 
-  /** Sets which figures to request next. Old figures are marked as loading at once. */
   private setQueue(options: OptionFigures[]) {
     this.queue = options;
     for (const { figures } of options) if (figures.value()) figures.state.set('loading');

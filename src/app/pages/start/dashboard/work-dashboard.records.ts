@@ -13,20 +13,18 @@ export interface DepartmentRow {
   dprt_nm?: string;
 }
 
-/** A category of work, such as "Taxes", with its options. */
+/** A category of work, such as "Taxes". */
 export interface WorkCategory {
-  /** name */
   wrk_grp_nm: string;
   options: WorkOption[] | null;
 }
 
 /** A kind of work with a card on the dashboard. The request for its figures contains the whole record. */
 export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
-  /** name */
   optn_nm: string;
   /** key for `OPTION_CARDS` and `OptionScreens` */
   hndlr_tx: string;
-  /** address of the card's screen; the server uses either name */
+  /** address of the card's screen; some replies call it `ap_url_tx` */
   ov_url_tx?: string;
   ap_url_tx?: string;
   /** id of the kind of place, such as 15 for potholes */
@@ -40,11 +38,8 @@ export type HandlerData = object;
 export interface GrievanceTile {
   tckt_srce_id: number;
   tckt_srce_nm: string;
-  /** received grievances */
   rcvd: number;
-  /** grievances in progress */
   inprgrs: number;
-  /** closed grievances */
   clsd: number;
   /** grievances that weren't closed in time (SLA breached) */
   sla_tkt_ct?: number;
@@ -57,30 +52,26 @@ export interface GrievanceTile {
 /** Attendance of the secretariats' staff and volunteers. */
 export interface SecretariatAttendanceSummary {
   counts?: {
-    /** staff */
+    /** staff: total, present */
     TOT_SEC_EMP_CNT?: Count;
-    /** staff who are present */
     TOT_SEC_EMP_IN?: Count;
-    /** volunteers */
+    /** volunteers: total, present */
     TOT_SEC_VV_CNT?: Count;
-    /** volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** total and present volunteers; if sent, they replace the two values above */
+    /** volunteers: total, present; if sent, use these instead of the two above */
     total_emp?: Count;
     total_prsnt?: Count;
   };
-  /** staff: total, present; if sent, they replace those in `counts` */
+  /** staff: total, present; if sent, use these instead of those in `counts` */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
   /** rows for the screen that the card opens */
   result?: object[] | null;
 }
 
 export interface SecretaryAttendanceCounts {
-  /** secretaries: total, present, absent */
   scrtry_ttl: Count;
   scrtry_prsnt: Count;
   scrtry_absnt: Count;
-  /** volunteers: total, present, absent */
   vlntr_ttl: Count;
   vlntr_prsnt: Count;
   vlntr_absnt: Count;
@@ -88,9 +79,7 @@ export interface SecretaryAttendanceCounts {
 
 /** Attendance of the public health workers with one designation, such as drivers. */
 export interface DesignationAttendanceRow {
-  /** designation */
   dsgn_nm?: string;
-  /** workers: total, present, absent */
   tot_emp: Count;
   prsnt_ct: Count;
   ab_ct: Count;
@@ -102,7 +91,6 @@ export interface GrievanceOptionCounts {
   total: Count;
   inprogress: Count;
   closed: Count;
-  /** grievances escalated to level 1, 2 and 3 */
   lvl1_escld_ct: Count;
   lvl2_escld_ct: Count;
   lvl3_escld_ct: Count;
@@ -116,7 +104,6 @@ export interface ConstructionOptionCounts {
 }
 
 export interface CanteenOptionCounts {
-  /** canteens: total, completed, pending */
   ttl_lctn_ct: Count;
   ttl_cmp_lctn_ct: Count;
   ttl_pndn_lctn_ct: Count;
@@ -142,10 +129,8 @@ export interface AbcOptionCounts {
 }
 
 export interface VehicleOptionCounts {
-  /** vehicles: total, active */
   tot_veh: Count;
   active_veh_ct: Count;
-  /** distance travelled */
   trvld_dist: Count;
 }
 
@@ -160,7 +145,7 @@ export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCo
   /** households: no waste collected, no segregated waste collected */
   unclctd_hshlds_ct: Count;
   unsgrtd_ct: Count;
-  /** secretariats: total, then with and without each kind of collection */
+  /** these five count secretariats, not households */
   svm_ct: Count;
   clctd_hshlds_svm: Count;
   unclctd_hshlds_svm: Count;
@@ -176,14 +161,13 @@ export interface GateCoverageOptionCounts {
   /** gates of shops and offices: total, covered */
   com_gts: Count;
   com_cvrd: Count;
-  /** all gates, and the secretariat's name; not shown on the card */
+  /** not shown on the card */
   tot_gtes?: Count;
   svm_nm?: string;
 }
 
 /** Amounts of one tax: row 0 is the property tax, row 1 the water tax. */
 export interface TaxOptionCounts {
-  /** households */
   ttl_hs_hld: Count;
   /** amounts due (`dmnd`) and collected (`clctn`); `arr`: arrears, `pnlty`: penalties */
   crnt_yr_dmnd_ct: Count;
@@ -197,7 +181,6 @@ export interface TaxOptionCounts {
 }
 
 export interface PotholeOptionSummary {
-  /** reported potholes */
   tot: number;
   /** repaired potholes */
   cmp: number;
@@ -217,8 +200,6 @@ export interface WasteTypeRow {
   wste_typ_nm: string;
   /** received waste */
   gnrtd_wt: Count;
-  /** processed waste */
   prcsnd_wt: Count;
-  /** waste not processed yet */
   unprcsd_wt: Count;
 }

@@ -4,13 +4,12 @@ import { Messages } from '@app/providers/messages';
 
 const FAILED = 'PLease cheack internet connection / Try again later  ';
 
-/** Requests one-time codes, and tells the user whether that worked. */
 @Injectable({ providedIn: 'root' })
 export class OneTimeCode {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /** Requests a code for this number. Returns the code's id, or undefined if that failed. */
+  /** Requests a code for this number, and shows whether that worked. Returns the code's id. */
   async send(phonenumber: number | string | null): Promise<string | undefined> {
     const options = { post: { phonenumber }, failed: FAILED, refused: FAILED, ms: 5000, cover: true };
     const code = await this.ask.get<{ otpID: string }>('auth2/ss/app/otp', options);

@@ -16,9 +16,8 @@ const FAILED = 'Failed to login. Please contact the administrator.';
 
 /** Why a login has failed. */
 interface Trouble {
-  /** message for the user */
   text: string;
-  /** status of the reply; undefined without a reply */
+  /** undefined if no reply came */
   status?: number;
 }
 
@@ -59,7 +58,7 @@ export class WayIn {
     else {
       if (account) await this.positionLogin(account.PstnsList?.[0], data.user.usr_id);
       else this.messages.toast(FAILED, 3000, { outcome: 'failure' });
-      // If no position was opened, cancel the login.
+      // This cancels the login if no position was opened.
       this.session.closeAccount();
     }
     return undefined;

@@ -8,7 +8,6 @@ export interface NotificationItem {
   /** time, formatted for display */
   ntfctn_ts: string;
   ntfy_bdy: string;
-  /** id of the ticket or of the black spot */
   tckt_id?: number | string | null;
   blck_spt_id?: number | string | null;
   /** address of the screen for the ticket or the black spot */
@@ -17,7 +16,7 @@ export interface NotificationItem {
   rd_in?: Mark;
 }
 
-/** The black spot of a push notification. Its status is called `qc_sts` here, but `aprv_sts` elsewhere. */
+/** The black spot of a push notification. Here, the server calls its status `qc_sts`, not `aprv_sts`. */
 export interface BlackSpotNotice extends Omit<BlackSpotSummary, 'aprv_sts'> {
   qc_sts?: string;
 }

@@ -12,7 +12,6 @@ describe('PushNotificationsComponent', () => {
   const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
   const address = () => TestBed.inject(Router).url;
 
-  /** Opens the inbox with one push notification, and taps it. */
   async function tapNotification(item: object) {
     const fixture = TestBed.createComponent(PushNotificationsComponent);
     const element: HTMLElement = fixture.nativeElement;

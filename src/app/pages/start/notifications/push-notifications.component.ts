@@ -15,7 +15,7 @@ addIcons({ notificationsOutline });
 
 const NOT_LOADED = 'Session got expired/ Internet connection lost, please check.';
 
-/** The inbox with the user's push notifications. `Notices` opens it when one arrives. */
+/** The inbox with the user's push notifications. `Notices` opens it when a new one arrives. */
 @Component({
   selector: 'app-push-notifications',
   imports: [BLOCKS],

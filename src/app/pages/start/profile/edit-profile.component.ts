@@ -22,8 +22,8 @@ const fieldsOf = ({ fst_nm, mble_ph, eml_tx }: UserProfileRow): Fields => ({
 });
 
 /**
- * A modal to change the user's profile or password. Returns what was saved. A new phone number needs a one-time code.
- * While the user looks for the code, the phone might close the app: so the form keeps a draft. See docs/sending.md.
+ * A modal to change the user's profile or password. It keeps a draft: the phone may close the app while the user looks
+ * for the one-time code that a new phone number needs. See docs/sending.md.
  */
 @Component({
   selector: 'app-edit-profile',
@@ -37,7 +37,6 @@ export class EditProfileComponent {
   private readonly records = inject(Records);
   private readonly session = inject(Session);
 
-  /** The profile on the server. */
   readonly profile = input.required<UserProfileRow>();
 
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));

@@ -28,7 +28,7 @@ addIcons({
 interface OpenScreen {
   id: number;
   element: HTMLElement;
-  /** the stack of screens that contains this one: each tab has its own, such as `tickets` */
+  /** the screen's stack: each tab has one, such as `tickets` */
   stackId?: string;
 }
 
@@ -121,7 +121,7 @@ export class TabsPage {
   );
 
   private current?: OpenScreen;
-  /** The screen that was visible when another one last covered the tabs. */
+  /** The screen that was open when the user last left the tabs. */
   private covered?: OpenScreen;
   /** Open screens that belong to no tab, such as the profile. */
   private withoutTab: OpenScreen[] = [];
@@ -133,8 +133,8 @@ export class TabsPage {
   }
 
   /**
-   * When the user goes back or opens a tab, the router outlet only closes screens in the opening screen's stack. This
-   * method moves screens without a tab, such as the profile, to that stack, so that they are closed as well.
+   * When the user opens a tab or goes back, the router outlet only closes screens in the stack that it shows next. So
+   * this moves screens without a tab, such as the profile, to that stack.
    */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);

@@ -13,13 +13,13 @@ export interface CanteenLocation {
   lctn_cd: string;
   svm_nm: string;
   ulb_nm: string;
-  /** name of the current stage; since when the site is assigned to the user */
   sts_nm: string;
+  /** since when the site is assigned to the user */
   asgn_dt?: string;
   wrk_ctgr_id: number;
   wrk_sts_id: number;
   lctn_wrk_ctgry_id: number;
-  /** whether the user can send updates, and move the site to its next stage */
+  /** whether the user can send updates (`edit`), or move the site to its next stage (`frd`) */
   edit_in?: Mark;
   frd_in?: Mark;
   /** photos: outside, inside */
@@ -29,7 +29,7 @@ export interface CanteenLocation {
   est_end_dt?: string;
   tgt_dt?: string | null;
   strt_dt?: string | null;
-  /** form for the next stage: explanation, label of the date field */
+  /** texts in the form for the next stage: explanation, label of the date field */
   dscn_tx?: string;
   info_txt?: string;
   /** text above the list, and whether to show it; only read from the first row */

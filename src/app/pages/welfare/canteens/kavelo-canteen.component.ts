@@ -112,7 +112,7 @@ export class KaveloCanteenComponent {
       this.tile(3, 'Pending', counts && (counts.ttl_pndn_lctn_ct ?? 0)),
     ];
   });
-  /** Whether to show the numbers of sites, which a single site doesn't need. */
+  /** Whether to show the totals, which a single site doesn't need. */
   protected readonly hasTiles = linkedSignal<boolean | undefined, boolean>({
     source: () => (this.sites.isKnown() ? this.griddata() > 1 || this.sites.value().length > 1 : undefined),
     computation: (has, before) => has ?? !!before?.value,

@@ -8,14 +8,13 @@ import type { CanteenLocation } from './canteens.records';
 /** All requests about canteens contain this category of work. */
 const CANTEENS = { wrk_ctgr_id: 1 };
 
-/** Returns the route and body for the list of sites. `griddata`: 1 all, 2 completed, 3 pending. */
+/** `griddata`: 1 all sites, 2 completed, 3 pending. */
 export const sitesOf = (workplace: Workplace | undefined, griddata: 1 | 2 | 3 = 1) =>
   [
     'kavelocanteen/location/list',
     { ...CANTEENS, svm_id: workplace?.svm_id, ulb_id: workplace?.ulb_id, griddata },
   ] as const;
 
-/** Returns the route and body for a site's stages and photos. */
 export const storyOf = ({ lctn_id }: CanteenLocation) =>
   ['kavelocanteen/location/History', { ...CANTEENS, lctn_id }] as const;
 
@@ -46,7 +45,6 @@ export const overSite = (
 export const hasPhotos = ({ wrk_ctgr_id, wrk_sts_id }: CanteenLocation): boolean =>
   sameId(wrk_sts_id, sameId(wrk_ctgr_id, 1) ? 3 : 9);
 
-/** Whether the user can send new photos of the site. */
 export const takesPhotos = (site: CanteenLocation): boolean => isSet(site.edit_in) && hasPhotos(site);
 
 export const storedPhotos = ({ imge_url_tx, imge2_url_tx }: CanteenLocation) => [
@@ -115,7 +113,6 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
   };
 }
 
-/** Returns the form that moves a site to its next stage. */
 export function forwarding(site: CanteenLocation, today = localDay()): RecordForm {
   const { lctn_wrk_ctgry_id, wrk_sts_id, strt_dt } = site;
   return {

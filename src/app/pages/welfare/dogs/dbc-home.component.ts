@@ -22,7 +22,7 @@ addIcons({ add, chevronForward });
 /** Cards that filter the dogs: all, caught, sterilised, released. */
 type Card = 'ttl_crd' | 'pndng' | 'cmpltd' | 'rlsd';
 
-/** Returns a count from a reply, or undefined until there is one. */
+/** Returns undefined until the counts are loaded. */
 const countOf = <Row>(counts: Loaded<Row[]>, key: keyof Row) =>
   counts.isKnown() ? ((counts.value().at(0)?.[key] as Figure['value']) ?? 0) : undefined;
 
@@ -86,7 +86,7 @@ export class DbcHomeComponent {
     this.list();
   }
 
-  /** Opens the form for a new dog, which will appear at the top of the caught ones. */
+  /** Shows the caught dogs from the top: the new dog will appear there. */
   protected add() {
     this.card.set('pndng');
     this.page().toTop();

@@ -4,11 +4,9 @@ export interface DogStageCounts {
   ttl_stg1_ct?: number;
   ttl_stg2_ct?: number;
   ttl_stg3_ct?: number;
-  /** names of the stages */
   stg1_nm?: string;
   stg2_nm?: string;
   stg3_nm?: string;
-  /** vendor: name and phone */
   vndr_nm?: string;
   mble_ph?: string;
 }

@@ -22,7 +22,6 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
   return isDone(third?.dg_sts) ? undefined : { stage: 3, isKennel: false };
 }
 
-/** Whether a step is already saved. */
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
@@ -43,7 +42,6 @@ const treatmentOf = (sterilized: unknown, vaccinated: unknown) =>
 
 const NO_LOCATION = 'Please turn on GPS to get location';
 
-/** Returns the form for a dog's next step. */
 export function formOf(dg_id: unknown, { stage, isKennel }: Step, row: DogStageRow | undefined): RecordForm {
   const name = `dog ${dg_id} ${isKennel ? 'kennel' : 'stage'} ${stage}`;
   const heading = `${row?.stg_nm ?? ''} (Stage-${stage})`.trim();

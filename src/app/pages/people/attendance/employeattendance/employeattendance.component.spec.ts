@@ -13,7 +13,7 @@ describe('EmployeattendanceComponent', () => {
     screen.autoDetectChanges();
     enter(screen);
     const find = (css: string) => [...screen.nativeElement.querySelectorAll(css)] as HTMLElement[];
-    /** Returns whether each tile shows a saved photo, which has no button "Save". */
+    /** Returns for each tile whether it shows a saved photo. An unsaved one has a button "Save". */
     const photos = () =>
       find('.tiles > div').map((it) => !!it.querySelector('img') && !it.textContent.includes('Save'));
     return { find, photos };

@@ -19,7 +19,7 @@ describe('SvmAttendanceComponent', () => {
     enter(screen);
     await screen.whenStable();
   };
-  /** Replies to a request, and returns its body. */
+  /** Replies to a request, and returns the request's body. */
   const reply = (route: string, data: object) => {
     const request = requestOf(route, 'POST');
     request.flush({ status: 200, data });

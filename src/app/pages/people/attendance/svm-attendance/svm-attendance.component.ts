@@ -15,7 +15,7 @@ const COLUMNS: AreaColumn<Row>[] = [
 
 const post = ({ place: { ulb_id, svm_id }, day }: Wanted<Row>) => ({ ulb_id, svm_id, Dt: day });
 
-/** Returns the request's body for a secretariat's staff, with other ids than in `post()`. */
+/** The request for a secretariat's staff needs other ids than the one in `post()`. */
 const staffPost = ({ own, place, day }: Wanted<Row>) => ({
   ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
   svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,

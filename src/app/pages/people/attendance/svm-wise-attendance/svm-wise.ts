@@ -6,12 +6,10 @@ export function levelOf([first]: readonly SvmWiseRow[]): 'SECRETARIAT' | 'Ulb' |
   return first?.MANDAL_NAME ? 'Ulb' : 'DISTRICT';
 }
 
-/** Returns the names of a row's areas, the largest first. */
 export function nameOf({ DISTRICT_NAME, MANDAL_NAME, SECRETARIAT_NAME }: SvmWiseRow): string {
   return [DISTRICT_NAME, MANDAL_NAME, SECRETARIAT_NAME].filter(Boolean).join(', ');
 }
 
-/** Returns the percentage of people present, without decimals. */
 export function percentOf(present: number, total: number): string {
   return `${total ? Math.round((present * 100) / total) : 0}%`;
 }

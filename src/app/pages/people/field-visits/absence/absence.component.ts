@@ -16,7 +16,7 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 /** Returns the number of days, including `first` and `last`. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
-/** Whether the server has marked a request's days. Undefined if unclear, for example if only some are marked. */
+/** Whether the days of a request are marked already; undefined if nobody can tell. */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
   const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))
@@ -67,7 +67,6 @@ export class AbsenceComponent {
     if (this.toDate() < this.fromDate()) this.toDate.set(this.fromDate());
   }
 
-  /** Returns whether the days are in order. If not, sets the last one to today. */
   protected validateDates(): boolean {
     if (this.toDate() >= this.fromDate()) return true;
     this.toDate.set(localDay());

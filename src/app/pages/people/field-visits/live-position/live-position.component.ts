@@ -13,7 +13,6 @@ const STATES = {
   green: 'Location available',
 };
 
-/** Shows the user's current location, and whether the phone can find it. */
 @Component({
   selector: 'app-live-position',
   imports: [BLOCKS],

@@ -25,7 +25,6 @@ export class VisitHistoryComponent {
   /** Whether all days are expanded and can't be collapsed. */
   readonly whole = input(false, { transform: booleanAttribute });
 
-  /** Text on the map's pin. */
   readonly pin = input('Your Location');
 
   /** The expanded days, as `2026-12-24`. */

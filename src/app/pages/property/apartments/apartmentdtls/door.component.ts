@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { GateItem } from '@app/town/doors/doors';
 
-/** Shows the id and the number of a door, and the name of the resident. */
 @Component({
   selector: 'app-door',
   template: `

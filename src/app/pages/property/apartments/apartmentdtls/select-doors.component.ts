@@ -13,7 +13,7 @@ import { Modals } from '@app/ui/page/modals';
 import { ApartmentItem } from '../apartments.records';
 import { DoorComponent } from './door.component';
 
-/** Modal for choosing an apartment building's doors from its cluster. */
+/** Modal for assigning doors to an apartment building. */
 @Component({
   selector: 'app-select-doors',
   imports: [BLOCKS, DoorComponent],
@@ -64,13 +64,12 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly shown = computed(() =>
     matching(this.doors.value(), this.search(), (door) => [door.gte_cd, door.gte_dr_nu, door.cntct_nm]),
   );
-  /** Ids of the ticked doors. */
   protected readonly chosen = signal<readonly number[]>([]);
   /** Ids of the ticked doors that are still in the list. */
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
-  /** The values to save: door ids, each with this building's id. */
+  /** Maps the id of each ticked door to the id of this building. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));

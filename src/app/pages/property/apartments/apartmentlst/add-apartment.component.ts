@@ -31,7 +31,6 @@ const APARTMENT: Field[] = [
   { key: 'zelt_tag_nu', label: 'ZELT tag ID', required: 'Enter the tag' },
 ];
 
-/** Modal for adding an apartment building at the user's location. */
 @Component({
   selector: 'app-add-apartment',
   imports: [BLOCKS],

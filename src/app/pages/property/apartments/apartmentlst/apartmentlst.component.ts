@@ -16,7 +16,6 @@ import { AddApartmentComponent } from './add-apartment.component';
 
 addIcons({ add });
 
-/** Lists the apartment buildings of the user's secretariat. */
 @Component({
   selector: 'app-apartmentlst',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -29,10 +28,9 @@ export class ApartmentlstComponent {
   private readonly screens = inject(Screens);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /** Id of the secretariat whose buildings are listed: the user's own, or else the chosen one. */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
 
-  /** The clusters for a new apartment, loaded in advance so that its form opens without delay. */
+  /** Loaded in advance, so that the form for a new apartment opens without delay. */
   private readonly clusters = new Loaded<ClusterItem[]>([]);
   protected readonly search = signal('');
   protected readonly apartments = new Loaded<ApartmentItem[]>([]);

@@ -60,9 +60,8 @@ const CROSSED = 'The sides of this boundary cross. Put its points in their order
 /** Within this time and distance, a second tap is part of a double tap. */
 const DOUBLE_TAP_MS = 500;
 const DOUBLE_TAP_PX = 24;
-/** Distance in metres after which the neighbours are loaded again. */
+/** If the outline moves this many metres away, the neighbours are loaded again. */
 const NEIGHBOURHOOD_M = 100;
-/** Diameter of a corner's dot on the map. */
 const DOT_PX = 20;
 const TOO_FEW = 'Need at least 3 points to create a boundary';
 
@@ -121,7 +120,6 @@ export class BoundaryDrawingComponent {
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);
   protected readonly nearby = new Loaded<NearbyRow[]>([]);
-  /** Outlines nearby, without the property's own. */
   private readonly others = computed(() => {
     const own = this.onRecord.value()?.elmnt_id;
     const isOwn = ({ elmnt_id, asmnt_id }: NearbyRow) =>
@@ -179,7 +177,7 @@ export class BoundaryDrawingComponent {
   );
 
   private readonly shape = computed(() => (this.isNew() ? this.drawn() : this.plot()));
-  /** Whether the user can save. Before the stored outline is loaded, saving might add a second one. */
+  /** Before the stored outline is loaded, saving might add a second one. */
   protected readonly maySave = computed(
     () => !!this.onRecord.value() && Math.max(this.plot().length, this.drawn().length) > 2,
   );
@@ -362,11 +360,11 @@ export class BoundaryDrawingComponent {
     if (saved) await this.modals.close(outlineOf(this.shape()));
   }
 
-  /** Returns the request that saves the outline; undefined if it overlaps a neighbour's, or if the user cancels. */
+  /** Returns undefined if the outline overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
     // If a colleague has drawn this property meanwhile, don't mistake that outline for a neighbour's.
     this.onRecord.value.set(now);
-    // Re-read the neighbours' outlines: a colleague may have drawn one meanwhile.
+    // Load the neighbours' outlines again: a colleague may have drawn one meanwhile.
     const place = middleOf(this.shape());
     const known = this.nearby.isKnown() ? this.nearby.value() : undefined;
     const look = () => this.ask.look().list(this.nearbyRoute(place), { or: known });

@@ -2,7 +2,6 @@ import { Outline } from './outline';
 
 /** The stored outline of a property. */
 export interface BoundaryRow {
-  /** id of the outline */
   elmnt_id?: number | string | null;
   /** the outline, as JSON text */
   bndry_jsn?: string | null;
@@ -10,9 +9,8 @@ export interface BoundaryRow {
 
 /** The outline of a neighbouring property, or of the property itself. */
 export interface NearbyRow extends BoundaryRow {
-  /** name to show on the map, such as that of a shop */
+  /** name to show on the map, such as the name of a shop */
   elmnt_nm?: string | null;
-  /** id and number of the property */
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
   /** another outline, which the map only shows: new outlines may overlap it */
@@ -21,7 +19,7 @@ export interface NearbyRow extends BoundaryRow {
 
 export interface BoundaryPost {
   boundary_coordinates: Outline;
-  /** area in square metres */
+  /** in square metres */
   boundary_area: number;
   asmnt_id?: string;
   aprtmnt_id?: string;

@@ -66,7 +66,6 @@ function nearestOn([from, to]: Side, spot: Spot): Spot {
   return { x: from.x + t * dx, y: from.y + t * dy };
 }
 
-/** Returns the nearest point on any of the sides, and its distance. */
 function nearestOf(sides: Side[], spot: Spot): { at: Spot; away: number } | undefined {
   let best: { at: Spot; away: number } | undefined;
   for (const side of sides) {
@@ -95,7 +94,7 @@ export function isInside(point: Point, plot: Point[]): boolean {
   );
 }
 
-/** If a corner is inside a neighbour's plot or close to it, moves it onto the nearest outline. */
+/** Moves a corner that is close to a neighbour's plot, or inside it, onto the nearest wall. */
 export function snapped(point: Point, neighbours: Point[][], zoom: number): Point {
   const spot = spotOf(point, zoom);
   const plots = neighbours.map((plot) => plot.map((it) => spotOf(it, zoom)));
@@ -154,7 +153,7 @@ function flat(plot: Point[], origin: Point): Spot[] {
 const signedArea = (corners: Spot[]) =>
   sidesOf(corners).reduce((sum, [a, b]) => sum + a.x * b.y - b.x * a.y, 0) / 2;
 
-/** Returns a positive number if the point is left of the line, a negative one if right. */
+/** Returns a positive number if the point is left of the line, a negative one if it is right. */
 const leftOf = ([from, to]: Side, { x, y }: Spot) =>
   (to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x);
 
@@ -175,7 +174,7 @@ function cut(shape: Spot[], line: Side): Spot[] {
   });
 }
 
-/** Returns the area that two plots share, in square metres. Cuts both into triangles to measure it. */
+/** Returns the area that two plots share, in square metres. */
 function sharedArea(plot: Point[], other: Point[]): number {
   const trianglesOf = (shape: Point[]) => {
     const [first, ...corners] = flat(shape, other[0]);
@@ -201,12 +200,12 @@ export function middleOf(plot: Point[]): Point {
   return { lat: mean(plot.map(({ lat }) => lat)), lng: mean(plot.map(({ lng }) => lng)) };
 }
 
-/** Returns the walls of a plot with their lengths in metres. */
+/** Returns each wall with its length in metres. */
 export function wallsOf(plot: Point[]) {
   return sidesOf(plot).map((corners) => ({ corners, length: hundredths(distance(...corners)) }));
 }
 
-/** Returns the perimeter in metres. */
+/** In metres. */
 export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }
@@ -215,7 +214,7 @@ export function perimeterOf(plot: Point[]): number {
 export const zoomFor = (perimeter: number) =>
   perimeter ? Math.min(20, 20 - Math.ceil(Math.log2(perimeter / 100))) : 18;
 
-/** Returns the area in square metres. */
+/** In square metres. */
 export function areaOf(plot: Point[]): number {
   return plot.length < 3 ? 0 : hundredths(Math.abs(signedArea(flat(plot, plot[0]))));
 }

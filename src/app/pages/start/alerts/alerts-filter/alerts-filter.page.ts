@@ -1,7 +1,6 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** A modal that filters the alerts by kind of work. */
 @Component({
   selector: 'page-alerts-filter',
   imports: [BLOCKS],

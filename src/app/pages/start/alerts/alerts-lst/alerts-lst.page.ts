@@ -16,7 +16,6 @@ import { getTimeline } from '../timeline';
 
 addIcons({ imagesOutline, locationOutline, options, settingsOutline });
 
-/** The list of sample alerts, grouped by kind of complaint. */
 @Component({
   selector: 'page-alerts-list',
   imports: [BLOCKS],

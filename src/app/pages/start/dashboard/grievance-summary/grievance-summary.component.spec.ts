@@ -24,7 +24,6 @@ describe('GrievanceSummaryComponent', () => {
       buttons.find(({ textContent }) => textContent.includes(name))!.click();
       await fixture.whenStable();
     };
-    /** The totals on the card: open, closed, within SLA, SLA breached. */
     const totals = () =>
       [...element.querySelectorAll('.summary strong')].map(({ textContent }) => parseInt(textContent));
 

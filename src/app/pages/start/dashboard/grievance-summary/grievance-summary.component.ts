@@ -32,7 +32,7 @@ export class GrievanceSummaryComponent {
   readonly drawn = input(true);
 
   protected readonly showSourceList = signal(false);
-  /** Ids of the chosen sources. If empty, all sources are counted. */
+  /** If empty, all sources are counted. */
   protected readonly selectedSourceIds = signal<number[]>([]);
 
   private readonly totals = computed(() => {
@@ -49,7 +49,6 @@ export class GrievanceSummaryComponent {
   });
   protected readonly all = computed(() => writtenSum(this.totals().all));
 
-  /** The chart's values as figures, in the same colours. */
   protected readonly figures = computed((): Figure[] => {
     const { open, closed, within, breached, openBreached } = this.totals();
     const stillOpen = this.tiles().isComing() ? '–' : openBreached;

@@ -153,7 +153,6 @@ export class TicketsDashboardTwoComponent {
     this.ask.load(this.counts, 'support/grievances/cardData', { post, quiet: true });
   }
 
-  /** Loads the departments. If the chosen one is gone, chooses the first one. */
   private async loadDepartments() {
     if (!this.hasDepartments) return;
     await this.ask.load<DepartmentRow[]>(this.departments, 'admin/app/dprtmntLst', {

@@ -16,9 +16,7 @@ import type { DepartmentRow } from '../work-dashboard.records';
 import { DEPARTMENT_CARDS } from './department-cards';
 
 interface GrievanceCounts {
-  /** received grievances */
   rcvd: number;
-  /** grievances in progress */
   inprgrs: number;
   clsd: number;
 }

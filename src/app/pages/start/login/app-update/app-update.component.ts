@@ -47,7 +47,7 @@ export class AppUpdateComponent {
     this.device.openStore(andrd_pkge_id ?? '');
   }
 
-  /** Leaves the update screen. A form that it has interrupted is shown again. */
+  /** Returns to the form that the update has interrupted. Without one, opens the first screen. */
   protected skpUpdate() {
     this.check.isRead ||= !!this.detail();
     if (this.entry?.()?.unsaved()) return this.screens.pop();

@@ -16,7 +16,6 @@ import { BLOCKS } from '@app/ui/blocks';
 })
 export class AuthFrameComponent {
   readonly department = input(false, { transform: booleanAttribute });
-  /** Whether there is a back button, to the login or to the app. */
   readonly back = input(false, { transform: booleanAttribute });
   /** Whether soft lights drift across the background. */
   readonly lights = input(false, { transform: booleanAttribute });

@@ -6,7 +6,7 @@ import { Captcha } from './captcha';
 
 addIcons({ refreshOutline });
 
-/** A row with the captcha's picture, the parent's field for the answer, and a button for a new captcha. */
+/** Shows a captcha, with a button for a new one. The parent projects the field for the answer. */
 @Component({
   selector: 'app-captcha-row',
   imports: [BLOCKS],

@@ -7,12 +7,11 @@ import { NetworkCheckService } from '@app/providers/network-check.service';
 
 interface CaptchaRecord {
   cptch_id: number;
-  /** address of the picture; the server uses either name */
+  /** address of the picture; some replies call it `data` */
   cptch_img_src_tx?: string;
   data?: string;
 }
 
-/** A captcha from the server: a picture and its id. */
 export class Captcha {
   private readonly ask = inject(Ask);
   private readonly record = new Loaded<CaptchaRecord | null>(null);

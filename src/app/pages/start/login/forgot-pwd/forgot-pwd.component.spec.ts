@@ -22,7 +22,6 @@ describe('ForgotPwdComponent', () => {
     await fixture.whenStable();
   });
 
-  /** Fills in the form, and requests a one-time code. */
   async function askForCode(rte: string, body: object) {
     await fill('Phone Number', '9000000014');
     await fill('Captcha', '12');

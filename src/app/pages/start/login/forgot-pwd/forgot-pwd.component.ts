@@ -62,7 +62,6 @@ export class ForgotPwdComponent {
     { submission: { action: () => this.sendOtp() } },
   );
 
-  /** The latest one-time code; undefined until it is sent. */
   protected readonly sent = signal<CodeSent | undefined>(undefined);
   protected readonly expired = linkedSignal({ source: this.sent, computation: () => false });
   protected readonly code = form(signal(''), complete, {

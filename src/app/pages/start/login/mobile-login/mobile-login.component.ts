@@ -24,7 +24,7 @@ export class MobileLoginComponent {
   private readonly messages = inject(Messages);
   private readonly wayIn = inject(WayIn);
 
-  /** Emits to return to the password login. Value: the error to show there, or ''. */
+  /** Returns to the password login. The value is the error to show there. */
   readonly leave = output<string>();
 
   protected readonly sent = signal(false);

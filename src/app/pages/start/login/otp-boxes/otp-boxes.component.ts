@@ -1,13 +1,11 @@
 import { Component, ElementRef, afterNextRender, linkedSignal, model, viewChildren } from '@angular/core';
 import { FormValueControl, minLength, required, schema } from '@angular/forms/signals';
 
-/** A one-time code needs all four digits. */
 export const complete = schema<string>((code) => {
   required(code);
   minLength(code, 4);
 });
 
-/** Four boxes for a one-time code, one for each digit. */
 @Component({
   selector: 'app-otp-boxes',
   template: `
@@ -49,7 +47,6 @@ export const complete = schema<string>((code) => {
   `,
 })
 export class OtpBoxesComponent implements FormValueControl<string> {
-  /** The digits entered so far. */
   readonly value = model('');
 
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');

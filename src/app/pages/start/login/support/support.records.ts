@@ -1,7 +1,5 @@
-/** How to reach the support team of a district. */
 export interface DistrictSupportContact {
   dstrt_nm: string;
-  /** mobile number */
   sprt_mble_ph?: string | null;
   /** mobile number of the second shift */
   sprt_mble_ph_shft_2?: string | null;

@@ -55,7 +55,7 @@ export class UserLoginComponent {
     inject(DeviceKeyboard);
   }
 
-  /** Logs in. Only a missing captcha is reported at once: the server checks everything else. */
+  /** Only checks that there is a captcha. The server checks the rest. */
   private async doLogin() {
     const { username, password, captcha } = this.form().value();
     if (!captcha) return this.error.set('Please enter valid captcha.');
