@@ -28,7 +28,7 @@ export class Loaded<T> {
   /** The last request, as a text. Before a different request, `Ask.load()` clears the old value. */
   question?: string;
 
-  /** `kind`: pass `[]` if the server sends a list, and `initial` is `undefined`. */
+  /** `kind`: an example of the data, such as `[]` for a list. Only needed if `initial` is undefined. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,

@@ -14,7 +14,7 @@ const ROLE = {
   zonalCommissioner: 5000004,
 } as const;
 
-/** The server's ids for the size of a role's area. */
+/** The server's ids for the area that a role is responsible for. */
 const LEVEL = { secretariat: 1, town: 2, district: 3, state: 4 } as const;
 
 export const isRole = (name: keyof typeof ROLE, role: Pick<Role, 'rle_id'> | undefined) =>

@@ -9,7 +9,6 @@ export interface EscalationLevel {
   usr_id: number | string;
 }
 
-/** Returns the escalation levels that have a user. */
 export function escalationLevels(rows: EscalationUsers[] | null): EscalationLevel[] {
   const users = rows?.at(0);
   const levels = [
@@ -20,7 +19,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the highest level that has the same user as the picked one. */
+/** If a user has several levels, returns the highest. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

@@ -1,6 +1,6 @@
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** The figures that a dashboard card passes to its screen, once loaded. */
+/** The figures that a dashboard card passes to its screen. */
 export interface FromCard<Figures> {
   handlerData?: Figures;
 }
@@ -12,25 +12,22 @@ export interface FunctionCategory {
   /** name and description on a dashboard card */
   optn_nm?: string;
   dscrptn_txt?: string;
-  /** number of places of this kind */
   count?: number | null;
 }
 
-/** Passed to the form for a new place: its kind, such as toilets. */
+/** Passed to the form for a new place, such as a toilet. */
 export interface NewPlaceOf {
   fnce_ctgry: FunctionCategory;
 }
 
-/** How many tasks the user has on one day. */
 export interface TaskDayCounts {
   /** date as `24-12-2026`, and the weekday */
   frmtd_dt: string;
   day_nm: string;
-  /** number of assigned tasks */
   Totalcount?: number;
   Completedcount?: number;
   pendingcount?: number;
-  /** numbers of tasks by kind of place; only some routes send them */
+  /** the figures by kind of place; only some routes send them */
   counts?: CategoryCounts[] | null;
 }
 
@@ -42,14 +39,12 @@ export interface CategoryCounts {
   cmltd_ct: number;
 }
 
-/** Passed to a list of tasks: which tasks to show. */
+/** Tells a list of tasks which ones to show. */
 export interface TasksOf {
-  /** id of the kind of place */
   fnce_ctgry_id?: number | string;
   /** date as `24-12-2026`, and the weekday */
   date?: string;
   day?: string;
-  /** the day's figures, if the previous screen has them */
   data?: TaskDayCounts;
   /** number of the tapped card, if the list was opened from Home */
   card?: 2 | 3;
@@ -57,12 +52,12 @@ export interface TasksOf {
   segment?: 1 | 2 | 3;
 }
 
-/** Passed to the screen with field visits. `card`: number of the tapped dashboard figure, 1 for the first. */
 export interface VisitsCounted {
+  /** which figure the user has tapped on the dashboard: 1 for the first */
   card?: number;
 }
 
-/** A black spot, where waste piles up. Passed to the screen with its summary. */
+/** A black spot: a place where waste piles up. */
 export interface BlackSpotSummary {
   blck_spt_id: number;
   blck_spt_cd: string;
@@ -72,7 +67,6 @@ export interface BlackSpotSummary {
   lat: number;
   lng: number;
   svm_id: number;
-  /** times of submission and creation */
   sbmt_ts?: string;
   crte_ts?: string;
   /** name and phone number of the user who created the black spot */
@@ -81,6 +75,6 @@ export interface BlackSpotSummary {
   /** whether the user can edit and delete the black spot */
   blck_spt_edt_in?: Mark;
   blck_spt_dlte_in?: Mark;
-  /** status, such as "Approved"; missing if opened from the list */
+  /** status, such as "Approved" */
   aprv_sts?: string;
 }

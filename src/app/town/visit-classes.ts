@@ -34,7 +34,7 @@ const LABELS: Record<VisitClass, string> = {
   afterLate: 'After 10:00 AM',
 };
 
-/** Returns the keys of all figures that include this commissioner, such as `visited`. */
+/** Returns the figures that count this commissioner, such as `visited`. */
 export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception): VisitClass[] {
   const classes: VisitClass[] = ['all'];
   if (row.visits > 0) classes.push('visited');
@@ -45,7 +45,6 @@ export function visitClasses(row: CommissionerVisitRow, isAway = !!row.exception
   return classes;
 }
 
-/** Returns the figures for one day. `rows` has one row for each commissioner. */
 export function visitFigures<Row extends CommissionerVisitRow>(
   rows: readonly Row[],
   classesOf = (row: Row) => visitClasses(row),

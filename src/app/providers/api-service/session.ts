@@ -162,7 +162,7 @@ export class Session {
     this.openAccount(record);
     const secretariats = record.user.lctn?.svmData;
     if (secretariats) this.storeRecord('svmData', secretariats);
-    // A copy of the position, because `chooseSvm()` overwrites the one in the record.
+    // Also stored in `record`. But there it changes whenever the user chooses another secretariat.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
     // Repeated here, because `openAccount()` didn't know the position yet.

@@ -26,7 +26,7 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // At Android's default of 10 s, `LocationFetchService` would skip readings that come a little early.
+  // `LocationFetchService` takes one reading every 10 s. At the same interval, it would miss some.
   interval: 5_000,
 };
 

@@ -194,7 +194,7 @@ describe('Entry', () => {
     await store.set(key, 'typed');
     const get = readSlowly(() => settle(ms));
     const { remarks } = open();
-    // Only a fast phone shows the draft before the next record is opened.
+    // On a slow phone (`ms` above 0), the next record is opened before the draft appears.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
     ticket.set(8);
     TestBed.tick();

@@ -82,9 +82,10 @@ const testFixes = timer(0, PAUSE_MS).pipe(
  *
  * The device is followed on screens whose route has `data: { followed: true }`, and on forms that call `followHere()`.
  *
- * - `at()` is the latest location. `stillAt()` returns the same, or undefined if it is old.
- * - `lctndtas$()` is the latest sample: a location with these names. `here()` returns the same, or undefined if the
- *   user has probably moved on.
+ * - `at()`: the latest location
+ * - `stillAt()`: the latest location, or undefined if it is old
+ * - `lctndtas$()`: the latest location with the names of its town and secretariat
+ * - `here()`: the same, or undefined if the user has probably moved on
  */
 @Injectable({ providedIn: 'root' })
 export class LocationFetchService {

@@ -45,7 +45,7 @@ describe('Whereabouts', () => {
         TestBed.tick();
         expect(form.entry.unsaved()).toBe(true);
       });
-    /** Returns the record's location, in metres north of `at(0)`. */
+    /** Saves the form. Returns the location that is sent, in metres north of the first test location. */
     const save = async () => {
       const place = await form.here.settled();
       return place && Math.round((place.lat! - 16) * 111_195);

@@ -45,8 +45,8 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
  *
  * - `mine`: the record with the price 7
  * - `theirs`: the record with the price 9; without a conflict, the same as `mine`
- * - `clashes`: the keys in conflict, and those that belong `together` with them
- * - `news`: those of the `clashes` that the colleague has changed
+ * - `clashes`: the keys in conflict. If a photo is, so is its location (`together`).
+ * - `news`: only those that the colleague has changed
  */
 export function merged(
   before: Values,
@@ -75,8 +75,8 @@ export function merged(
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
 /**
- * Whether the server's `value` is the one that was `sent`; undefined for a photo that can't be compared. `photos`:
- * addresses of the new photos.
+ * Whether the server has the value that was `sent`. New photos are recognised by their addresses (`photos`). A photo
+ * that was sent as image data can't be compared: then the result is undefined.
  */
 export function isSent(
   value: unknown,

@@ -22,7 +22,7 @@ import { Twins } from '../api-service/twins';
 export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST with a body, GET without. */
   method?: HttpRequest['method'];
-  /** The form to send. Without a form: the component or row, to recognise a second tap. */
+  /** The form to send, or any object that stays the same. A second tap with the same object is ignored. */
   from: object;
   /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;

@@ -117,7 +117,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const changes = to && changesOf(wish, now, same);
   // `changes` may lack values that the last save has already stored. Add them.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  // A button without a form can send other values this time, so `isAsSent` isn't enough.
+  // `isAsSent` only compares forms. A button without a form may send different values each time.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };

@@ -38,7 +38,10 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 export interface Finder<T = unknown> {
   /** May ask the user whether a similar record is theirs. If they say no, adds its id to `sent.before`. */
   find(sent: Sent): Promise<Found<T>>;
-  /** Returns the ids in the list where the new record will appear. Leave it out if a second save replaces the first. */
+  /**
+   * Returns the ids in the list where the new record will appear. If no reply comes, the new one is recognised by its
+   * new id. Leave this out if saving twice doesn't add a second record.
+   */
   idsThere?(): Promise<readonly unknown[] | undefined>;
   /** The request for the list where the new record will appear. `Twins` looks for duplicates there. */
   list?(): readonly [rte: string, post?: unknown];

@@ -31,9 +31,8 @@ interface Step<Row, Shown, Sums> {
 }
 
 /**
- * A screen with figures by area, configured by an `AreaFigures` object. A tap on a row opens a smaller area, such as a
- * town, or another screen. The back button returns to the larger area. Projected content appears between the totals and
- * the rows.
+ * A screen with figures by area, such as by town, configured by an `AreaFigures` object. Projected content appears
+ * above the table.
  */
 @Component({
   selector: 'app-area-figures',
@@ -49,7 +48,7 @@ interface Step<Row, Shown, Sums> {
       (entered)="entries.set(entries() + 1)"
     >
       <ng-content ngProjectAs="[end]" select="[end]" />
-      <!-- A search hides the totals, unless one of them filters the rows. -->
+      <!-- A search hides the totals, but not while one of them is selected. -->
       @if (!step().search() || chosen()) {
         @if (settings().sums; as sums) {
           <app-day-figures
@@ -66,7 +65,7 @@ interface Step<Row, Shown, Sums> {
         }
         <ng-content />
       }
-      <!-- A new table for each area ignores the second of two quick taps. -->
+      <!-- Each area gets a new table, because only new elements ignore the second of two quick taps. -->
       @for (place of [step()]; track place) {
         @if (level().columns.length) {
           <app-area-table
@@ -108,25 +107,23 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   /** Emits after each request for the figures. Load less urgent data then. */
   readonly asked = output();
 
-  /** The area that the screen starts with. */
-  private readonly own = computed((): Partial<Row> & Area => {
+  private readonly startArea = computed((): Partial<Row> & Area => {
     const record = this.session.record();
     return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
   /** State officers who start with a town can go up to the whole state. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
-    this.own().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
+    this.startArea().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [this.settings().state ?? {}]
       : [],
   );
   /** The opened areas, such as the state and a town. The last one is shown. */
   protected readonly way = chosenHere<readonly Step<Row, Shown, Sums>[]>(() =>
-    [...this.areasAbove(), this.own()].map((place) => this.stepTo(place)),
+    [...this.areasAbove(), this.startArea()].map((place) => this.stepTo(place)),
   );
   protected readonly step = computed(() => this.way().at(-1)!);
   readonly place = computed(() => this.step().place);
   readonly loaded = computed(() => this.step().shown);
-  /** The data loaded for the area in view. */
   readonly shown = computed(() => this.loaded().value());
 
   protected readonly today = currentDay();
@@ -146,7 +143,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const from = sums?.asks ? this.step().sums.value() : (this.shown() as Sums | undefined);
     return sums?.figures(from, this.place()) ?? [];
   });
-  /** Label of the selected total, such as "Visited", which filters the rows. */
+  /** Label of the selected total, such as "Visited". */
   protected readonly chosen = chosenHere(() => this.settings().sums?.chosen?.(this.opened()));
   protected readonly figures = computed(() =>
     this.sums().map(({ counts, ...figure }): Figure =>
@@ -165,7 +162,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /** How often the screen was entered. Triggers the effect below, which runs after `settings` is set. */
+  /** How often the screen was entered. The effect below loads the figures, once `settings` is set. */
   protected readonly entries = signal(0);
 
   constructor() {
@@ -225,12 +222,12 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
 
   protected restart() {
     const { state } = this.settings();
-    this.way.update(([first]) => [state && !this.own().ulb_id ? this.stepTo(state) : first]);
+    this.way.update(([first]) => [state && !this.startArea().ulb_id ? this.stepTo(state) : first]);
     this.load();
   }
 
   private wanted(): Wanted<Row> {
-    return { place: this.place(), own: this.own(), day: this.day() };
+    return { place: this.place(), own: this.startArea(), day: this.day() };
   }
 
   private read<T>(into: Loaded<T | undefined>, [rte, options]: AreaQuestion<T>) {

@@ -3,7 +3,7 @@ export interface Town {
   ulb_nm?: string;
 }
 
-/** A secretariat, a town or, without ids, the whole state. */
+/** A secretariat or a town. Without ids: the whole state. */
 export interface Area extends Town {
   svm_id?: number;
   svm_nm?: string;

@@ -3,11 +3,10 @@ import { route } from '@app/providers/api-service/route';
 /** A cluster of doors: a part of a secretariat. */
 export interface ClusterItem {
   tu_id: number;
-  /** name */
   tu_nm: string;
 }
 
-/** A household's door. The server's rows have more fields: to change a door, send all of them back. */
+/** A household's door. To change it, send back the whole row, including fields that aren't listed here. */
 export interface GateItem {
   gte_id: number;
   /** code of the household */
@@ -19,14 +18,13 @@ export interface GateItem {
   cntct_mble_nu: string;
   /** number of the tag on the door, or "Not Mapped" */
   zelt_tge_nu?: string | null;
-  /** id of the apartment building; not always sent */
   aprtmnt_id?: number | null;
   svm_nm: string;
   /** name of the cluster */
   tu_nm: string;
 }
 
-/** The server expects exactly these routes, some with a leading slash. */
+/** Don't align the leading slashes: the server expects exactly these routes. */
 export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
 export const apartmentsOf = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
 export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;

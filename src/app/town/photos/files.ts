@@ -13,7 +13,7 @@ const DOCUMENTS: Readonly<Record<string, string>> = {
 
 const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((extension) => `.${extension}`)];
 
-/** Lets the user choose a picture or a document. Usually never settles if they cancel. */
+/** Usually never settles if the user cancels. */
 export function chooseFile(): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: ACCEPTED.join() });
   return new Promise((resolve) => {

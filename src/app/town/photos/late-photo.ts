@@ -15,10 +15,8 @@ interface Wanted extends Omit<PhotoData, 'image' | 'url'> {
   keptAt: string;
 }
 
-/** The photos of an open form. */
 interface OpenPhotos {
   keptAt: Signal<string>;
-  /** Adds a photo taken before the form was reopened. Returns false if the user has left the record since. */
   receive(photo: PhotoData): Promise<boolean>;
 }
 
@@ -42,7 +40,7 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /** If the phone closed the app while the camera was open, recovers the photo. */
+  /** Resolves once the photo from before the restart is recovered, if there is one. */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }
@@ -60,10 +58,7 @@ export class LatePhoto {
     this.tell(photo ? outcome : why || CLOSED, keptAt);
   }
 
-  /**
-   * Opens the camera or gallery. First stores what the photo is for (`wanted`): the phone may close the app while its
-   * camera is open.
-   */
+  /** First stores what the photo is for, because the phone may close the app while its camera is open. */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;
     const note = (at?: Fix | NoFix) =>
@@ -78,9 +73,7 @@ export class LatePhoto {
     }
   }
 
-  /**
-   * Adds a photo to the form that it was taken for, or to its draft if the form is closed. Returns false if that fails.
-   */
+  /** Adds a photo to its form, or to the draft if the form is closed. Returns false if that fails. */
   async keepFor(keptAt: string, photo: PhotoData): Promise<boolean> {
     if (!keptAt) return false;
     if (await this.handOver(keptAt, photo)) return true;
@@ -100,7 +93,7 @@ export class LatePhoto {
     return this.formOf(keptAt)?.receive(photo);
   }
 
-  /** Tells the user what has happened to a photo, and offers to open its form if that is closed. */
+  /** If the photo's form is closed, offers to open it. */
   private async tell(text: string, keptAt: string) {
     if (this.formOf(keptAt)) return this.messages.toast(text, 5000, { outcome: 'news' });
     const form = keptAt.slice(0, keptAt.lastIndexOf('/') + 1);

@@ -119,7 +119,6 @@ export class PhotoFieldComponent {
   readonly photos = input.required<Photos>();
   /** Names of the photos that the form asks for, such as "Before" and "After". */
   readonly slots = input<readonly string[]>([]);
-  /** Names of the required photos. */
   readonly needed = input<readonly string[]>([]);
   /** Button texts for a form with a single photo. If `change` is empty, there is no button to replace the photo. */
   readonly words = input<{ take: string; change: string }>();
@@ -134,7 +133,7 @@ export class PhotoFieldComponent {
   /** Error messages about missing photos. */
   readonly missing = input<readonly string[]>([]);
 
-  /** The tiles of the grid: photos, and buttons that add one. */
+  /** A tile without a photo is a button that adds one. */
   protected readonly tiles = computed((): { slot: string; photo?: Photo }[] => {
     const all = this.photos().all();
     if (!this.slots().length) return [...all.map((photo) => ({ slot: '', photo })), { slot: '' }];
@@ -143,7 +142,7 @@ export class PhotoFieldComponent {
       return photos.length ? photos : [{ slot }];
     });
   });
-  /** Name of the photo to add, while the user chooses between camera and gallery; otherwise undefined. */
+  /** While the user chooses between camera and gallery: the name of the photo to add. */
   protected readonly choosing = signal<string | undefined>(undefined);
 
   protected add(slot: string, old?: Photo) {

@@ -43,7 +43,7 @@ export class PhotoPreviewComponent {
   readonly photo = input.required<Photo>();
   /** Whether the caption contains the photo's date. */
   readonly timed = input(false);
-  /** Whether a heading already shows the photo's name, so that the caption leaves it out. */
+  /** Whether a heading already shows the photo's name. The caption then leaves it out. */
   readonly headed = input(false);
 
   protected readonly isDocument = computed(() => isDocument(this.photo().data().image));
@@ -64,7 +64,6 @@ export class PhotoPreviewComponent {
       .join(', ');
   });
 
-  /** Moves the focus to the photo, unless the user is typing. */
   focus() {
     if (!document.activeElement?.matches('input, textarea')) this.button().nativeElement.focus();
   }

@@ -40,7 +40,6 @@ export class PhotoSourcesComponent {
   readonly gallery = input('Attachments');
   /** Whether the gallery button also accepts documents. */
   readonly files = input(false, { transform: booleanAttribute });
-  /** Emits the source of each photo that was added. */
   readonly added = output<PhotoSource>();
 
   protected async add(source: PhotoSource) {

@@ -3,7 +3,6 @@ import { Ask } from '@app/providers/api-service/ask';
 import type { ReplyTexts } from '@app/providers/api-service/replies';
 import { Session } from '@app/providers/api-service/session';
 
-/** The messages about a failed upload. */
 export type UploadTexts = Pick<ReplyTexts, 'failed' | 'unexplained' | 'ms'>;
 
 const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 };
@@ -13,10 +12,9 @@ const DEFAULT_TEXTS: UploadTexts = { failed: 'Error uploading image', ms: 4000 }
 export class PhotoUpload {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
-  /** Settles once all uploads so far have ended. */
   private earlierUploads: Promise<unknown> = Promise.resolve();
 
-  /** Uploads a photo and returns its address on the server. If that fails, shows a message and returns undefined. */
+  /** Returns the photo's address on the server. If the upload fails, shows a message and returns undefined. */
   upload(
     photo: string,
     onProgress: (percent: number) => void,

@@ -15,7 +15,6 @@ export interface PhotoData {
   slot?: string;
   /** when the photo was taken; a text if the time comes from the server */
   taken?: Date | string;
-  /** where the photo was taken */
   at?: Fix;
 }
 
@@ -36,7 +35,7 @@ export function withLate(
 /** One photo of a form, with the state of its upload. */
 export class Photo {
   readonly data: WritableSignal<PhotoData>;
-  /** Upload progress from 0 to 100; undefined while it isn't known. */
+  /** Upload progress; undefined while it isn't known. */
   readonly percent = signal<number | undefined>(undefined);
   private readonly sending = signal(false);
   readonly state = computed(() => {
@@ -71,7 +70,6 @@ export class Photo {
     );
   }
 
-  /** Adds the photo's location once it is found. */
   locate(found: Promise<Fix | undefined>) {
     this.placing.set(true);
     this.pending.push(
@@ -82,7 +80,6 @@ export class Photo {
     );
   }
 
-  /** Aborts the upload. */
   stop() {
     this.removed.abort();
   }
@@ -100,5 +97,5 @@ export const uploaded = ({ url, image, name = '' }: { url: string; image?: strin
   fl_name: name,
 });
 
-/** Describes a photo for a request that contains the picture itself. `url` is a data URL here. */
+/** For requests that contain the picture itself: `url` is a data URL here. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

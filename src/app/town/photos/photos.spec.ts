@@ -27,7 +27,6 @@ describe('Photos', () => {
   const at = (lat: number, lng: number) => ({ lat, lng, accuracy: 5, time: 0 });
   /** The uploads that have no reply yet. */
   const uploads = (): TestRequest[] => TestBed.inject(TestConnection).waiting.filter(({ data }) => data.img);
-  /** Waits for the upload of a photo, and returns its request. */
   const upload = (name: string) =>
     until(() => {
       const found = uploads().findLast(({ data }) => data.img === `data:${name}`);

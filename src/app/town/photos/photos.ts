@@ -18,31 +18,26 @@ import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 import { Takes, unlessAborted } from './takes';
 
-/** Where a photo comes from. With `menu`, the user chooses. */
+/** With `menu`, the user chooses between the two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** Maximum number of photos. Default: no limit. */
+  /** Default: no limit. */
   limit?: number | (() => number | undefined);
-  /** Message if the user taps "Add photo" at the limit, and its duration in ms. Default: the button disappears. */
+  /** Message for a tap on "Add photo" when there is no room. Default: the button disappears. */
   full?: () => readonly [text: string, ms: number] | undefined;
   /** Whether the request contains the pictures themselves, not their addresses. */
   inline?: boolean | (() => boolean | undefined);
-  /** Whether a photo whose upload fails is sent inside the request. */
+  /** Whether the request contains the picture itself if its upload has failed. */
   carried?: () => boolean | undefined;
   /** Messages after a photo was taken, was uploaded (`stored`) or failed to upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
-  /** Whether the form can be sent without photos. */
   optional?: () => boolean;
-  /** The size of the photos. Default: `USUAL`. */
   size?: PhotoSize;
   /** Whether photos get the location where the camera was opened. */
   located?: boolean | (() => boolean | undefined);
-  /**
-   * Returns a message if no photo can be taken `here`, for example too far from the place of work. `others`: number of
-   * photos so far.
-   */
-  refuse?: (here: Fix, others: number) => string | undefined;
+  /** Returns a message if no photo can be taken `here`, for example too far from the place of work. */
+  refuse?: (here: Fix, photoCount: number) => string | undefined;
   /** Whether the message of `refuse` has a button "Dismiss". */
   dismiss?: boolean;
   /** Returns false if photos can be taken anywhere: `refuse` is ignored then. */
@@ -78,9 +73,8 @@ export class Photos implements HeldPhotos {
   private readonly late = inject(LatePhoto);
 
   private readonly list = signal<readonly Photo[]>([]);
-  /** The photos that the user has added, without those of the record. */
   readonly added = computed(() => this.list().filter((it) => !it.isStored));
-  /** The photos to show. A new photo hides the record's photo of the same name, such as "Before". */
+  /** A new photo hides the record's photo of the same name, such as "Before". */
   readonly all = computed((): readonly Photo[] => {
     const slots = this.added().map((it) => it.data().slot);
     return this.list().filter((it) => !it.isStored || !it.data().slot || !slots.includes(it.data().slot));
@@ -114,7 +108,7 @@ export class Photos implements HeldPhotos {
     this.late.open.add(this);
     this.life.onDestroy(() => {
       this.late.open.delete(this);
-      // Stops the uploads. They start again when the draft is restored.
+      // The uploads start again when the draft is restored.
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -132,10 +126,7 @@ export class Photos implements HeldPhotos {
     return this.all().find((it) => it.data().slot === slot);
   }
 
-  /**
-   * Lets the user take or choose a photo for the `slot`. `old`: the photo to replace. Returns whether a photo was
-   * added.
-   */
+  /** Returns whether a photo was added. `old`: the photo to replace. */
   async take(source: PhotoSource | File, slot = '', old?: Photo): Promise<boolean> {
     const others = this.all().length + this.takes.expected();
     return this.takes.run(slot, (signal) => this.takeOne(source, slot, others, signal, old));
@@ -199,10 +190,7 @@ export class Photos implements HeldPhotos {
     return true;
   }
 
-  /**
-   * Starts to find the photo's location. Waits for the result if the phone asks for permission: the camera may need a
-   * prompt, too.
-   */
+  /** If the phone has to ask for permission, waits for the answer: the camera may open a prompt, too. */
   private async findLocation() {
     const known = this.followed.stillAt();
     if (known) return { answer: Promise.resolve(known) };
@@ -246,8 +234,8 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Waits until all photos are uploaded, and returns them. If one is missing, tells the user and returns undefined: the
-   * form must not be sent then. `slots`: only these photos count.
+   * Returns the photos once they are uploaded. If one is missing, tells the user, and returns undefined: don't send the
+   * form then. `slots`: only these photos count.
    */
   async settled(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
@@ -272,10 +260,9 @@ export class Photos implements HeldPhotos {
     return undefined;
   }
 
-  /** Returns a value that only changes when the user adds or removes a photo. Uploads don't count as changes. */
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  /** Returns the added photos for the draft, without a `url` that repeats the `image`. */
+  /** The draft leaves out a `url` that repeats the `image`. */
   held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }
@@ -288,8 +275,7 @@ export class Photos implements HeldPhotos {
   }
 
   /**
-   * Adds a photo that was taken before the form was opened again. Waits until the draft is restored. Returns false if
-   * the form is closed or shows another record by then.
+   * Adds a photo that was taken before the form was opened again. Returns false if the user has left the record since.
    */
   async receive(photo: PhotoData): Promise<boolean> {
     const keptAt = this.keptAt();

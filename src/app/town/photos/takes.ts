@@ -3,7 +3,6 @@ import { inFrontFor } from '@app/providers/device/in-front';
 import { Stopped } from '@app/providers/stopped';
 import { LatePhoto } from './late-photo';
 
-/** A photo that is being taken. */
 interface Take {
   slot: string;
   /** identifies the record that the photo is for */
@@ -16,7 +15,6 @@ interface Take {
 /** Milliseconds to wait for a photo after the user has returned from the camera. */
 const ARRIVAL_MS = 20_000;
 
-/** Returns the result of `work`, or throws `Stopped` if `signal` is aborted first. */
 export const unlessAborted = <T>(work: Promise<T>, signal: AbortSignal) =>
   Promise.race([
     work,
@@ -28,15 +26,14 @@ export class Takes {
   private readonly late = inject(LatePhoto);
   private readonly all = signal<readonly Take[]>([]);
   private readonly current = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
-  /** Names of the photos that are still being taken. */
   readonly slots = computed(() => this.current().map(({ slot }) => slot));
-  /** Number of photos still expected. After 20 s without a photo, the user has probably cancelled it. */
+  /** If no photo comes within 20 s, the user has probably cancelled. */
   readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
   /** `keptAt`: storage key of the photos, which changes when the form shows another record. */
   constructor(private readonly keptAt: Signal<string>) {}
 
-  /** Calls `work`, which takes one photo. Its signal aborts if the app stops waiting for the photo. */
+  /** `work` takes one photo. If the app stops waiting for the photo, `signal` aborts. */
   async run(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
     const stop = new AbortController();
     const done = unlessAborted(work(stop.signal), stop.signal);
@@ -60,7 +57,7 @@ export class Takes {
     return hasArrived;
   }
 
-  /** Stops waiting for photos. Returns whether any were still being taken. */
+  /** Returns whether any photos were still being taken. */
   giveUp(): boolean {
     const coming = this.current();
     for (const { stop } of coming) stop.abort();

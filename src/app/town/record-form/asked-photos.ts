@@ -8,7 +8,6 @@ import { PhotoSlot, RecordForm, slotsOf } from './record-form';
 /** The photos that a `RecordForm` asks for, and their locations. */
 export class AskedPhotos {
   private readonly messages = inject(Messages);
-  /** Settings for photos without names; undefined if the form doesn't ask for such photos. */
   readonly album = computed(() => {
     const { photos } = this.form();
     return photos && 'limit' in photos ? photos : undefined;
@@ -56,7 +55,6 @@ export class AskedPhotos {
     ...new Set(this.taken.added().map((photo) => photo.data().slot || this.album()?.label)),
   ]);
   readonly isPlacing = computed(() => this.taken.all().some((photo) => photo.placing()));
-  /** Location of the latest photo that has one. */
   readonly lastPlace = computed(
     () =>
       this.taken
@@ -81,7 +79,7 @@ export class AskedPhotos {
     private readonly record: Signal<Values>,
   ) {}
 
-  /** Waits until all photos are uploaded, and returns them as values for the record; undefined if that fails. */
+  /** Waits until all photos are uploaded. If it returns undefined, send nothing: the user knows why. */
   async settled(): Promise<Values | undefined> {
     const album = this.album();
     const { photoAs = ({ url }) => url } = this.form();
@@ -97,16 +95,16 @@ export class AskedPhotos {
     }, removed);
   }
 
-  /** Returns a photo's location as values for the record, unless the user has moved the pin on the map. */
+  /** If the user has moved the pin on the map, ignores where the photo was taken. */
   private locationOf({ lat, lng }: PhotoSlot, at?: Point): Values {
     const before = this.form().record ?? {};
     if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};
     return { [lat]: at.lat, [lng]: at.lng };
   }
 
-  /** Whether the record can be sent. Asks the user if a photo has no location. */
+  /** If a photo has no location, asks the user whether to send the record anyway. */
   async mayLackPlaces(record: Values) {
-    // The record may have the location of a colleague's photo.
+    // The record may have a location already, from a colleague's photo.
     const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!unlocated.length) return true;
     const photos = unlocated.map(({ caption }) => caption).join(', ');

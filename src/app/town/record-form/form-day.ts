@@ -5,15 +5,15 @@ import { localDay, writtenDay } from '@app/providers/days';
 import { currentDay, onNewDay } from '@app/ui/shown-day';
 import type { Field } from '@app/ui/fields/fields';
 
-/** The parts of a `RecordForm` that `FormDay` uses. `on` returns the same form for another day. */
+/** The parts of a `RecordForm` that `FormDay` uses. */
 interface DayForm {
   fields?: readonly Field[];
   on?: (day: string) => DayForm;
 }
 
-/** The form's day. `entered`: the input at the end of that day, to notice later changes. */
 interface DayState {
   day: string;
+  /** what the user had entered when the day ended */
   entered?: string;
 }
 
@@ -50,10 +50,7 @@ export class FormDay implements Held {
     this.noteInput();
   }
 
-  /**
-   * Call this before sending. Asks the user which day the form is for, if that is unclear. Returns false if they don't
-   * answer.
-   */
+  /** Call this before you send the form, and send nothing if it returns false. */
   async settled(): Promise<boolean> {
     const { day, entered } = this.state();
     if (!this.form().on || entered === undefined || entered === this.entered()) return true;
@@ -79,7 +76,6 @@ export class FormDay implements Held {
     this.state.set({ day, entered });
   }
 
-  /** Once the form's day is over, remembers its input, to notice later changes. */
   private noteInput() {
     const { day, entered = this.entered() } = this.state();
     if (day !== localDay()) this.state.set({ day, entered });

@@ -15,13 +15,9 @@ export class ListedOptions {
       this.ownOptions,
     );
   });
-  /** Returns a field's options with their loading state. */
   readonly listOf = (field: string) => (this.lists instanceof Loaded ? this.lists : this.byField[field]);
 
-  /**
-   * - `fill` sets values that don't count as the user's input.
-   * - `ownOptions`: the record's current options, by field. The server may no longer list them.
-   */
+  /** `fill` sets values that don't count as the user's input. */
   constructor(
     private readonly lists: readonly OptionList[] | Loaded<Choices>,
     private readonly record: WritableSignal<Values>,

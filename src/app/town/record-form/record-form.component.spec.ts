@@ -8,10 +8,7 @@ import { RecordFormComponent } from './record-form.component';
 
 const TANK = { id: 7, name: 'Oak', litres: 500 };
 
-/**
- * Opens a tank's form, changes the name and taps "Save". `now`: the tank when it is re-read; null if it was deleted,
- * undefined if no reply comes.
- */
+/** Opens a tank's form, changes the name and taps "Save". `now`: what the server has stored by then. */
 async function rename(now: Values | null | undefined) {
   const form = (record: Values): RecordForm => ({
     name: 'tank 7',

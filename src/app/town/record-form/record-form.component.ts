@@ -64,16 +64,16 @@ export class RecordFormComponent implements OnInit {
   readonly back = input<string>();
   /** Where the back button leads if no screen was open before this one. */
   readonly fallback = input<string>();
-  /** Returns the address to open once a new record is saved. `id`: the record's id. */
+  /** Returns the address to open once a new record is saved. */
   readonly next = input<(id: string) => string>();
   /** Whether the user can leave the form half done, and continue on the same day. */
   readonly stays = input(false, { transform: booleanAttribute });
   private readonly owner = computed(() => this.form().owner ?? this.ownerInUse());
   /** Emits the saved record if the form stays open for another one. */
   readonly saved = output<Values>();
-  /** Emits if it is unclear whether the record was saved: reload lists that may contain it. */
+  /** Emits if nobody can tell whether the record is saved. Reload the lists that may show it. */
   readonly doubted = output();
-  /** Emits the location of the latest photo; undefined if there is none. */
+  /** Emits the location of the latest photo. */
   readonly located = output<Point | undefined>();
 
   readonly record = signal<Values>({});
@@ -84,7 +84,7 @@ export class RecordFormComponent implements OnInit {
     () => this.entry.unsaved() && isForOneDay(this.form(), this.record(), this.photos),
   );
   readonly entry = new Entry(
-    // Read-only forms (without a button) have another name, so that no old draft is restored in them.
+    // A read-only form (without a button) has another name, so that it never restores a draft.
     () => (this.form().button ? '' : 'done ') + this.form().name,
     { record: this.record, photos: this.photos.taken, position: this.position, day: this.day },
     {
@@ -100,7 +100,7 @@ export class RecordFormComponent implements OnInit {
         const [[label, value] = []] = this.about();
         const { subheading, anew, fields = [] } = this.form();
         const recordName = subheading ?? (value && `${label}: ${value}`);
-        // An existing record without a name is recognised by its first field.
+        // If the record has no name, the first field identifies it.
         const firstField = anew && !recordName ? fields.slice(0, 1).map(({ key }) => key) : [];
         const choices = this.options()?.choices() ?? {};
         const enteredText = said(this.form(), choices, [...firstField, ...touched], this.record());
@@ -112,7 +112,7 @@ export class RecordFormComponent implements OnInit {
     const form = this.form();
     return form.anew && sharedBy(form, () => this.options()!.choices());
   });
-  /** Whether the user has tried to send the form, which then shows the missing photos. */
+  /** Whether the user has tried to send the form. Only then does it report missing photos. */
   readonly asked = signal(false);
 
   protected readonly about = computed(() => this.form().about?.(this.record()) ?? []);
@@ -165,7 +165,6 @@ export class RecordFormComponent implements OnInit {
     this.put({ [lat]: to.lat, [lng]: to.lng });
   }
 
-  /** Sends the form. Ignores further taps until the form is saved, and right after. */
   protected save() {
     const isSaved = performance.now() - this.savedAt < IGNORE_TAP_MS && !this.entry.unsaved();
     if (isSaved || this.entry.closed()) return;

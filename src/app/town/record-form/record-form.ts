@@ -23,11 +23,10 @@ export interface PhotoSlot {
   /** keys of the photo's location in the record */
   lat?: string;
   lng?: string;
-  /** error text if the photo is missing; without this text, the photo is optional */
+  /** error text if the photo is missing. Default: the photo is optional */
   required?: string;
   /** whether an empty text is sent for a removed photo */
   isToldGone?: true;
-  /** whether to ask for the photo, depending on the user's input */
   when?: (record: Values) => boolean;
 }
 
@@ -37,28 +36,27 @@ interface Album {
   /** key of the list of photos in the record */
   photos: string;
   limit: number;
-  /** message if the user adds more than `limit` photos, and its duration in ms */
+  /** message if the user adds more than `limit` photos */
   full?: readonly [text: string, ms: number];
-  /** error text if there is no photo; without this text, photos are optional */
+  /** error text if there is no photo. Default: photos are optional */
   required?: string;
 }
 
 /** How to load a field's options from the server. */
 export interface OptionList {
   field: string;
-  /** the server route that returns the options; a function if it depends on another field */
+  /** the server route; a function if the options depend on another field, such as the town */
   rte: string | ((record: Values) => string | undefined);
   /** key of the rows in the reply, if the reply isn't an array */
   in?: string;
-  /** which key of a row contains the option's id, such as `svm_id` */
+  /** keys of an option's id and name, such as `svm_id` and `svm_nm` */
   id: string;
-  /** which key contains the option's name, or a function that returns the name */
   name: string | ((row: Values) => string);
-  /** the rows, if they are loaded already. Otherwise they are requested from `rte` */
+  /** the rows, if they are loaded already */
   known?: readonly Values[];
-  /** whether an option is chosen automatically if it is the only one */
+  /** whether the only option is chosen automatically */
   choosesOnly?: boolean;
-  /** duration of the error message if loading fails. Default: only the open list of options shows the error */
+  /** duration of the toast if loading fails. Default: no toast */
   ms?: number;
 }
 
@@ -68,12 +66,11 @@ export interface Along {
   owner: Owner;
   /** the user's location; empty if the record is sent without one */
   at: Partial<Fix>;
-  /** the location with the names of its town and secretariat, if `here.named` is set */
+  /** the user's location with its town and secretariat. Needs `here.named` */
   sample?: PositionSample;
 }
 
-/** The form's name and owner, and what it shows besides the fields. */
-interface Begun {
+interface FormHeader {
   /** identifies the form and its draft, such as `report bin 7` */
   name: string;
   /** whom the record belongs to. Default: the secretariat in use */
@@ -82,28 +79,26 @@ interface Begun {
   subheading?: string;
   /** labels and values above the fields */
   about?: (record: Values) => LabelRow[];
-  /** whether the rows of `about` have a colon instead of a dash */
+  /** whether `about` has colons after its labels. Default: dashes */
   colon?: true;
   /** photos that the record already has */
   shown?: readonly RecordPhoto[];
   /** a later report on the record, for example that a dustbin was removed */
   since?: { rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** a text above the fields */
   note?: string;
 }
 
-/** What the form asks for. All keys are those of the record. */
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** what the server has stored, if the form starts with something else, such as today's date */
+  /** the values on the server, if the form starts with others, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
   /** labels and values below the field with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
-  /** how to load options, or the options themselves */
+  /** options of the fields, or how to load them */
   lists?: readonly OptionList[] | Loaded<Choices>;
-  /** the record's current options, by field: the server may no longer list them */
+  /** the options that the record has now, by field: the server may no longer list them */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
@@ -112,24 +107,22 @@ interface AskedValues {
   inline?: true;
   /** converts a photo to what the record stores. Default: its address */
   photoAs?: (photo: { url: string; image: string }) => unknown;
-  /** whether a photo whose upload fails is sent inside the request */
+  /** whether a photo is sent inside the request if the upload fails */
   carriesPhoto?: true;
   /** texts for a form with a single photo */
   photoWords?: {
-    /** shown above the photo. Default: its caption */
+    /** text above the photo. Default: the photo's caption */
     heading?: string;
-    /** text of the button that takes the photo */
+    /** texts of the buttons that take the photo and replace it */
     take: string;
-    /** text of the button that replaces the photo */
     change: string;
     /** text of the button that sends the form, once there is a photo */
     send?: string;
-    /** message once the photo is uploaded */
+    /** messages once the photo is uploaded, or if that fails */
     stored?: string;
-    /** messages if the upload fails */
     lost?: UploadTexts;
   };
-  /** groups of keys that belong together, such as length and width: changes by two users are a conflict */
+  /** groups of keys that count as one value, such as length and width */
   together?: Together;
   /** whether fields and photos are emptied when they are hidden (see `when`) */
   forgets?: true;
@@ -137,47 +130,44 @@ interface AskedValues {
   follow?: (record: Values) => unknown;
 }
 
-/** The locations that are sent with the record. */
 interface Places {
   /** Sends the user's location with the record. */
   here?: {
-    /** 'following' sends the location where the user saves the record, 'once' where they opened the form */
+    /** 'following': the location where the user taps "Save"; 'once': where they opened the form */
     as: 'following' | 'once';
-    /** whether to add the names of the town and secretariat there */
+    /** whether to find out which town and secretariat the location is in */
     named?: true;
-    /** message if no location is found; nothing is sent then. Default: the location is optional */
+    /** message if no location is found. Default: the location is optional */
     required?: string;
   };
-  /** pins that the user can move on a map. `lat` and `lng`: their keys in the record */
+  /** pins that the user can move on a map. `lat` and `lng` are keys of the record */
   places?: readonly { name: string; lat: string; lng: string }[];
 }
 
-/** How the record is sent, and what happens then. */
 interface Sending {
-  /** Text of the button that sends the form. A form without it is read-only. */
+  /** Text of the button that sends the form. Without a button, the form is read-only. */
   button?: string;
   /** Returns why the record can't be sent yet; an empty text if the form already shows the reason. */
   missing?: (record: Values) => string | undefined;
-  /** Returns the list that the request needs, such as the roads. The form waits until that list is loaded. */
+  /** Returns a list that has to be loaded before the form is sent, such as the roads. */
   needs?: (record: Values) => Needed | undefined;
   /** Returns the reason if the server would refuse the record. */
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For a one-time action, such as closing a request. `to`: the values that it sets, such as "closed". The form's
-   * `stored` contains their old values.
+   * For an action that is either done or not, such as closing a citizen's request. `to`: the new values. The old ones
+   * have to be in `stored`.
    */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
   /** Called once the record is saved, for example to send a log entry. */
   after?: (photos: Values) => unknown;
-  /** Keys whose values are kept for the next record. If set, even to `[]`, the form stays open. */
+  /** If set, the form stays open for another record, and keeps the values with these keys. */
   repeats?: readonly string[];
   /** For a daily report: returns the same form for another day. See `FormDay`. */
   on?: (day: string) => RecordForm;
 }
 
-/** The form's messages, such as after saving, and its hints for taking photos. */
 interface OutcomeTexts extends Partial<
   Pick<
     SendOptions<unknown>,
@@ -203,7 +193,7 @@ interface OutcomeTexts extends Partial<
   noPhoto?: string;
   /** message after a photo was taken */
   photo?: string;
-  /** error text if a successful reply has no data. Without this text, that counts as saved */
+  /** error text if the server reports success without any data. Default: the record counts as saved */
   missing?: string;
   /** message if a field is missing or wrong */
   incomplete?: string;
@@ -215,31 +205,28 @@ interface OutcomeTexts extends Partial<
  *
  * When the user taps `button`:
  * 1. The form checks that nothing is missing.
- * 2. If it changes a record, it re-reads that record, and merges in what colleagues have changed.
+ * 2. If it changes a record, it reads that record again, and merges in what colleagues have changed.
  * 3. It sends what `request` returns, and shows a message from `texts`.
  *
  * See also `OpenForm`, and docs/sending.md about saving.
  */
-export interface RecordForm extends Begun, AskedValues, Places, Sending {}
+export interface RecordForm extends FormHeader, AskedValues, Places, Sending {}
 
-/** The form for a record that was re-read before saving. */
+/** The form with the record as the server has it now. */
 export type Renewed = RecordForm & {
   /** why the record can't be changed any more; undefined if it can */
   whyNot: string | undefined;
 };
 
-/** How to find the record on the server, to re-read it or to check whether it has arrived. */
+/** How to find the record on the server, for example if a save got no reply. */
 type Findable =
-  /**
-   * For a form that adds a record. `listed`: the list where the record will appear. `under`: the record that it belongs
-   * to.
-   */
+  /** For a new record, such as a report on a dustbin. `listed`: the list of reports. `under`: the dustbin. */
   | { listed: (owner: Owner) => Listed; under: Under | 'nothing'; finder?: never; anew?: never }
-  /** For a new record that appears in no list. `finder` checks whether it has arrived. */
+  /** For a new record that no list will show. `finder` checks whether it is saved. */
   | { finder: () => Finder; under: Under | 'nothing'; listed?: never; anew?: never }
   /**
-   * For a form that changes a record. `anew` re-reads the record and returns its form; null if the record was deleted,
-   * undefined if no reply came. `sent`: an earlier attempt without a reply.
+   * For a form that changes a record. `anew` reads the record again and returns the form for it; null if the record was
+   * deleted, undefined if no reply came.
    */
   | {
       anew: (look: Look, sent?: Sent) => Promise<Renewed | null | undefined>;
@@ -251,6 +238,5 @@ type Findable =
 /** A `RecordForm` that says whether it adds or changes a record. */
 export type OpenForm = RecordForm & Findable;
 
-/** Returns the photos that the form asks for by name. */
 export const slotsOf = ({ photos }: Pick<RecordForm, 'photos'>) =>
   photos && !('limit' in photos) ? photos : [];

@@ -4,7 +4,7 @@ import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
-/** Returns the record's values, to compare them with a colleague's. Values that the server leaves out become null. */
+/** Returns the values to compare with a colleague's; null for those that the server leaves out. */
 function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
   if (step) return stored ?? {};
   // Inline photos can't be compared: the server returns their addresses instead.
@@ -21,12 +21,10 @@ export const withoutLacking = (values: Values, { record, stored }: RecordForm): 
   );
 };
 
-/** The parts of a form that `said()` needs to describe a record in words. */
 type Named = Pick<RecordForm, 'fields' | 'photos' | 'places' | 'record'>;
 
 const DIRECTIONS = ['north', 'north-east', 'east', 'south-east', 'south', 'south-west', 'west', 'north-west'];
 
-/** Describes a location, such as "111 m north of where it was". */
 function describeLocation(at?: Point, was?: Point) {
   if (!at) return '–';
   if (!was) return `${at.lat.toFixed(5)}, ${at.lng.toFixed(5)}`;
@@ -36,17 +34,14 @@ function describeLocation(at?: Point, was?: Point) {
   return metres ? `${metres} m ${DIRECTIONS[(direction + 8) % 8]} of where it was` : 'where it was';
 }
 
-/**
- * Returns the locations that the user can set on a map. Adds `lat` and `lng`, because some screens have a separate map
- * for these.
- */
+/** Returns the locations that the user can set on a map. Some screens have their own map for `lat` and `lng`. */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
   const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
   return hasOwnMap ? [...places, { name: '', lat: 'lat', lng: 'lng' }] : places;
 }
 
-/** Groups keys whose values belong together, such as `['photo', 'lat', 'lng']`. Overlapping groups become one. */
+/** Returns groups of keys that count as one value, such as `['photo', 'lat', 'lng']`. */
 function togetherIn(form: RecordForm): Together {
   const photos = slotsOf(form).map(({ photo, lat, lng }) =>
     [photo, lat, lng].filter((key) => key !== undefined),
@@ -61,7 +56,6 @@ function togetherIn(form: RecordForm): Together {
   }, []);
 }
 
-/** Returns the keys of all numbers, including coordinates. */
 const numbersOf = (form: RecordForm) => [
   ...numbersIn(form.fields ?? []),
   ...[...locationsOnMap(form), ...slotsOf(form)]
@@ -95,7 +89,7 @@ export function said(form: Named, choices: Choices, keys: readonly string[], rec
   return [...new Set(lines)].join(', ');
 }
 
-/** Tells `Records` how to re-read and compare the record that a form changes. */
+/** Lets `Records` notice what a colleague has changed in the form's record. */
 export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choices): Shared<Renewed> => ({
   seen: () => ({ ...form, whyNot: undefined }),
   read: form.anew,
@@ -103,7 +97,7 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),
-  // A `step`, such as closing a request, has no field, and so no label.
+  // A `step`, such as closing a citizen's request, has no field, and so no label.
   words: (keys, values) =>
     form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
 });

@@ -30,7 +30,6 @@ export class RegisterAddComponent<Row extends object> {
 
   readonly register = input.required<Register<Row>>();
   readonly form = input.required<RecordForm>();
-  /** Address of the register's list. */
   readonly back = input.required<string>();
 
   protected readonly owned = computed((): OpenForm => ({

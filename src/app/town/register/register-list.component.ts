@@ -24,7 +24,6 @@ import { Register, listedIn, sharedRow } from './register';
 
 addIcons({ add, chevronForward, locationOutline, refresh, trashOutline });
 
-/** The list of a `Register`. Adds, opens and deletes its entries. */
 @Component({
   selector: 'app-register-list',
   imports: [BLOCKS, SvmChoiceComponent],
@@ -60,7 +59,7 @@ export class RegisterListComponent<Row extends object> {
   protected async add() {
     const { add } = this.register();
     if (typeof add === 'string') {
-      this.showAll();
+      this.revealNewEntry();
       return this.screens.open(add, { owner: this.owner() });
     }
     const form: OpenForm = {
@@ -69,12 +68,11 @@ export class RegisterListComponent<Row extends object> {
       listed: listedIn(this.register()),
       under: 'nothing',
     };
-    if (await this.modals.open(RecordFormComponent, { form })) this.showAll();
+    if (await this.modals.open(RecordFormComponent, { form })) this.revealNewEntry();
     return this.load();
   }
 
-  /** Clears the search and scrolls to the top, to show a new entry. */
-  private showAll() {
+  private revealNewEntry() {
     this.search.set('');
     this.page().toTop();
   }

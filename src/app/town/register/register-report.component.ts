@@ -13,7 +13,7 @@ import { RecordFormComponent } from '../record-form/record-form.component';
 import { ownerHere } from '../svm-choice/owner-here';
 import { Report, TAKE, sharedRow } from './register';
 
-/** Shows an entry of a register, earlier reports on it, and the form for a new one. */
+/** The screen of a register's entry, with its earlier reports and the form for a new report. */
 @Component({
   selector: 'app-register-report',
   imports: [BLOCKS, RecordFormComponent],
@@ -69,7 +69,6 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
   private readonly owner = ownerHere().owner;
 
   readonly report = input.required<Report<Row, Past>>();
-  /** Address of the register's list. */
   readonly back = input.required<string>();
 
   protected readonly history = new Loaded<Past[]>([]);
@@ -85,18 +84,18 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // With `isTold`, the entry is up to date without its reports. Load them only to replace another entry's.
+      // With `isTold`, no reports are needed. But if another entry's reports are still there, replace them.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** Returns the entry, with the newer values of its latest report if reports update it (`renews`). */
+  /** Returns the entry as its latest report describes it. */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
 
-  /** Tells `Records` how to re-read the entry before sending a report. */
+  /** Tells `Records` how to read the entry again before a report is sent. */
   private under(row: Row): Under<Row> {
     const { of, history, renews, isTold, form } = this.report();
     const { read } = sharedRow(of, this.owner(), row);
@@ -115,14 +114,11 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     };
   }
 
-  /**
-   * Tells the form where to look for a new report after a lost reply. Reports have no ids, so their content identifies
-   * them.
-   */
   private listed(row: Row): Listed {
     const { history, past, renews } = this.report();
     return {
       rte: history(row),
+      // Reports have no ids.
       idOf: (report) => JSON.stringify(report),
       nameOf: (report) => {
         const [heading, rows] = past(report as Past);
@@ -133,7 +129,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     };
   }
 
-  /** Shows the entry's new state at once, and reloads the reports. */
+  /** Shows the new values at once, while the reports are reloading. */
   protected renew(answers: Values) {
     const { renews } = this.report();
     const loading = this.load({ quiet: true });

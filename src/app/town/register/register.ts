@@ -8,7 +8,7 @@ import type { RecordPhoto } from '@app/ui/photo-strip/photo-strip.component';
 import type { Values } from '@app/ui/fields/fields';
 import type { RecordForm } from '../record-form/record-form';
 
-/** A line below an entry's name, such as "Area: 120". `danger` highlights the value. */
+/** A line below an entry's name, such as "Area: 120". */
 type Line = readonly [label: string, value: unknown, tone?: 'danger'];
 
 /**
@@ -23,25 +23,21 @@ type Line = readonly [label: string, value: unknown, tone?: 'danger'];
  */
 export interface Register<Row extends object> {
   title: string;
-  /** heading above the list */
   heading?: string;
   /** keys of an entry's id and name */
   id: keyof Row & string;
   name: keyof Row & string;
-  /** Returns the list's route, and a body if the server expects a POST request. */
+  /** Returns the route of the list, and the body if the route needs a POST. */
   list: (owner: Owner) => readonly [rte: string, post?: object];
   lines: (row: Row) => readonly Line[];
-  /** Returns an entry's photos; the list shows the first one. */
   photos?: (row: Row) => readonly PreviewPhoto[];
   /** text at an entry's marker on the map. Default: no map */
   pin?: string;
   /** text after the number of entries. Default: no number */
   total?: string;
-  /** label of the search field */
   search?: string;
-  /** text of an empty list */
   empty: string;
-  /** the form for a new entry, or the address of its screen */
+  /** the form for a new entry, or the address of the screen with that form */
   add: (() => RecordForm) | string;
   /** address of the screen that shows an entry */
   details?: string;
@@ -49,14 +45,14 @@ export interface Register<Row extends object> {
   removal?: (row: Row) => string;
 }
 
-/** Returns a new entry's owner as the server expects it, with null for missing ids. */
+/** For a new entry, the server expects null in place of a missing id. */
 export const statedOwner = ({ svm_id, ulb_id, pstn_id }: Owner) => ({
   svm_id: svm_id || null,
   ulb_id: ulb_id || null,
   pstn_id: pstn_id || null,
 });
 
-/** Tells a form where to look for its new entry after a lost reply. */
+/** Returns the list where a form looks for its new entry if no reply comes. */
 export const listedIn =
   <Row extends object>(register: Register<Row>) =>
   (owner: Owner): Listed => {
@@ -73,7 +69,7 @@ export const listedIn =
     };
   };
 
-/** Tells `Records` how to re-read, compare and describe an entry. */
+/** Lets `Records` notice what a colleague has changed in an entry. */
 export const sharedRow = <Row extends object>(
   register: Register<Row>,
   owner: Owner,
@@ -88,7 +84,6 @@ export const sharedRow = <Row extends object>(
   words: (keys, values) => keys.map((label) => `${label} ${values[label] as string}`).join(', '),
 });
 
-/** Text below a photo's name until the photo is taken. */
 export const TAKE = 'Take Photo';
 
 /** Configures `<app-register-report>`, which shows an entry of a register and takes reports on it. */
@@ -98,14 +93,13 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** For reports that update the entry: returns its new values. The screen then shows no list of earlier reports. */
+  /** For reports that change the entry: returns the new values. The screen then lists no earlier reports. */
   renews?: (answers: Values) => object;
   /** whether the register's list already shows what reports have changed */
   isTold?: true;
   /** Returns details of the entry that are collapsed at first. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** Returns the form for a new report. */
+  /** Returns the form for a new report. Once no more reports are needed, leave out the form's `button`. */
   form: (row: Row) => RecordForm;
-  /** Returns the heading and details of an earlier report. */
   past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
 }

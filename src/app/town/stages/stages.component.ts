@@ -20,10 +20,7 @@ import { Stage } from './stages';
 
 addIcons({ checkmark, chevronDown });
 
-/**
- * The stages of a task. The expanded one has photos, a comment and "Save". To show more in it, project `<ng-template
- * let-stage>…</ng-template>`.
- */
+/** The stages of a task. To show more in the expanded stage, project `<ng-template let-stage>…</ng-template>`. */
 @Component({
   selector: 'app-stages',
   imports: [BLOCKS, PhotoFieldComponent],

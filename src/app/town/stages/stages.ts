@@ -1,9 +1,9 @@
 export interface Stage {
   name: string;
-  /** whether the server has stored the stage */
+  /** whether the stage is saved on the server */
   done: boolean;
   /** whether the stage can't be changed any more */
   fixed?: boolean;
-  /** whether the stage has an unsent draft */
+  /** whether the phone has a draft of the stage */
   unsent?: boolean;
 }

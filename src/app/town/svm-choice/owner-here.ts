@@ -4,7 +4,7 @@ import { chosenHere, opened } from '@app/providers/screens/screens';
 import { Area } from '@app/town/area-figures/area.records';
 
 /**
- * Returns the `owner` of the records on a screen: the secretariat in use, or the one that the user chooses with
+ * Returns the secretariat that a screen's records belong to. If none is in use, the user chooses one with
  * `<app-svm-choice [(place)]="here.place" />`. Pass `owner` on to the next screen.
  */
 export function ownerHere(): { place: WritableSignal<Area>; owner: Signal<Owner> } {

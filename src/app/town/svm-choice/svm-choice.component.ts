@@ -86,7 +86,7 @@ export class SvmChoiceComponent {
     this.place.update((place) => ({ ...place, svm_id: svm?.svm_id, svm_nm: svm?.svm_nm }));
   }
 
-  /** Loads all towns, or a town's secretariats. The route for road medians happens to list them. */
+  /** The route for road medians also lists the towns, and the secretariats of a town. */
   private load(into: Loaded<Area[]>, ulb_id?: number | string) {
     return this.ask.load(into, 'wrkMnt/app/infra/list', { post: { ulb_id, rte: 'medians', sorting: false } });
   }

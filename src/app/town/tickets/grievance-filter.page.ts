@@ -18,7 +18,7 @@ import { Modals } from '@app/ui/page/modals';
 
 export interface FilterSettings {
   heading: string;
-  /** server route that returns the categories */
+  /** route of the categories */
   categories: string;
   /** whether users filter by category, not by sub-category and source */
   whole?: boolean;
@@ -103,7 +103,6 @@ export class GrievanceFilterPage implements OnInit {
     return ids.length > 0 && ids.every((id) => this.chosen().includes(id));
   }
 
-  /** Ticks or unticks a checkbox. `ids`: the categories or sub-categories that it stands for. */
   protected turn(ids: Ids) {
     const others = this.chosen().filter((id) => !ids.includes(id));
     const missing = ids.filter((id) => !this.chosen().includes(id));
@@ -126,7 +125,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** After "Reset" in a day picker: clears the whole filter and closes it, unless users filter by category. */
+  /** "Reset" in a day picker clears the whole filter. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

@@ -11,7 +11,6 @@ interface HistoryEntry extends TimelineEntry {
 
 const MOODS: Record<number, string> = { 1: '🤩', 3: '😐' };
 
-/** Converts an action on a ticket into an entry of the timeline. */
 export function historyEntry(group: TicketHistoryGroup, isService = false): HistoryEntry {
   const { atchmnts = [], lat, fst_nm, assgn_user, mble_ph, chng_dt } = group;
   const pstn_nm = isService ? undefined : group.pstn_nm;
@@ -46,7 +45,7 @@ const commentsOf = ({ cmnt_tx, atchmnts }: TicketHistoryGroup) =>
 const isLike = (group: TicketHistoryGroup, { body }: Sent) =>
   commentsOf(group).some((text) => sameValue(text, body.cmnt_tx));
 
-/** Tells a form how to find its comment in the ticket's history after a lost reply. */
+/** Tells a form how to find its comment in the ticket's history if no reply comes. */
 export const inHistory = (tckt_id: number | string, me?: string): Listed<TicketHistoryGroup> => ({
   rte: route`open/grievances/ticket/${tckt_id}/history/grouped`,
   idOf: (group) => [group.chng_dt, group.fst_nm, ...commentsOf(group)].join(),

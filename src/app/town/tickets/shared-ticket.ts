@@ -16,20 +16,19 @@ export interface TicketNow {
   history?: readonly TicketHistoryGroup[];
 }
 
-/** Returns the values that show whether a colleague has changed the ticket. */
+/** Returns the values that a colleague may have changed. */
 export const stateOf = ({ ticket, history }: TicketNow) => ({
   closed: isClosed(ticket),
   escalated: ticket.prsnt_escln_user ?? '',
   reopened: reopenings(history ?? []),
 });
 
-/** What `Records` needs to change a ticket. */
 export interface SharedTicket extends Shared<TicketNow> {
-  /** For a new comment: it needs an open ticket, but colleagues' other changes don't matter. */
+  /** For new comments: they only need the ticket to be open. */
   open: Under<TicketState>;
 }
 
-/** Tells `Records` how to re-read an open ticket before changing it. `seen` returns the ticket on the screen. */
+/** Lets `Records` notice what a colleague has changed in a ticket. `seen` returns the ticket on the screen. */
 export function sharedTicket(id: () => number | string, seen: () => TicketNow | undefined): SharedTicket {
   const open: Under<TicketState> = {
     seen: () => seen()?.ticket,

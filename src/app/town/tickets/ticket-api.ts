@@ -15,9 +15,8 @@ import { sameId, sameValue } from '@app/providers/same';
 import { byEitherName } from '@app/providers/stored';
 import { NewTicket, TicketGroup, TicketRow } from './tickets.records';
 
-/** Filters for a list of tickets. These values let all tickets pass. */
 export const EVERY_TICKET = { cc_tckt_sts_cd: '', tckt_src_id: '', wrd_id: '', CARD: 0 };
-/** A filter to find a new ticket among those of the last 30 days. */
+/** A filter for the tickets of the last 30 days. */
 export const newTickets = (tckt_ctgry_id: number | '' = '') => ({
   tckt_sb_ctgry_id: '',
   tckt_ctgry_id,
@@ -33,7 +32,7 @@ export interface SupportAssignee {
   /** team */
   tm_id?: number;
   pstn_id?: number;
-  /** name; `findAssignee()` fills in both fields */
+  /** the name; `findAssignee()` fills in both fields */
   fst_nm?: string;
   usr_nm?: string;
   svm_id?: number;
@@ -45,8 +44,8 @@ export interface CreatedTicket {
 }
 
 /**
- * Adapts a finder whose list shows only one secretariat's tickets. A ticket for another one never appears there, so
- * `find()` returns undefined (nobody can tell) instead of false (not arrived).
+ * For a finder that looks through one secretariat's tickets. If the new ticket is for another secretariat, `find()`
+ * returns undefined: nobody can tell whether it is saved.
  */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
@@ -83,7 +82,7 @@ export class TicketApi {
     });
   }
 
-  /** Waits for `findAssignee()`. If that fails, tells the user and returns false. */
+  /** Waits for `findAssignee()`. If this returns false, send no ticket: the user knows why. */
   knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
     const count = () => list.value().length;
     return this.cover.settled(from, { name: 'Who receives the ticket', list, its: count, again });
@@ -104,7 +103,7 @@ export class TicketApi {
   }
 
   /**
-   * Returns a finder that looks for a new ticket after a lost reply. `public_in`: 1 for citizens' tickets, 0 for
+   * If no reply comes, this finder checks whether the new ticket is saved. `public_in`: 1 for citizens' tickets, 0 for
    * internal ones.
    */
   finderForNew(public_in: 0 | 1, tckt_ctgry_id?: number): Finder {

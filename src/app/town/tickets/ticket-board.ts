@@ -11,7 +11,6 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 const ESCALATED = 11;
 const ALL_CODES = [ESCALATED, 1, 10, 8, REGISTERED];
 
-/** The cards that count tickets by status. */
 const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
   { code: 1, label: 'In Progress', count: 'inprogress' },
   { code: 10, label: 'Redressed', count: 'closed' },
@@ -21,23 +20,20 @@ const CARDS: { code: number; label: string; count: keyof TicketCounts }[] = [
 ];
 
 interface Settings {
-  /** Returns the counts' route, and the body of a POST request. */
   counts: () => [rte: string, post?: object];
   /** route of the list */
   list: string;
   /** Returns more values for the list's request, such as a filter. */
   query: () => object;
-  /** message if the list can't be loaded */
   failed: string;
   /** 2: grievances (default), 3: service requests */
   type?: 2 | 3;
   /** codes of the `CARDS` to show, the preselected one first. Default: all */
   cards?: readonly number[];
-  /** address of a ticket's screen. Default: that of grievances */
+  /** address of a ticket's screen. Default: the screen of grievances */
   details?: string;
 }
 
-/** A category in the list, with its tickets. */
 export interface ListedGroup extends TicketGroup {
   /** unique, even if several categories have the same name */
   key: string;
@@ -53,7 +49,6 @@ export class TicketBoard {
   private readonly ask = inject(Ask);
   private readonly session = inject(Session);
 
-  /** Only users of towns and districts receive escalated tickets. */
   private readonly receivesEscalations = computed(
     () => isAt('town', this.session.role()) || isAt('district', this.session.role()),
   );
@@ -62,7 +57,6 @@ export class TicketBoard {
     (this.settings.cards ?? ALL_CODES).filter((code) => code !== ESCALATED || this.receivesEscalations()),
   );
   private readonly selectedCard = chosenHere(() => this.codes()[0]);
-  /** The cards. Their numbers are undefined until the counts are loaded. */
   readonly cards = computed(() => {
     const counts = this.counts.value().at(0);
     return CARDS.filter(({ code }) => this.codes().includes(code)).map(({ code, label, count }): Figure => ({
@@ -73,7 +67,7 @@ export class TicketBoard {
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** The latest request for the list. When it changes, the list forgets which categories were expanded. */
+  /** When this changes, the list forgets which categories were expanded. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}
@@ -103,7 +97,6 @@ export class TicketBoard {
   }
 }
 
-/** Returns the visible categories with unique keys, because names can occur twice. */
 function withKeys(all: TicketGroup[] | null): ListedGroup[] {
   const names = new Map<string, number>();
   return (all ?? [])

@@ -3,7 +3,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { TicketBoard } from './ticket-board';
 
-/** The cards of a `TicketBoard`. A tap on a card lists its tickets. */
 @Component({
   selector: 'app-ticket-cards',
   imports: [BLOCKS],

@@ -21,7 +21,6 @@ describe('TicketComposerComponent', () => {
       (it) => it.ariaLabel === name || it.textContent?.trim() === name,
     );
   const send = () => screen.nativeElement.querySelector('form').dispatchEvent(new Event('submit'));
-  /** Types a comment. The form then loads the ticket's history. */
   const type = async (value: string) => {
     await settle();
     field.dispatchEvent(new CustomEvent('ionInput', { detail: { value } }));

@@ -48,7 +48,7 @@ export class TicketComposerComponent {
   readonly files = input(false);
   /** Which form the bottom sheet shows. Undefined while the sheet is closed. */
   readonly sheet = model<SheetKind>();
-  /** Emits after each attempt to save, to reload the ticket. The value is `{}`, or the state of a re-opened ticket. */
+  /** Emits after each attempt to save. Reload the ticket then. */
   readonly changed = output<Pick<TicketState, 'clse_in' | 'tckt_sts_nm'>>();
 
   private readonly listed = computed(() => inHistory(this.tckt_id(), this.session.user()?.fst_nm));
@@ -72,10 +72,7 @@ export class TicketComposerComponent {
       },
     },
   );
-  /**
-   * Tells `Records` how to re-open the ticket. If its history contains the user's comment (`said`), the request has
-   * arrived.
-   */
+  /** If the history contains the comment that was sent (`said`), the ticket is re-opened already. */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
     return {
@@ -92,7 +89,6 @@ export class TicketComposerComponent {
       values: ({ said = '', ...now }) => ({ ...stateOf(now), said }),
     };
   });
-  /** The running search for the location, if any. */
   private locating?: Promise<Point | undefined>;
   private readonly photoCount = computed(() => this.photos.all().length);
   protected readonly attached = computed(() => this.photoCount() + (this.place() ? 1 : 0));
@@ -104,7 +100,7 @@ export class TicketComposerComponent {
   });
   /** Whether the sheet shows the map. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** A camera photo hides the attachment buttons. Removing photos shows them again if fewer than three are left. */
+  /** Whether the attachment buttons are hidden. A photo from the camera hides them, until the user removes photos. */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),

@@ -23,7 +23,6 @@ export class TicketFilter {
     const latest = this.latest();
     return latest?.place === this.place() ? latest.filter : undefined;
   });
-  /** The first and last day of the filter. Default: the last 30 days. */
   private readonly from = shownDay({ ago: () => 30, first: () => this.filter()?.date1 ?? undefined });
   private readonly to = shownDay({ first: () => this.filter()?.date2 ?? undefined });
   readonly chosen = computed(() => {
@@ -42,9 +41,7 @@ export class TicketFilter {
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
   });
 
-  /**
-   * `changed` is called after each change. `place` identifies the secretariat, if the screen can switch to another one.
-   */
+  /** `place` identifies the secretariat, if the screen can switch to another one. */
   constructor(
     private readonly settings: FilterSettings,
     private readonly changed: () => unknown,

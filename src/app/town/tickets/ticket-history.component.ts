@@ -5,7 +5,6 @@ import { Modals } from '@app/ui/page/modals';
 import { historyEntry } from './history';
 import { TicketHistoryGroup } from './tickets.records';
 
-/** The timeline of a ticket. Locations and attachments open in modals. */
 @Component({
   selector: 'app-ticket-history',
   imports: [BLOCKS],

@@ -8,8 +8,7 @@ import { ticketTexts } from './ticket-texts';
 
 type FoundTickets = Matches<ListedGroup, TicketRow>[];
 
-/** A search expands at most this many categories. */
-const EXPANDED_RESULTS = 5;
+const MAX_EXPANDED_BY_SEARCH = 5;
 
 /** The list of a `TicketBoard`, by category. Projected content appears if the list is empty. */
 @Component({
@@ -23,23 +22,23 @@ export class TicketListComponent {
   readonly search = input('');
   readonly empty = input('No tickets found');
   readonly kind = input<'grievance' | 'escalation' | 'service'>('grievance');
-  /** Returns the heading that expands a category. If it is empty, the tickets are always shown. */
+  /** Returns a category's heading. Without a heading, the category can't be collapsed. */
   readonly headed = input(categoryHeading);
 
   private readonly texts = ticketTexts(() => this.board().groups.value().flatMap(visibleTickets));
   protected readonly shown = computed(() => this.matching(this.search()));
-  /** The rendered tickets. If a search finds none, the previous ones are only hidden: rendering them again is slow. */
+  /** If a search finds nothing, the previous tickets are only hidden, because rendering them again is slow. */
   protected readonly drawn = linkedSignal<FoundTickets, FoundTickets>({
     source: this.shown,
     computation: (shown, before) =>
       before && !shown.length && this.board().groups.value().length ? before.value : shown,
   });
-  /** Keys of the expanded categories: at first one, or several during a search. */
+  /** Keys of the expanded categories. */
   protected readonly open = linkedSignal<string, ReadonlySet<string> | undefined>({
     source: () => this.board().asked() + this.search().trim(),
     computation: (asked, before) => {
       if (before?.source === asked && before.value) return before.value;
-      const first = this.drawn().slice(0, this.search().trim() ? EXPANDED_RESULTS : 1);
+      const first = this.drawn().slice(0, this.search().trim() ? MAX_EXPANDED_BY_SEARCH : 1);
       return first.length ? new Set(first.map(({ group }) => group.key)) : undefined;
     },
   });

@@ -18,7 +18,7 @@ export class TicketRowComponent {
   readonly kind = input<'grievance' | 'found' | 'escalation' | 'service'>('grievance');
   /** Name of the ticket's category, if `ticket` doesn't contain it. */
   readonly category = input<string | null>();
-  /** Address of the ticket's screen. Default: that of grievances. */
+  /** Address of the ticket's screen. Default: the screen of grievances. */
   readonly details = input<string>();
 
   /** Whether the ticket number starts with "#". */

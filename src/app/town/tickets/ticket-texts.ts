@@ -2,10 +2,7 @@ import { Signal, computed, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { TicketRow } from './tickets.records';
 
-/**
- * Returns a function that lists a ticket's texts for a search, such as its number and status. It is a signal because
- * the texts depend on the language. Call this in an injection context.
- */
+/** Lists the texts that a search for tickets looks through. Call this in an injection context. */
 export function ticketTexts(
   tickets: () => readonly TicketRow[],
 ): Signal<(ticket: TicketRow) => readonly unknown[]> {

@@ -14,7 +14,6 @@ export interface TicketRow {
   lng_dscn_tx?: string;
   /** date of creation, formatted for display */
   tckt_dt?: string;
-  /** address of the attachment */
   atcht_url_tx?: string;
   lat?: number | string | null;
   lng?: number | string | null;
@@ -30,11 +29,9 @@ export interface TicketRow {
   hide?: boolean;
 }
 
-/** A ticket as its own screen loads it. */
+/** A ticket as its details screen loads it. */
 export interface TicketState extends TicketRow {
-  /** id of the status, see `CLOSED` */
   tckt_stts_id?: number;
-  /** 1: closed */
   clse_in?: Mark;
   /** user to whom the ticket is escalated now */
   prsnt_escln_user?: string;
@@ -43,7 +40,6 @@ export interface TicketState extends TicketRow {
 /** What tickets are about, such as broken street lights. */
 export interface TicketTopic {
   tckt_ctgry_id?: number;
-  /** sub-category: id and name */
   tckt_sb_ctgry_id?: number;
   tckt_sb_ctgry_nm?: string;
   /** name of the dashboard card that opened the screen */
@@ -59,7 +55,7 @@ export interface GrievancesOf {
   svm_nm?: string;
 }
 
-/** Who a ticket is for: 1 citizens, 0 the staff. */
+/** Whether a ticket is a citizen's (1) or internal (0). */
 export interface TicketAudience {
   public_in: 0 | 1;
 }
@@ -79,7 +75,7 @@ export interface TicketCounts {
   total?: number;
 }
 
-/** The users for each escalation level. If a level has none, the id is empty or 0. */
+/** The users for each escalation level. If a level has no user, the id is empty or 0. */
 export interface EscalationUsers {
   lvl1_usr_id?: number | string | null;
   lvl1_usr?: string;
@@ -89,7 +85,6 @@ export interface EscalationUsers {
   lvl3_usr?: string;
 }
 
-/** An uploaded photo. The request contains its address instead of the photo. */
 interface UploadedAttachment {
   url: string;
   fl_type: string;
@@ -115,7 +110,6 @@ export interface NewTicket {
   sprt_usr_nm?: string;
   pstn_id?: number;
   svm_id?: number;
-  /** ward: id and number */
   wrd_id?: number;
   wrd_nu?: number | string;
   lat?: number;
@@ -136,17 +130,13 @@ export interface GrievanceFilter {
   tckt_srce_id: number | string;
 }
 
-/**
- * One action on a ticket, such as escalating it with a comment. For service requests, the change or comment can be here
- * instead of in `atchmnts`.
- */
+/** One action on a ticket, such as escalating it with a comment. */
 export interface TicketHistoryGroup extends Pick<
   TicketHistoryItem,
   'ky_nm' | 'prvsname' | 'crntname' | 'cmnt_tx'
 > {
   /** changes, comments and files */
   atchmnts?: TicketHistoryItem[] | null;
-  /** location of the action */
   lat?: number | string | null;
   lng?: number | string | null;
   /** name and position of the acting user */
@@ -169,7 +159,6 @@ export interface TicketHistoryItem {
   /** the citizen's mood. 0: unknown, 1: happy, 3: neutral, others: unhappy */
   sntmnt_id?: number;
   cmnt_tx?: string;
-  /** attached file and its type */
   atcht_url_tx?: string;
   fl_type?: string;
 }

@@ -71,7 +71,7 @@ export class WardSvmComponent {
   private readonly injector = inject(Injector);
 
   readonly chosen = input.required<WardSvm>();
-  /** Whether a ward is required even if `asksWard()` is false. */
+  /** Whether everybody has to choose a ward, even users who work for a whole district. */
   readonly always = input(false, { transform: booleanAttribute });
 
   protected readonly asked = signal(false);
@@ -92,7 +92,7 @@ export class WardSvmComponent {
   complete(): boolean {
     this.asked.set(true);
     const firstMissing = this.missing().indexOf(true);
-    // Focus the field after the next render: until then, the overlay of `settled()` may block it.
+    // Wait for the next render: until then, a blocking overlay may prevent the focus.
     afterNextRender({ read: () => this.selects()[firstMissing]?.focus() }, { injector: this.injector });
     return firstMissing < 0;
   }

@@ -87,7 +87,6 @@ describe('WardSvm', () => {
     wardSvm.pickWard(WARDS[0]);
     await answer('open/ward/sachivalayams/11', [NEXT]);
     expect(choice()).toEqual([11, 503]);
-    // Choosing another ward clears the secretariat.
     wardSvm.pickSvm(NEXT);
     wardSvm.pickWard(WARDS[1]);
     await answer('open/ward/sachivalayams/13', [LAKE, OWN]);

@@ -17,11 +17,9 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** The user's choice of a ward and a secretariat. Undefined: not chosen yet, so the default applies. */
+/** What the user has chosen. null: none; undefined: nothing yet, so the default applies. */
 export interface Picked {
-  /** null: no ward, for example because the location is in none */
   ward?: Ward | null;
-  /** null: no secretariat, for example after a change of the ward */
   svm?: SvmItem | null;
 }
 
@@ -36,7 +34,7 @@ export class WardSvm implements Held {
   private readonly svmInUse = inject(SvmInUse).svm;
 
   readonly wards = new Loaded<Ward[]>([]);
-  /** The secretariats of the chosen ward or, without one, of the user's district. */
+  /** The secretariats of the chosen ward. Without a ward: those of the user's district. */
   readonly svms = new Loaded<SvmItem[]>([]);
   private readonly picked = signal<Picked>({});
   /** For users who work for a whole district: ids of its secretariats. */
@@ -83,7 +81,6 @@ export class WardSvm implements Held {
 
   pickWard(ward: Ward | null) {
     const { svm } = this.picked();
-    // Clear the secretariat if the user changes the ward.
     const keepsSvm = !this.wrd_id() || sameId(ward?.wrd_id, this.wrd_id());
     this.restore({ ward, svm: keepsSvm ? svm : svm && null });
   }
@@ -92,7 +89,7 @@ export class WardSvm implements Held {
     this.restore({ ward: this.defaults().ward, ...this.picked(), svm });
   }
 
-  /** Waits for the lists before the form `from` is sent. If a needed list fails, tells the user and returns false. */
+  /** Call this before you send the form. If it returns false, send nothing: the user knows why. */
   settled(from: Form): Promise<boolean> {
     // Always wait for the wards: some forms also send the ward's name.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };
