@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { RoadsOf } from './roads.records';
 
-/** A line with the names of the town and the secretariat. */
 @Component({
   selector: 'app-place-line',
   template: `

@@ -18,7 +18,6 @@ export interface RoadWork {
   pt_ct?: number;
   /** day of creation, formatted */
   date?: string;
-  /** whether it is a capital work */
   cptl_wrk_in?: Mark;
 }
 
@@ -26,7 +25,6 @@ export interface RoadWork {
 export const idAmongWorks = (id: unknown, { cptl_wrk_in }: { cptl_wrk_in?: unknown }) =>
   id != null && isSet(cptl_wrk_in) ? `capital ${id}` : id;
 
-/** Returns the texts by which users can find a road. */
 export const textsOfRoad = ({ rd_nm, rd_typ_nm }: { rd_nm?: string; rd_typ_nm?: string }) => [
   rd_nm,
   rd_typ_nm,

@@ -5,16 +5,16 @@ import { RecordForm } from '@app/town/record-form/record-form';
 /** A row that the user has opened, and its list. */
 export interface RowOf<Row> {
   list: Loaded<Row[]>;
-  /** how to load the list: the route and the request's body */
+  /** the request that loads the list */
   asked: readonly [rte: string, post: object];
   isIt: (row: Row) => boolean;
 }
 
-/** Re-reads a row. Returns null if it was deleted, undefined if its list can't be read. */
+/** Reads a row again. Returns null if the row was deleted, undefined if the list can't be read. */
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
-  // The screen reloads its list when it finds a new array.
+  // A new array makes the screen reload the list.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }
@@ -29,7 +29,7 @@ export async function isGone<Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isI
 export const keepSaved = <Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>, saved: (row: Row) => Row) =>
   list.value.update((rows) => rows.map((row) => (isIt(row) ? saved(row) : row)));
 
-/** Returns a row's form, which re-reads the row before a save. `whyNot`: why the row can't be changed any more. */
+/** Returns a form that reads the row again before a save. `whyNot`: why the row can't be changed any more. */
 export const overRow = <Row>(
   source: RowOf<Row>,
   row: Row,

@@ -32,7 +32,7 @@ export class WorksComponent<Work extends RoadWork> {
   readonly loaded = input.required<Loaded<Work[]>>();
   readonly shown = input.required<readonly Work[]>();
   readonly empty = input.required<string>();
-  /** Label of the number of assets or potholes, such as "No.of Potholes". */
+  /** A label, such as "No.of Potholes". */
   readonly counts = input.required<string>();
 
   readonly opened = output<Work>();

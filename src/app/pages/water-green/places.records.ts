@@ -1,4 +1,3 @@
-/** A photo in the record of a park, well or water body. */
 export interface PhotoAttachment {
   imge_url_tx: string;
 }

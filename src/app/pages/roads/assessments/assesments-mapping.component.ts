@@ -27,8 +27,7 @@ import {
 
 addIcons({ checkbox, createOutline, squareOutline });
 
-/** Number of rows per request. */
-const PAGE = 20;
+const PAGE_SIZE = 20;
 const ROWS = 'wrkMnt/dashboard/assesmentsdta';
 /** No filters: the reply contains assessments with and without a road. */
 const ALL = { shwrdshvng: 'false', shwrdsnothvng: 'false' };
@@ -69,7 +68,7 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** On which page of the server's list each assessment is, by the assessment's id. */
+  /** Page of the server's list, by assessment id. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
@@ -101,7 +100,6 @@ export class AssesmentsMappingComponent {
 
   /** Ids of the ticked assessments. Undefined while no checkboxes are shown. */
   protected readonly marked = signal<readonly number[] | undefined>(undefined);
-  /** The ticked assessments that are still in the list. */
   protected readonly ticked = computed(() => {
     const listed = new Set(this.rows.value().map(({ asmnt_id }) => asmnt_id));
     return this.marked()?.filter((id) => listed.has(id));
@@ -131,7 +129,7 @@ export class AssesmentsMappingComponent {
     const next = this.nextPage;
     this.isAdding.set(true);
     const asked = this.ask.list<AssessmentMappingRow>(ROWS, {
-      post: this.query(next * PAGE),
+      post: this.query(next * PAGE_SIZE),
       latest: this.rows,
       failed: 'The assessments could not be loaded.',
     });
@@ -150,7 +148,6 @@ export class AssesmentsMappingComponent {
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
-    // Without an id, the server can't know which assessment is meant.
     if (!asmnt_id) return undefined;
     const ticked = this.marked();
     if (!ticked)
@@ -242,10 +239,7 @@ export class AssesmentsMappingComponent {
     return true;
   }
 
-  /**
-   * Re-reads the assessments, even if they have moved to another page of the list. Returns the name of the road for
-   * each assessment's id, or undefined if a page can't be read.
-   */
+  /** Returns the current road of each assessment, by id. Undefined if a page of the list can't be read. */
   private async roadsNow(
     rows: Rows,
     { roads }: Known,
@@ -257,7 +251,7 @@ export class AssesmentsMappingComponent {
     const read = async (pages: readonly number[], filter?: object) => {
       const asked = [...new Set(pages)].filter((page) => page >= 0);
       const ask = (page: number) =>
-        look.list(ROWS, { post: { ...this.query(page * PAGE), ...filter }, or: [...rows] });
+        look.list(ROWS, { post: { ...this.query(page * PAGE_SIZE), ...filter }, or: [...rows] });
       const lists = await Promise.all(asked.map(ask));
       for (const row of lists.flat()) if (row) now.set(row.asmnt_id, row);
       return !lists.includes(undefined);
@@ -267,7 +261,7 @@ export class AssesmentsMappingComponent {
     const areAllRead =
       (await read(own)) &&
       (await read(
-        missing().map(({ sno }) => Math.floor((sno - 1) / PAGE)),
+        missing().map(({ sno }) => Math.floor((sno - 1) / PAGE_SIZE)),
         ALL,
       )) &&
       (await read(earlier()));
@@ -278,7 +272,7 @@ export class AssesmentsMappingComponent {
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // After a save without a reply, an unknown name may be the sent road, spelled differently: leave it out.
+      // If the last save got no reply, an unknown name may be the saved road in another spelling.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

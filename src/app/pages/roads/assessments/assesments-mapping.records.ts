@@ -6,10 +6,8 @@ export interface AssessmentMappingRow {
   asmnt_nu: string | number;
   /** door number */
   dr_nu?: string | number | null;
-  /** the owner's name and phone number */
   ownr_nm?: string;
   mbl_nu?: string;
-  /** name of the road */
   rdnm?: string | null;
 }
 
@@ -27,7 +25,6 @@ export interface MappingRoad {
   rd_nm?: string;
 }
 
-/** The request that assigns a road to one or several assessments. */
 export interface RoadMappingUpdate {
   asmnt: number | readonly number[];
   road: string;

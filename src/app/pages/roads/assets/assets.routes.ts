@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import { routes as dashboards } from './dashboards/dashboards.routes';
 import { ASSETS } from './kinds';
 
-/** The screens for roads and their assets. The prefix `kostelvimrodi` in their addresses is optional. */
+/** The screens for the assets along the roads, such as `/medians`. The prefix `/kostelvimrodi` is optional. */
 export const routes: Routes = [
   ...dashboards,
   ...ASSETS.flatMap((assets): Routes => [

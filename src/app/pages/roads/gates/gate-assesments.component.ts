@@ -16,7 +16,7 @@ import { GATES, GateAssessment, RoadAssessmentOption, RoadGate, isSameGate } fro
 addIcons({ removeCircle });
 
 const ASSESSMENTS = 'wrkMnt/dashboard/getgtewseasmnt';
-/** Lists the assessments on the gate's road that have no gate yet. */
+/** Route that lists the assessments on the gate's road that have no gate yet. */
 const OFFERED = 'wrkMnt/dashboard/getasmntforslctdrd';
 type Id = GateAssessment['asmnt_id'];
 
@@ -77,7 +77,6 @@ export class GateAssesmentsComponent implements OnInit {
     return this.load();
   }
 
-  /** Lets the user choose an assessment for this gate. */
   protected async add() {
     const { gate_id: gt_id, gate_nm, rd_id, rd_nm, svm_nm } = this.gate();
     const options = await this.ask.list<RoadAssessmentOption>(OFFERED, {
@@ -133,10 +132,7 @@ export class GateAssesmentsComponent implements OnInit {
     return !!sent;
   }
 
-  /**
-   * Re-reads whether the assessment is `HERE`, `FREE` or `ELSEWHERE`. If the gate was removed, returns a message
-   * instead.
-   */
+  /** Returns where the assessment is now: `HERE`, `FREE`, `ELSEWHERE`, or a message that the gate was removed. */
   private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
     const [gates, here, free] = await Promise.all([
@@ -152,7 +148,7 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** Loads the gate's assessments. `post` tells the server which gate. */
+  /** `post` tells the server which gate. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

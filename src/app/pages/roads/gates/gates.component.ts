@@ -123,7 +123,7 @@ export class GatesComponent implements OnInit {
     return found?.[0];
   }
 
-  /** Loads the road's gates. `post` tells the server which road. */
+  /** `post` tells the server which road. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

@@ -3,7 +3,6 @@ import { sameId } from '@app/providers/same';
 /** Route that lists a road's gates. */
 export const GATES = 'wrkMnt/dashboard/crntrddta';
 
-/** A road with the numbers of its gates and assessments. */
 export interface RoadGateSummary {
   /** row number in the server's list */
   sno?: number;
@@ -27,7 +26,6 @@ export interface RoadGate {
   svm_nm: string;
 }
 
-/** Whether two rows are the same gate. Without ids, compares their names. */
 export const isSameGate = (
   a: Pick<RoadGate, 'gate_id' | 'gate_nm'>,
   b: Pick<RoadGate, 'gate_id' | 'gate_nm'>,

@@ -5,7 +5,7 @@ import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { PotholeDeclaration, PotholeRecord, SurveyRow } from './potholes.records';
 
 const NOTE = 'All inputs in meters';
-/** A field for a size in metres. It doesn't accept 0, which would mean "not measured". */
+/** A size in metres. 0 isn't accepted: it means "not measured". */
 const LENGTH = { kind: 'number', min: 0.01 } as const;
 const MEASURES: Field[] = [
   { key: 'pthle_lngth_ct', label: 'Length', ...LENGTH, required: 'Enter Length' },
@@ -17,7 +17,7 @@ const MEASURES: Field[] = [
 export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
-/** The form to declare a pothole. Its latest photo sets the location. */
+/** The form to declare a pothole. The latest photo sets the location. */
 export const declaring = (
   { rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow,
   under: Under<SurveyRow> | 'nothing',
@@ -61,7 +61,7 @@ export const declaring = (
 
 export const CHANGED = 'This has changed. Check it before you go on.';
 
-/** The form to correct a pothole's size and location before it is approved. */
+/** The form to correct the size and location of a pothole that isn't approved yet. */
 export function changing(pothole: PotholeRecord): RecordForm {
   const { pthle_id, pthle_lngth_ct, pthle_wdth_ct, pthle_dpth_ct, lat, lng } = pothole;
   return {

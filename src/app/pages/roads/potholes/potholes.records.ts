@@ -26,7 +26,6 @@ export interface SurveyRoad {
   vol?: number;
 }
 
-/** A type of road, with the number of its roads. */
 export interface RoadTypeCount {
   rd_typ_id: number;
   rd_typ_nm: string;
@@ -36,7 +35,6 @@ export interface RoadTypeCount {
 /** The road, or the road work, whose potholes are shown. */
 export type SurveyRow = Partial<SurveyRoad & RoadWork>;
 
-/** A pothole and its certificate, if any. */
 export interface CertifiedPothole {
   pthle_id?: number;
   crtfy_in?: Mark | null;
@@ -70,7 +68,6 @@ export interface PotholeRecord {
   fnl_img_upld_ts?: string | null;
 }
 
-/** The request that declares a new pothole. */
 export interface PotholeDeclaration extends Pick<
   PotholeRecord,
   'pthle_lngth_ct' | 'pthle_wdth_ct' | 'pthle_dpth_ct' | 'lat' | 'lng'
@@ -78,7 +75,6 @@ export interface PotholeDeclaration extends Pick<
   rd_id?: number;
   ulb_id?: number;
   svm_id?: number;
-  /** photos from a distance and close up */
   lng_vw_img_txt: string;
   shrt_vw_img_txt: string;
 }

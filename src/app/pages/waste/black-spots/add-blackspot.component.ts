@@ -128,7 +128,6 @@ export class AddBlackspotComponent {
   private readonly isAtUser = computed(() => !this.id() || this.moved());
   protected readonly photos = new Photos({ located: this.isAtUser, drop: (url) => this.drop(url) });
   private readonly here = new Whereabouts(() => (this.isAtUser() ? 'following' : undefined));
-  /** What `Records` needs to correct a black spot. */
   private readonly spot: Shared<BlackSpotDetail> = {
     seen: () => this.stored.value().at(0),
     read: (look) =>
@@ -170,7 +169,6 @@ export class AddBlackspotComponent {
     return here?.svm_nm ? here : undefined;
   });
   protected readonly ward = computed(() => parseWardOutline(this.outline.value().at(0)?.poly_fnce_tx));
-  /** What the map must show: the spot and the ward's outline. */
   protected readonly drawn = computed(() => [this.place(), this.ward()]);
   private readonly form = viewChild(FieldsComponent);
 
@@ -208,7 +206,6 @@ export class AddBlackspotComponent {
     return !!sure;
   }
 
-  /** Moves the spot to the user's location. */
   protected async locate() {
     const question = 'Are you sure you want to update the Blackspot location to the current location?';
     if (this.id() && !(await this.messages.confirm('Alert', question, 'OK'))) return;

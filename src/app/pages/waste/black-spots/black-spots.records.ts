@@ -22,7 +22,7 @@ export interface SpotRow extends BlackSpotSummary {
   showradio_in?: Mark;
   /** whether today's inspection was sent */
   sbmt_in?: Mark;
-  /** when an inspection found the spot clean, which makes it a "Greenspot" */
+  /** when the spot was found clean, and became a "Greenspot" */
   grn_ts?: string | null;
   /** today's inspection: whether the spot is clean, its statuses, and remarks */
   cln_in?: Mark;
@@ -36,7 +36,7 @@ export interface SpotRow extends BlackSpotSummary {
   elgble_sts?: string;
   rjct_in?: Mark;
   rjct_cmnt_txt?: string;
-  /** quality check: status, its name, and the reason if rejected (status 3) */
+  /** quality check: status (3: rejected), its name, and the reason */
   blck_spt_qc_id?: number;
   qc_nm?: string;
   blck_rmks_nm?: string;
@@ -67,7 +67,6 @@ export interface BlackSpotCardCounts {
   nt_atnd_cnt?: number;
 }
 
-/** Numbers of black spots in a town or secretariat. */
 export interface AreaSpotCounts extends Area {
   ttl_blck_spt_ct?: number;
   blck_spt_ct?: number;
@@ -107,7 +106,7 @@ export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 
 export interface SpotToEdit extends Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
 > {
-  /** the request that listed the spot: sent again before a save, to re-read the spot */
+  /** the request that listed the spot, to read the spot again before a save */
   shownBy?: SpotsQuestion;
 }
 
@@ -132,7 +131,7 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
-  /** whether the user may edit the spot, and its radius: both come from the list of spots */
+  /** from the list of spots: whether the user may edit the spot, and its radius */
   blck_spt_edt_in?: Mark;
   blck_spt_rng?: number;
 }

@@ -83,7 +83,7 @@ export class BsmsHomeComponent {
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
   private readonly svm = computed(() => this.handed() ?? this.inUse.svm());
-  /** Whether the user can add a spot. Users of a whole town must first choose a secretariat. */
+  /** Users of a whole town must choose a secretariat before they can add a spot. */
   protected readonly mayAdd = computed(
     () => isSet(this.session.role()?.bsms_add_in) && Number(this.svm()?.svm_id) > 0,
   );
@@ -93,7 +93,6 @@ export class BsmsHomeComponent {
     const svm = this.svm()?.svm_nm?.replace(/-(?=\d+$)/, '-\u2060');
     return [town && `ULB - ${town}`, svm && `WS - ${svm}`].filter(Boolean).join(',\n');
   });
-  /** Names of the roads and categories that the list is filtered by. */
   protected readonly filtered = computed(() => {
     const { roads, categories } = this.filter();
     const names = [...roads.map(({ rd_nm }) => rd_nm), ...categories.map((it) => it.blck_spt_ctgry_nm)];
@@ -133,7 +132,7 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   constructor() {
-    // If the server can't filter by this card, load all spots and filter them here.
+    // The server can't filter by a card if it refuses, or lists nothing although the card counts spots.
     effect(() => {
       const card = this.card();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;

@@ -38,7 +38,7 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  /** The request that listed the spot. It is sent again before a save, to re-read the spot. */
+  /** The request that listed the spot, to read the spot again before a save. */
   readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({
@@ -56,7 +56,7 @@ export class InspectionComponent {
     inject(KeptEntries).forget(isTooLate);
   }
 
-  /** Shows how far from the spot the photo was taken. Ignores the server's distance, because its unit is unknown. */
+  /** Shows how far from the spot the photo was taken. The server's distance has an unknown unit. */
   protected measure(at?: Point) {
     this.photoLocation.set(at);
     if (!at) return this.ask.drop(this);

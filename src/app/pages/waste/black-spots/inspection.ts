@@ -18,7 +18,6 @@ const NOT_CLEANED = '0';
 
 const nameOf = (blck_spt_id: number, day: string) => `black spot ${blck_spt_id} on ${day}`;
 
-/** Finds the drafts of inspections among the names of all drafts. */
 function inspectionsAmong(draftNames: readonly string[]) {
   return draftNames.flatMap((entry) => {
     const [, id, day] = /\/black spot (\d+) on ([\d-]+)\//.exec(entry) ?? [];

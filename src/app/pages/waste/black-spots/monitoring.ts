@@ -10,10 +10,9 @@ import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
-/** Returns the first day on which an inspection was due. */
 export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
-/** Marks each day since the first inspection was due as completed or pending. Keys: dates such as `2026-12-24`. */
+/** Marks each day as completed or pending. Keys: dates such as `2026-12-24`. */
 export function marksOf(monitored: readonly MonitoredDay[], today: string): Record<string, Mark> {
   const done = new Set(monitored.map(({ dt }) => dt));
   const marks: Record<string, Mark> = {};
@@ -28,10 +27,7 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
-/**
- * The form to replace the photos of an inspection. `sent`: an earlier save without a reply. If its photos have arrived,
- * the form shows only them.
- */
+/** The form to replace an inspection's photos. If the photos in `sent` are saved already, it shows only those. */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
   const all = (sets ?? []).flatMap(({ images }) => images ?? []);

@@ -49,7 +49,7 @@ interface SidePhoto {
 export const storedPhotosOf = (spot: BlackSpotDetail | undefined) =>
   (spot?.attachments ?? []).slice(0, SIDES.length).map((it, i) => ({ url: it.imge_url_tx, slot: SIDES[i] }));
 
-/** Returns a stored spot's values for the form, with its photos by the names in `SIDES`. */
+/** Returns a stored spot's values as the form names them. */
 export const recordOf = (spot: BlackSpotDetail): Values => ({
   rd_id: spot.rd_id,
   blck_spt_ctgry_id: spot.blck_spt_ctgry_id,
@@ -66,7 +66,6 @@ export const photosBySide = (photos: readonly SidePhoto[]): Values =>
 /** What a request needs besides the form's values. */
 interface Along {
   photos: readonly SidePhoto[];
-  /** the stored spot, if there is one */
   its?: BlackSpotDetail;
   /** radius for the spot's category, in metres */
   range?: number;
@@ -80,7 +79,7 @@ export function requestOf(record: Values, { photos, its: stored, range }: Along)
     const imgData = record[side];
     const storedPhoto = stored?.attachments?.find(({ imge_url_tx }) => imge_url_tx === imgData);
     const image = { id: i + 1, side, imgData, img_id: storedPhoto?.imge_id ?? null };
-    // A new photo without a location gets that of its black spot.
+    // A new photo without a location gets the black spot's location.
     const at = photos.find(({ url }) => url === imgData)?.at ?? stored ?? { lat, lng };
     return storedPhoto ? image : { ...image, lat: at.lat, lng: at.lng };
   });

@@ -4,7 +4,6 @@ import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { SpotCategory, SpotRoad } from './black-spots.records';
 
-/** The roads and categories that the list is filtered by. Empty: no filter. */
 export interface SpotsFilter {
   roads: readonly SpotRoad[];
   categories: readonly SpotCategory[];

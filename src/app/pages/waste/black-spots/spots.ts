@@ -4,7 +4,7 @@ import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
-/** Which spots a card shows: the app filters them itself if the server can't. */
+/** Which spots a card shows, for cards that the server can't filter by. */
 export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,
@@ -14,7 +14,6 @@ export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
 
 export type Grouping = 'road' | 'category';
 
-/** The spots of one road or category. */
 export interface SpotGroup {
   id: unknown;
   name: string;
@@ -38,7 +37,7 @@ function groupedBy<T>(rows: readonly T[], keyOf: (row: T) => unknown): T[][] {
   return [...groups.values()];
 }
 
-/** Combines the rows of each spot, with all photos. The latest spots come first. */
+/** Combines each spot's rows, which have one photo each. The latest spots come first. */
 export function spotsOf(rows: readonly SpotRow[]): Spot[] {
   return groupedBy(rows, ({ blck_spt_id }) => blck_spt_id)
     .map((spotRows) => ({
@@ -58,10 +57,7 @@ export function groupsOf(spots: readonly Spot[], by: Grouping): SpotGroup[] {
   }));
 }
 
-/**
- * Parses a ward's outline, such as `POLYGON((80.62 16.5, 80.63 16.51))`: longitudes come first. Returns `[]` for any
- * other text.
- */
+/** Parses a ward's outline, such as `POLYGON((80.62 16.5, 80.63 16.51))`. Longitudes come first. */
 export function parseWardOutline(text: string | null | undefined): Point[] {
   const [, inner] = /^POLYGON\(\((.*)\)\)$/.exec(text ?? '') ?? [];
   const points = (inner ?? '').split(', ').map((point) => {
@@ -71,7 +67,6 @@ export function parseWardOutline(text: string | null | undefined): Point[] {
   return points.every(({ lat, lng }) => Number.isFinite(lat) && Number.isFinite(lng)) ? points : [];
 }
 
-/** Formats a distance: 245.30 m, 1.25 km. */
 export function writtenDistance(metres: number): string {
   return metres < 1000 ? `${metres.toFixed(2)} m` : `${(metres / 1000).toFixed(2)} km`;
 }

@@ -10,7 +10,6 @@ import type { Field } from '@app/ui/fields/fields';
 import { BlackSpotDetail, Spot, SpotRow, SpotToEdit, SpotsQuestion } from './black-spots.records';
 import { spotsOf } from './spots';
 
-/** Route of a spot's record. */
 export const detailsOf = (blck_spt_id: number) => route`blckspt/blackspot/details/${blck_spt_id}`;
 
 /** Before a spot is deleted, the user is told which of these values a colleague has changed. */
@@ -25,12 +24,12 @@ const LISTED: readonly Field[] = [
 /** Route of the list of black spots. Its request is a `SpotsQuestion`. */
 export const SPOTS = 'blckspt/blackspot/list';
 
-/** Re-reads black spots before a save, and checks whether a save without a reply has arrived: see docs/sending.md. */
+/** Reads black spots again before a save, and finds saves that got no reply: see docs/sending.md. */
 @Injectable({ providedIn: 'root' })
 export class StoredSpots {
   private readonly ask = inject(Ask);
 
-  /** Re-reads a spot that the user corrects. Its record lacks two values, which come from the list. */
+  /** Reads the spot again that the user corrects, from its record and from the list. */
   async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
     const [details, row] = await Promise.all([
       look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
@@ -77,13 +76,13 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // With this function, `Records` asks before it adds a second spot. Photos identify spots, so it returns no ids.
+      // Without this function, `Records` would save a second spot without asking.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };
   }
 
-  /** Finds a new spot by its photos. The list lacks them, so this reads each spot with the same landmark. */
+  /** Finds a new spot by its photos. They aren't in the list, so each spot with the same landmark is read. */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
     const look = this.ask.look();
     const rows = await look.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
@@ -96,7 +95,7 @@ export class StoredSpots {
     return alike && false;
   }
 
-  /** Re-reads a spot, which may have moved to another list. Returns null if it is in none. */
+  /** Reads a spot again, from whichever list it is in now. Returns null if it is in none. */
   private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;
     for (const post of [shownBy, allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
@@ -109,7 +108,6 @@ export class StoredSpots {
   }
 }
 
-/** Returns the request for all spots of a secretariat. */
 const allOf = (svm_id: number | undefined): SpotsQuestion => ({
   svm_id,
   rd_id: [],

@@ -1,10 +1,9 @@
 import type { SvmItem } from '@app/providers/api-service/session.records';
 import type { FromCard } from '@app/town/handed.records';
 
-/** A count. The server sends some as texts. */
 export type Count = number | string | null | undefined;
 
-/** Numbers of a secretariat's gates, and of those covered by the waste collection. */
+/** A secretariat's gates: how many there are, and how many the waste collection has covered. */
 export interface GateCoverageCounts {
   svm_nm?: string;
   tot_gtes?: Count;
@@ -34,7 +33,7 @@ export interface CollectionGate {
   gte_hse_nu: string;
   /** type: household, shop, … */
   gte_ctgry_nm: string;
-  /** number of its tag */
+  /** number of the gate's tag */
   rfid_tge_nu?: string | null;
   /** numbers of households and people behind the gate */
   hse_hlds_ct: number;
@@ -42,7 +41,6 @@ export interface CollectionGate {
 }
 
 export interface GateDayCoverage {
-  /** date, formatted */
   day_dt: string;
   /** 1: the waste collectors have scanned the gate's tag */
   cvrd_sts_in?: number;
@@ -55,14 +53,13 @@ export interface WasteSegregationRow {
   ulb_id: number | string;
   svm_nm?: string;
   tot_hshlds_ct?: number | string;
-  /** households with collected waste, and with segregated waste */
   clctd_hshlds_ct?: number;
   sgrtd_hshlds_ct?: number;
 }
 
 /** The counts of households that the user enters for a day. */
 export interface WasteSegregationEntry {
-  /** `2026-12-24` */
+  /** a date such as `2026-12-24` */
   dt: string;
   /** households: all, with collected waste, and with segregated waste */
   tot_hse_ct: number | string;

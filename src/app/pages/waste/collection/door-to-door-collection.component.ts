@@ -2,7 +2,6 @@ import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 import { CoverageCardComponent } from './coverage-card/coverage-card.component';
 
-/** How many gates of a secretariat the waste collection has covered. */
 @Component({
   selector: 'app-door-to-door-collection',
   imports: [BLOCKS, CoverageCardComponent],

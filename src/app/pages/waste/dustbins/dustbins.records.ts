@@ -6,7 +6,6 @@ export interface DustbinLocation {
   lctn_nm: string;
   /** date of creation, formatted */
   formatted_date: string;
-  /** photos of the bin: long and short view */
   lng_img_url_tx?: string | null;
   shrt_img_url_tx?: string | null;
   /** 1: removed, 2: reported as not removed. The second key says the same in words */

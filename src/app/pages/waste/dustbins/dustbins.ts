@@ -39,7 +39,7 @@ export const NEW_BIN: RecordForm = {
 
 const isYes = ({ dst_bn_rmv_in_status: removed }: Pick<DustbinLocation, 'dst_bn_rmv_in_status'>) =>
   removed?.toLowerCase() === 'yes';
-/** Whether a bin was removed. The value 2 means that it wasn't. */
+/** Whether a bin was removed. 2 means that the bin is still there. */
 const isRemovedBin = (bin: DustbinLocation) =>
   isYes(bin) || (isMarked(bin.dst_bn_rmv_in) && !sameId(bin.dst_bn_rmv_in, 2));
 
@@ -59,7 +59,6 @@ export const DUSTBINS: Register<DustbinLocation> = {
 };
 
 const saysRemoved = ({ bn_rm_frm_lctn }: Values) => bn_rm_frm_lctn === 1;
-/** Returns a caption with the date below. */
 const dated = (day: string | null | undefined, name: string) => [name, day].filter(Boolean).join('\n');
 const BOTH_PHOTOS = 'Please upload both long and short view photos';
 

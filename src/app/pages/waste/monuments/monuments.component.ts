@@ -128,7 +128,6 @@ export class MonumentDaysComponent implements OnInit {
   }
 }
 
-/** The museums and monuments of the user's town. */
 @Component({
   selector: 'app-monuments',
   imports: [BLOCKS],

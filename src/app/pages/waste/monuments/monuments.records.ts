@@ -5,7 +5,6 @@ export interface Monument {
   mnmnt_nm: string;
 }
 
-/** The waste received from a monument on one day. */
 export interface MonumentDay {
   /** date for requests */
   dt: string;

@@ -4,7 +4,6 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 import { DayRecord, PlantRecord } from './plants.records';
 import { isLiquid, lying } from './weights';
 
-/** Lists a plant's days with their weights. */
 @Component({
   selector: 'app-day-cards',
   imports: [BLOCKS],

@@ -8,6 +8,5 @@ export const ownPlants = ({ role, user }: Session): string =>
     ? route`admin/app/wasteprocessing/plant-list-by-user/${user()?.usr_id}`
     : 'admin/app/wasteprocessing/plants/list';
 
-/** Returns the route of a plant's full record. */
 export const plantOf = (plnt_id: number | undefined) =>
   route`admin/app//wasteprocessing/plant-details/${plnt_id}`;

@@ -13,7 +13,6 @@ const TYPE: Field = {
   required: 'Select the type',
 };
 
-/** Fields that only the form for a new plant has. */
 const ONLY_NEW: Field[] = [
   { key: 'ulb_id', label: 'Select ULB', kind: 'choice', required: 'Please select ulb' },
   {
@@ -46,7 +45,6 @@ const FIELDS: Field[] = [
   { key: 'dscn_tx', label: 'Description', kind: 'lines' },
 ];
 
-/** Keys of values that are sent as numbers. */
 const NUMBER_KEYS = ['cpcty_ct', 'dstnce_fm_ulm_ct', 'tchn_mble_ph', 'cntct_ph'];
 const asSent = ({ key, kind }: Field, value: unknown) => {
   if (value == null) return value;
@@ -54,7 +52,7 @@ const asSent = ({ key, kind }: Field, value: unknown) => {
   // A phone number with a leading 0 or + must stay a text.
   return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
-/** Returns the values to send. Unchanged values stay exactly as `stored`, and unchanged checkboxes are left out. */
+/** Returns the values to send. Unchanged checkboxes are left out. */
 const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
     fields.flatMap((field) => {
@@ -83,7 +81,7 @@ const PLACES: OptionList[] = [
   },
 ];
 
-/** Where to look for a new plant if the reply to its request is lost. */
+/** Where to look for a new plant if its request gets no reply. */
 const inPlantList: Listed = {
   rte: 'admin/app/wasteprocessing/plants/list',
   idOf: ({ plnt_id }) => plnt_id,
@@ -94,7 +92,7 @@ const inPlantList: Listed = {
 
 const NAME: Field = { key: 'plnt_nm', label: 'Plant Name', required: 'Enter the name' };
 
-/** The photo also gives the plant its location. */
+/** The photo also sets the plant's location. */
 const PHOTO = {
   photos: [{ caption: 'Photo', photo: 'photo', lat: 'lat', lng: 'lng' }],
   inline: true,

@@ -4,7 +4,6 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { photosOf } from './plant-forms';
 import { PlantDetails } from './plants.records';
 
-/** A modal with a plant's details. */
 @Component({
   selector: 'app-plant-profile',
   imports: [BLOCKS],

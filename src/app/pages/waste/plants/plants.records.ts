@@ -16,7 +16,6 @@ export interface WasteOption {
   unprcsd_wt?: number;
 }
 
-/** A row in a list of processing plants. */
 export interface PlantRecord extends Partial<UlbWaste> {
   plnt_id: number;
   plnt_nm: string;
@@ -28,7 +27,6 @@ export interface PlantRecord extends Partial<UlbWaste> {
   wste_typ_nm?: string;
   /** unit of the weights */
   wste_unt_nm?: string | null;
-  /** capacity */
   cpcty_ct?: number;
   /** 1: still being built */
   cnstrctn_in?: number;

@@ -37,7 +37,7 @@ export const routes: Routes = [
 
 const plants = () => import('./tab-plants.component').then((m) => m.TabPlantsComponent);
 
-/** The screens about plants that have the tab bar. */
+/** Screens about plants on which the tab bar stays visible. */
 export const inTabs: Routes = [
   {
     path: '',

@@ -13,7 +13,7 @@ import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
 
-/** Adds the weights of the first kind of waste to a plant from a town's list. */
+/** Plants in a town's list have their weights in `options`. Copies the first ones to the plant. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
   const first = plant.options?.at(0);
   return first

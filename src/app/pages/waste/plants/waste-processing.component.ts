@@ -78,7 +78,7 @@ export class WasteProcessingComponent {
   protected readonly type = signal<number | string>('');
 
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
-  /** The towns to choose from. "All" is left out if there is only one. */
+  /** A single town needs no "All". */
   protected readonly towns = computed(() => [
     ...(this.ulbs.value().length === 1 ? [] : [ALL]),
     ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),

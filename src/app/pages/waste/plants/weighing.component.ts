@@ -37,14 +37,14 @@ import {
 import { isLiquid } from './weights';
 
 const WASTE: Record<number, string> = { 1: 'DRY WASTE', 2: 'WET WASTE', 3: 'MIXED WASTE' };
-/** Labels of the weights if the user needn't choose the kind of waste. */
+/** Labels of the weights if the form doesn't ask for the kind of waste. */
 const NAMES = {
   previous: 'Previous Waste',
   collected: 'Collected Today',
   processed: 'Processed',
   left: 'Balance',
 };
-/** Labels of the weights if the user chooses the kind of waste. */
+/** Labels of the weights if the form asks for the kind of waste. */
 const namesIn = (unit: string): typeof NAMES => ({
   previous: `Previous Unprocessed waste (in ${unit} )`,
   collected: `Recieved Waste (in ${unit} )`,
@@ -52,12 +52,11 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** Replaces a list that the server refuses to send. Compare with `===`, because other lists may be empty, too. */
+/** Stands for a list that the server refused to send. Compare with `===`: other lists may be empty, too. */
 const REFUSED: never[] = [];
 const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
-/** The largest weight that the form accepts for a day. */
-const MOST = 100_000;
+const MAX_WEIGHT = 100_000;
 
 /** The day that the weights are for. At midnight, `on` moves an empty form to the new day. */
 interface WeighedDay {
@@ -66,7 +65,7 @@ interface WeighedDay {
 }
 const weighedOn = (date: string): WeighedDay => ({ date, on: weighedOn });
 
-/** A modal to enter a day's weights of a town's waste at a plant. */
+/** A modal to enter a day's weights: what a plant has received from a town, and processed. */
 @Component({
   selector: 'app-weighing',
   imports: [BLOCKS],
@@ -121,7 +120,7 @@ export class WeighingComponent {
   /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** An empty form for today moves on at midnight, unless it asks for the kind of waste. */
+  /** At midnight, an empty form for today moves to the new day. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
@@ -169,10 +168,10 @@ export class WeighingComponent {
     },
     ...WEIGHTS.map((key): Field => {
       const when = () => key !== 'collected' || receives(this.plant());
-      return { key, label: this.names()[key], kind: 'number', max: MOST, when };
+      return { key, label: this.names()[key], kind: 'number', max: MAX_WEIGHT, when };
     }),
   ]);
-  /** Rows between the fields. Also shown while loading, so that the fields don't move. */
+  /** Also shown while loading, so that the fields don't move. */
   protected readonly known = computed((): LabelRow[] => {
     const day = this.day();
     const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
@@ -196,9 +195,9 @@ export class WeighingComponent {
     types: this.types(),
   }));
 
-  /** Key for the weights of one plant, town, day and kind of waste: `Records` only compares values with equal keys. */
+  /** A key for each plant, town, day and kind of waste, so that `Records` doesn't mix up their weights. */
   private readonly weightsKey = computed(() => JSON.stringify(this.weighed()) ?? '');
-  /** How `Records` re-reads the weights. Compares the received and the processed one as a single value. */
+  /** Lets `Records` notice if a colleague has entered other weights. */
   private readonly shared = computed((): Shared<DaySoFar> => {
     const key = this.weightsKey();
     return {
@@ -258,7 +257,6 @@ export class WeighingComponent {
     if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
-  /** Returns the weights in `values`, or empty ones if nobody has entered any. */
   private weightsIn(values: Values) {
     return (values[this.weightsKey()] as Weights | null | undefined) ?? storedOf({}, this.plant());
   }
@@ -279,7 +277,7 @@ export class WeighingComponent {
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  /** Re-reads the weights. If `ulbs` contains some from the plant's record, re-reads that record, too. */
+  /** Reads the weights again, and the plant's record if some of them come from there. */
   private async readAnew(look: Look) {
     const ulb_ftls = [...this.ulbs()];
     if (!ulb_ftls.some(hasWeights)) return this.read(look);

@@ -4,9 +4,7 @@ import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
 import { after, beforeThat, lying, takenByOthers, weightOf } from './weights';
 
-/** Type of plants that receive no new waste. */
 const NOTHING_RECEIVED = 11;
-/** Category of plants for old waste. */
 const OLD_WASTE = 2;
 
 /** Inputs of `WeighingComponent`: the plant, and what the user can choose. */
@@ -20,7 +18,7 @@ export interface Weighing {
 
 /** Identifies the weights of one day, plant, town and kind of waste. */
 export interface Weighed {
-  /** `2026-12-24` */
+  /** a date such as `2026-12-24` */
   date: string;
   plnt_id: number;
   ulb_id: unknown;
@@ -44,22 +42,19 @@ export type Weights = readonly [collected: number | string | null, processed: nu
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
 const isDumpsite = (plant: Weighing['plant']) => !receives(plant) || sameId(plant.plnt_ctgry_id, OLD_WASTE);
 
-/** Returns a day's stored weights. 0 may also mean that nothing was entered: `procsd_in` tells. */
+/** Returns a day's stored weights. 0 counts as entered only if `procsd_in` says so. */
 export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Weighing['plant']): Weights {
   const none = Number(entered.procsd_in) ? 0 : null;
   return [receives(plant) ? weightOf(entered.gnrtd_wt) || none : 0, weightOf(entered.prcsnd_wt) || none];
 }
 
-/**
- * Returns how much waste a town had left before today. Example: if 10 were received, 5 processed and 15 are left, there
- * were 10 before.
- */
+/** Returns how much of a town's waste was left before today. */
 export function leftBefore(
   { unprcsd_wt: left, tdy_gnrtd_wt_ct, tdy_prcsnd_wt_ct: prcsnd_wt }: UlbWaste,
   entered: DaySoFar['entered'],
   plant: Weighing['plant'],
 ): DaySoFar['previous'] {
-  // At a dumpsite, the received weight may be that of the whole heap, so don't count it.
+  // The server may count a dumpsite's whole heap as received today. Ignore that weight.
   const today = { prcsnd_wt, gnrtd_wt: isDumpsite(plant) ? 0 : tdy_gnrtd_wt_ct };
   const [collected, processed] = storedOf({ entered: entered ?? today }, plant);
   const isEntered = !!collected || processed !== null;
@@ -68,22 +63,18 @@ export function leftBefore(
   return isEntered ? beforeThat(now, collected, processed) : now;
 }
 
-/** Returns the typed weights, or the stored one for an empty field. */
 export const weightsOf = ({ collected, processed }: Values, stored: Weights): Weights => [
   isNothing(collected) ? stored[0] : Number(collected),
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/** Whether the server may have stored `sent` as `stored`: rounded, or 0 if it was empty. */
+/** Whether both may be the same weight: the server rounds weights, and stores 0 for empty ones. */
 const isStoredAs = (sent: Weights[0], stored: Weights[0]) =>
   sent === stored ||
   (sent === null && !stored) ||
   (/\.\d{3}/.test(`${sent}`) && Math.abs(Number(sent) - Number(stored ?? NaN)) < 0.01);
 
-/**
- * Returns the sent weights if the server has only rounded them, such as 8.125 to 8.13. Otherwise returns the stored
- * ones.
- */
+/** Returns the sent weights if the server has only rounded them, such as 8.125 to 8.13. */
 export const inDecimalsOf = (sent: Weights | undefined, stored: Weights): Weights =>
   sent?.every((weight, i) => isStoredAs(weight, stored[i])) ? sent : stored;
 
@@ -95,7 +86,6 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 
 export const HALF = 'Enter both weights, 0 if there was none.';
 
-/** Returns an error text if the weights can't be saved. */
 export function faultOf(
   { previous, all, entered }: DaySoFar,
   [collected, processed]: Weights,
@@ -113,7 +103,6 @@ export function faultOf(
     : "You can't process more than the previous waste and what was collected.";
 }
 
-/** Returns how much waste is left after the day. */
 export function leftOf(
   { previous }: Pick<DaySoFar, 'previous'>,
   typed: Values,

@@ -9,7 +9,6 @@ export const isLiquid = (plant: { plnt_ctgry_id?: number } | undefined) =>
 
 const unitOf = (plant: { plnt_ctgry_id?: number } | undefined) => (isLiquid(plant) ? 'MLD' : "MT's");
 
-/** Formats a weight with its unit, unrounded. */
 export const written = (weight: number | undefined, plant?: { plnt_ctgry_id?: number }) =>
   `${weight || 0} ${unitOf(plant)}`;
 
@@ -29,7 +28,7 @@ const worth = (weight: unknown) => (typeof weight === 'number' ? weight : amount
 export const after = (previous: unknown, received: unknown, processed: unknown): number =>
   rounded(worth(previous) + worth(received) - worth(processed));
 
-/** Returns how much waste was left before a day. Rounds halves down, because `after()` rounds them up. */
+/** Returns how much waste was left before a day: the reverse of `after()`. */
 export const beforeThat = (left: unknown, received: unknown, processed: unknown): number =>
   0 - after(-worth(left), received, processed);
 
@@ -38,19 +37,13 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
-/**
- * Returns how much waste from earlier days was processed today, not counting the chosen kind of waste. Example: if 2
- * were received and 5 processed, 3 came from earlier days.
- *
- * `all`: today's weights of all kinds. `own`: those of the chosen kind.
- */
+/** If other kinds of waste received 2 today and processed 5, returns 3: those came from earlier days. */
 export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
   // Today's weight without the chosen kind. At least 0, because `all` may be older than `own`.
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }
 
-/** Adds up the weights of several towns or plants. */
 export function together(rows: readonly Partial<UlbWaste>[]) {
   const total = (valueOf: (row: Partial<UlbWaste>) => unknown) => rounded(sum(rows.map(valueOf)), 1000);
   return {

@@ -98,7 +98,6 @@ export class WpPlantHomeComponent {
   protected readonly isLiquid = isLiquid;
   protected readonly signOf = signOf;
 
-  /** The date of the plant's last entry. */
   private readonly lastDay = linkedSignal(computed(() => this.plant()?.gntd_dt));
   protected readonly about = computed((): LabelRow[] => {
     const plant = this.plant()!;

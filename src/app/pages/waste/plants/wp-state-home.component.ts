@@ -14,7 +14,6 @@ import { together } from './weights';
 
 addIcons({ chevronForward });
 
-/** Formats a total, such as 100,009. */
 const written = (total: number) => total.toLocaleString('en-US', { maximumFractionDigits: 3 });
 
 /** Labels of the three totals, by the plants' category. */

@@ -1,6 +1,5 @@
 import { Mark } from '@app/providers/api-service/session.records';
 
-/** A vehicle of a secretariat. */
 export interface VehicleRecord {
   /** name and type */
   asrt_nm?: string;
@@ -25,21 +24,17 @@ export interface VehicleRecord {
 
 /** A vehicle with a unique `key`: several may have the same name. */
 export interface Vehicle extends VehicleRecord {
-  /** the vehicle's name, with a number if others have the same name */
   key: string;
 }
 
 export interface TripRecord {
-  /** number of the trip */
   trp_sqnc_nu?: number;
   trp_status?: string;
   /** names of the start and the destination */
   strt_fnce_nm?: string;
   end_fnce_nm?: string;
-  /** planned times */
   sch_start?: string;
   sch_end?: string;
-  /** actual times */
   actl_strt_ts?: string | null;
   actl_end_ts?: string | null;
   /** distance in km */

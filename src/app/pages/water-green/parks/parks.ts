@@ -7,7 +7,6 @@ import { RegisterListComponent } from '@app/town/register/register-list.componen
 import { asked, attached, photosOf } from '../places';
 import type { ParkRow } from './parks.records';
 
-/** Values that a park must have. */
 const NEEDED = [
   'prk_nm',
   'rfrbshmnt_in',

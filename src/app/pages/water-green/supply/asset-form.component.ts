@@ -46,7 +46,7 @@ import { WaterAsset, addressOf, degrees, formOf, placeInText } from './assets';
     </app-record-form>
   `,
   styles: `
-    /* Only in a modal does the host element take part in the layout. */
+    /* Outside a modal, the host element must not take part in the layout. */
     :host:not(.ion-page) {
       display: contents;
     }
@@ -71,7 +71,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly record = input.required<Values>();
-  /** Whether the plant or tank that feeds this asset is already chosen: the user came from its screen. */
+  /** Whether the user came from the screen of the plant or tank that feeds this asset. */
   readonly isChosen = input(false);
   /** The plants or tanks that can feed this asset. */
   readonly known = input<readonly Values[]>();
@@ -113,7 +113,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     if (!pointOf(this.record())) this.here.restore(undefined);
   }
 
-  /** Re-reads the plant or tank that feeds a new asset: it may have been deleted. */
+  /** Checks before a save whether the plant or tank that feeds the new asset still exists. */
   private under(): Under<Values> | 'nothing' {
     const { after } = this.asset();
     if (!after) return 'nothing';

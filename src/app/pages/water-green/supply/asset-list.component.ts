@@ -9,7 +9,7 @@ import { WaterAsset } from './assets';
 
 addIcons({ add });
 
-/** The list of one kind of asset, with any projected content above. */
+/** The screen with all assets of one kind, such as tanks. */
 @Component({
   selector: 'app-asset-list',
   imports: [BLOCKS, AssetRowsComponent, IonRefresher, IonRefresherContent],

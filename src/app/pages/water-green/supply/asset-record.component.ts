@@ -91,7 +91,6 @@ export class AssetRecordComponent<Row extends object> {
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
-  /** The tab that the address names. */
   readonly tab = input<string>();
 
   protected readonly record = new Loaded<Row | null>(null);
@@ -101,7 +100,7 @@ export class AssetRecordComponent<Row extends object> {
     this.tab() === 'water-quality' ? 'water-quality' : 'details',
   );
   protected readonly entered = signal(0);
-  /** The kind of asset that gets its water from this one. */
+  /** The kind of asset that this one feeds, such as tanks. */
   protected readonly fed = computed(() => [TANKS, TERMINALS].find(({ after }) => after === this.asset()));
 
   protected readonly addressOf = addressOf;
@@ -112,7 +111,7 @@ export class AssetRecordComponent<Row extends object> {
     const isFirst = this.record.value() === null;
     const at = placeNow();
     await this.load();
-    // Opens the form if there is a draft, unless the user has left the screen.
+    // Opens the form if there is a draft and the user is still on this screen.
     if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
   }
 
@@ -146,7 +145,7 @@ export class AssetRecordComponent<Row extends object> {
   }
 }
 
-/** The screen to add an asset. A tank needs a plant, and a terminal needs a tank: offers to add a missing one first. */
+/** The screen to add an asset. Tanks need a plant: if there is none, the user adds a plant first. */
 @Component({
   selector: 'app-new-asset',
   imports: [BLOCKS, AssetFormComponent],
@@ -184,7 +183,7 @@ export class NewAssetComponent<Row extends object> implements OnInit {
   protected readonly addressOf = addressOf;
   /** The plants or tanks that can feed the new asset. For a new plant: all plants, to start the map near them. */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** The plants. Only loaded for a new terminal: without a plant, the user can't add a tank for it either. */
+  /** For a new terminal: all plants. Without a plant there can't be a tank for the terminal. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',

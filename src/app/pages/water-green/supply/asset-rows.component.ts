@@ -101,7 +101,7 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loaded<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  /** What an empty list offers to add. Plants feed tanks, so an empty list of tanks may offer a plant first. */
+  /** What an empty list offers to add. Tanks need a plant, so their list may offer a plant first. */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
     const lacks = ({ type }: WaterAsset<never>) =>
@@ -121,7 +121,7 @@ export class AssetRowsComponent<Row extends object> {
     });
   }
 
-  /** Loads this list and those it depends on. The first screen needs all lists. */
+  /** Loads the list. Tanks also need the list of plants, and terminals need both others. */
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {

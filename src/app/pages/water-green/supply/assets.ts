@@ -12,7 +12,6 @@ import type { ConsumerTerminal, EntityType, FiltrationPlant, OverheadTank } from
  */
 export interface WaterAsset<Row extends object = Record<string, unknown>> {
   type: EntityType;
-  /** name of one asset, and title of the list */
   name: string;
   title: string;
   /** last part of the list's address in the app, and the server route that loads it */
@@ -26,7 +25,7 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   aboutInList: (row: Row) => LabelRow[];
   /** text on the first screen while there is no such asset */
   empty: string;
-  /** the kind of asset that this one feeds, and a text with their number */
+  /** the kind of asset that this one feeds, such as tanks, and a text with their number */
   feeds?: { type: EntityType; count: (number: number) => string };
   /** returns a text with the distance to the plant or tank that feeds it */
   distance?: (km: string) => string;
@@ -71,7 +70,6 @@ const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow
 ];
 /** Rounds a location to 6 decimals: no phone is more exact. */
 export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
-/** Returns the id of a stored record as a text; undefined for a new one. */
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
 /** Returns the photo to send. `none`: what to send for a new record without a photo. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
@@ -217,7 +215,7 @@ export const TERMINALS: WaterAsset<ConsumerTerminal> = {
   ],
 };
 
-/** Returns the form to add an asset, or to change it if `record` has an id. `known`: the assets that can feed it. */
+/** Returns the form to add or change an asset. `known`: the plants or tanks that can feed it. */
 export function formOf<Row extends object>(
   asset: WaterAsset<Row>,
   record: Values,
@@ -227,7 +225,7 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // A new tank's draft belongs to the plant on whose screen it was begun.
+    // A new tank's draft belongs to the plant whose screen the user came from.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

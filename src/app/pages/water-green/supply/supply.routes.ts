@@ -4,7 +4,6 @@ import { Routes } from '@angular/router';
 const lists = () => import('./water-service.component');
 const forms = () => import('./asset-forms');
 
-/** Returns the routes of a kind of asset: the list, the form to add one, and the form to change one. */
 const asset = (
   path: string,
   list: () => Promise<Type<unknown>>,

@@ -7,11 +7,9 @@ import type { RecordForm } from '@app/town/record-form/record-form';
 import { localDay, writtenDay } from '@app/providers/days';
 import type { EntityType, WaterTestRow } from './water.records';
 
-/** The plant, tank or terminal whose water is tested. */
 interface Tested {
   entityType: EntityType;
   entityId: string;
-  /** name of the plant, tank or terminal, once loaded */
   name: () => string | undefined;
 }
 
@@ -47,7 +45,7 @@ export const listedTests = (rows: WaterTestRow[] | null) =>
 export const testsAt = (entityId: unknown, entityType: EntityType) =>
   ['water-service/getWaterQualityTestsByEntity', { entityId: String(entityId), entityType }] as const;
 
-/** Re-reads a test. Returns null if it was deleted, undefined if no reply comes. */
+/** Reads a test again. Returns null if it was deleted, undefined if no reply comes. */
 export const testNow = async (look: Look, test: WaterTestRow) => {
   const { enty_id, enty_typ_txt } = test;
   const [rte, post] = testsAt(enty_id, enty_typ_txt);
@@ -84,7 +82,7 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-/** Where to look for a new test if the reply to its request is lost. */
+/** Where to look for a new test if its request gets no reply. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
   rte: testsAt(entityId, entityType)[0],
   post: testsAt(entityId, entityType)[1],

@@ -64,12 +64,11 @@ export class WaterQualityTestFormComponent implements OnInit {
   readonly entityType = input<EntityType>('plant');
   readonly entityId = input('');
 
-  /** The kind of asset to test. Default: a plant. */
   private readonly kind = computed(() => (this.entityType() in ASSETS ? this.entityType() : 'plant'));
   protected readonly tests = new Loaded<WaterTestRow[]>([]);
   private readonly assets = new Loaded<Record<string, unknown>[]>([]);
   private readonly opened = opened<WaterTestRow>();
-  /** The test, re-read when the screen opens: `opened` may be out of date. */
+  /** The test as it is now: `opened` may be out of date. */
   private readonly latest = signal<WaterTestRow | null | undefined>(undefined);
   protected readonly test = computed(
     () =>
@@ -128,7 +127,7 @@ export class WaterQualityTestFormComponent implements OnInit {
     return now && { ...this.formOf(now), whyNot: undefined };
   }
 
-  /** Re-reads the tested asset: a colleague may have deleted it. */
+  /** Reads the tested asset again: a colleague may have deleted it. */
   private assetNow(look: Look) {
     const { list, id } = ASSETS[this.kind()];
     return look.row<Record<string, unknown>>(list, (row) => sameId(row[id], this.entityId()));

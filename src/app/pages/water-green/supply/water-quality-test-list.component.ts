@@ -180,7 +180,6 @@ export class WaterTestRowsComponent {
   }
 }
 
-/** The screen with all water tests of a plant, tank or terminal. */
 @Component({
   selector: 'app-water-quality-test-list',
   imports: [BLOCKS, WaterTestRowsComponent],

@@ -1,4 +1,3 @@
-/** Location and photo of a plant, tank or terminal. */
 interface OnMap {
   lat?: number;
   lng?: number;

@@ -130,7 +130,7 @@ export class AddGcComponent {
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
-  /** Whether to show the number of trees planned for a road with a median, or for one without. */
+  /** Whether to show the target number of trees for a road with a median. */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly slots = computed(() => this.sides().map(({ name }) => name));
@@ -194,7 +194,7 @@ export class AddGcComponent {
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    // Ids of the points before a save. They are on the screen, so no request is needed.
+    // The points are on the screen, so no request is needed.
     idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
@@ -253,10 +253,9 @@ export class AddGcComponent {
         ms: 4000,
       });
     } finally {
-      // The change wasn't saved: switch back.
       if (!changed) {
         this.medianSwitch.set(before);
-        // Move the toggle back. Angular doesn't if the change failed before it was rendered.
+        // Angular doesn't move the toggle back if the change failed at once.
         toggle.checked = this.hasMedian();
       }
     }
@@ -278,7 +277,7 @@ export class AddGcComponent {
     // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // The checks below need the road and its points, unless the server refuses to send them.
+    // The checks below need the road and its points. If the server refuses to send them, go on without.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
@@ -335,7 +334,6 @@ export class AddGcComponent {
     await this.load();
   }
 
-  /** Asks whether to save without the entry for the center, which only roads with a median have. */
   private async maySaveWithoutCenter() {
     const hasCenter = !!this.chosen().center || !!this.photos.named('Center');
     const question = 'This road has no median any more. Save without Center?';

@@ -92,7 +92,7 @@ export class GcDetailsComponent {
   /** The road's latest points: the one in `opened` may be out of date. */
   private readonly points = new Loaded<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
-  /** The point's latest version. No longer changes once there is a photo: the photo field might disappear. */
+  /** While there is a new photo, the point stays as it is: otherwise the photo field might disappear. */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
     source: () => this.points.value().find(this.isIt) ?? this.opened(),
     computation: (now, before) =>
@@ -129,7 +129,7 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // Once the point has a tree, the name changes, so that an older draft isn't restored.
+    // Once the point has a tree, the draft's name changes, so that an older draft isn't restored.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

@@ -90,7 +90,7 @@ export class RoadCommentsComponent {
 
   constructor() {
     const screens = inject(Screens);
-    // Tells the list of unsent forms where to find this one. Other forms leave that to `<app-page [entry]>`.
+    // Tells the list of unsent forms on which screen this form is.
     effect(() => {
       this.road();
       const record = screens.recordOf(location.pathname);
@@ -104,7 +104,7 @@ export class RoadCommentsComponent {
     return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
-  /** Deletes the text when the form is closed, unless it was sent without a reply. */
+  /** Deletes the text when the user closes the form. A text that may be saved already stays. */
   protected giveUp() {
     if (!this.entry.unsure()) this.text.set('');
   }

@@ -1,6 +1,5 @@
 import type { Owner } from '@app/providers/api-service/svm-in-use';
 
-/** A road with the numbers of its trees. */
 export interface GcRoad {
   rd_id: number;
   rd_nm: string;
@@ -45,11 +44,9 @@ export interface GcTreePoint {
   i_ts_grid?: string;
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
-  /** 1: the point's road has a median */
   mdn_in?: number;
 }
 
-/** The point that the details screen shows. */
 export interface OpenedPoint extends GcTreePoint {
   road?: RoadKey;
 }
@@ -63,7 +60,6 @@ export interface SideEntry {
   side: 'left' | 'right' | 'center';
 }
 
-/** The request that saves a point. */
 export interface TreePointPost {
   rd_id: number;
   lat: number;

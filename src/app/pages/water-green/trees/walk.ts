@@ -9,7 +9,7 @@ export const roadsOf = (svm_id: number | undefined) => route`rivo/greenCoverage/
 const NEXT = { from: 3, to: 5 };
 /** Beyond this many metres, the line to the last point turns red. */
 const OUT_OF_SIGHT = 20;
-/** Accuracy in metres. With a less exact location, distances are useless. */
+/** Metres by which a location may be wrong. Beyond that, distances are useless. */
 const MAX_ACCURACY = 30;
 
 /** Advice for the user who walks along a road. Saving is always possible. */
@@ -25,7 +25,7 @@ export const ADVICE: Readonly<Record<Advice, string>> = {
   past: 'Past the next point',
 };
 
-/** Returns the advice for the user. Both parameters are in metres. */
+/** `away` and `accuracy` are in metres. */
 export function adviceAt(away: number | undefined, accuracy: number | undefined): Advice {
   if (accuracy === undefined) return 'lost';
   if (accuracy > MAX_ACCURACY) return 'weak';
@@ -52,7 +52,6 @@ export const NOTHING: Choices = { left: 0, right: 0, center: 0 };
 
 export const sidesOf = (hasMedian: boolean) => SIDES.filter(({ side }) => hasMedian || side !== 'center');
 
-/** Returns a message about the first missing value. */
 export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: number): string | undefined {
   if (isFirst && !mark) return 'Please select start or end of the road';
   const unanswered = entries.find(({ value }) => !value);
@@ -61,7 +60,7 @@ export function faultOf(entries: readonly SideEntry[], isFirst: boolean, mark: n
   return withoutPhoto && `Please upload image for ${withoutPhoto.side} side`;
 }
 
-/** Whether a listed point may be the one that was sent: both are within a metre. */
+/** Whether a listed point may be the one that was sent: they are less than a metre apart. */
 export function isAt(point: GcTreePoint, sent: Point): boolean {
   const place = pointOf(point);
   return !!place && distance(place, sent) < 1;
@@ -75,7 +74,6 @@ export function percentOf(count: number, target: number): number {
   return target ? Math.round((count / target) * 10_000) / 100 : 0;
 }
 
-/** A count, and its percentage of the target. */
 export interface Share {
   count: number;
   percent: number;

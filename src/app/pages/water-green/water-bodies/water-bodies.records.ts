@@ -6,7 +6,6 @@ export interface WaterBodyRow extends Photographed {
   wtr_bdy_nm: string;
   area?: number | string;
   encroachments?: string;
-  /** numbers of inlets and outlets */
   inlt?: number | string;
   outlt?: number | string;
   /** what its water is used for */

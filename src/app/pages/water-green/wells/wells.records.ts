@@ -3,7 +3,6 @@ import type { Photographed } from '../places.records';
 export interface PublicWellRow extends Photographed {
   pblc_wl_id?: number;
   pblc_wl_nm: string;
-  /** depth and perimeter */
   dpth?: number | string;
   prmtr?: number | string;
   /** what its water is used for */

@@ -3,7 +3,7 @@ import { InfraListRow } from './dashboards.records';
 import { Figures } from './drill-down';
 import { count, total } from './figures';
 
-/** Keys of the assets' length in km and of their number: on all roads, on municipal ones, on others. */
+/** Keys of lengths and counts: on all roads, municipal roads, other roads. */
 const PARTS = [
   ['tot_lngth', 'tot_ct'],
   ['m_lngth', 'm_ct'],

@@ -1,6 +1,5 @@
 import type { Area } from '@app/town/area-figures/area.records';
 
-/** A figure from the server. Null if it is missing. */
 type Sum = number | string | null;
 
 /** Sets of figures, in this order: potholes, roads, three unused ones, assets. */
@@ -12,7 +11,7 @@ export interface AmenityCounts {
   publicWells?: { ttl_pblc_wl_cnt?: Sum };
 }
 
-/** Length in km, or number, of the assets on all (`tot`), municipal (`m`) and other roads (`o`). */
+/** Assets on all (`tot`), municipal (`m`) and other roads (`o`): their length in km, or their number. */
 export interface InfraListRow extends Area {
   tot_lngth?: number | null;
   m_lngth?: number | null;
@@ -22,7 +21,7 @@ export interface InfraListRow extends Area {
   o_ct?: number | null;
 }
 
-/** Numbers of repaired and pending potholes on municipal (`m`) and other roads (`o`). */
+/** Potholes on municipal (`m`) and other roads (`o`). */
 export interface PotholeDataCard {
   tot_pthls?: Sum;
   m_cmplt?: Sum;
@@ -32,7 +31,6 @@ export interface PotholeDataCard {
 }
 
 export interface PotholeDataRow extends Area {
-  /** numbers of roads and their potholes */
   rd_ct?: Sum;
   pthle_ct?: Sum;
   completed?: Sum;

@@ -54,12 +54,12 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
   protected readonly listed = new Loaded<Town[]>([]);
-  /** The towns to choose from. The previous list stays while new figures load. */
+  /** The previous list stays while new figures load. */
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
     source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],
   });
-  /** The card with the totals. Shows dashes while new ones load. */
+  /** The card with the totals, or dashes while they load. */
   protected readonly card = linkedSignal<Figures<Row> | undefined, CountCard | undefined>({
     source: () => this.area().shown(),
     computation: (shown, before) => {

@@ -12,16 +12,13 @@ export interface DrillDown<Row extends Area = Area, Data = unknown> {
   towns?: string;
   /** label of the checkbox that hides areas without figures */
   having: string;
-  /** whether the rows can be sorted */
   sorts?: boolean;
-  /** Converts the reply's data to figures. */
   read: (data: Data | null) => Figures<Row>;
   /** address that a tap on a secretariat opens */
   opens: string;
 }
 
 export interface Figures<Row extends Area> {
-  /** the card with the totals */
   card?: CountCard;
   rows: readonly Row[];
   /** columns after the name of the town or secretariat */

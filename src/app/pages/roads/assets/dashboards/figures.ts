@@ -7,10 +7,9 @@ export const count = (sum: Sum) => sum || 0;
 
 export const km = (sum: Sum) => `${count(sum)} KM`;
 
-/** Adds up figures. Rounding each of them would lose small lengths. */
+/** Rounds only the sum: rounding each figure would lose small lengths. */
 export const total = (sums: readonly Sum[]) => Number(sum(sums).toFixed(2));
 
-/** Returns a figure for each label, with dashes while the row isn't loaded. */
 export const figuresOf = (
   labels: Readonly<Record<string, string | Pick<Figure, 'above' | 'label'>>>,
   row: object | undefined,
@@ -21,7 +20,6 @@ export const figuresOf = (
     value: row ? format((row as Record<string, Sum>)[key]) : '–',
   }));
 
-/** Labels of the numbers of potholes, by the server's keys. */
 export const POTHOLES = {
   tot_pthls: 'Total',
   m_cmplt: { above: 'Municipal Roads', label: 'Repaired' },

@@ -130,7 +130,6 @@ export class KostelVimrodiComponent {
     });
   }
 
-  /** Opens the secretariat's assets. Users without a secretariat get the figures by town. */
   private openAssets(rte: string, txt: string) {
     const svm = this.inUse.svm();
     if (!svm) return this.screens.open('/kostelvimrodi/dashboard', { rte, txt });
@@ -139,7 +138,6 @@ export class KostelVimrodiComponent {
     return this.screens.open(`/kostelvimrodi/${rte}`, roads);
   }
 
-  /** Opens the secretariat's pothole survey. Users without a secretariat get the figures by town. */
   private openPotholes() {
     const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
     if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');

@@ -41,7 +41,7 @@ export interface AssetKind {
   /** the server's word for this kind, also the end of the screen's address */
   rte: string;
   infra_ctgry_id: number;
-  /** the card on the screen "Roads and Assets": key of its total, unit, title, and title of the figures by town */
+  /** the card on the screen "Roads and Assets". `sum`: key of its total; `byTown`: title of the figures by town */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
   /** last part of the routes that list the roads, add an asset, and change one */
   routes: { roads: string; add: string; change: string };
@@ -56,7 +56,7 @@ export interface AssetKind {
   workCount: string;
   /** label of unfinished works. Default: "Inprogress" */
   going?: string;
-  /** key of a figure: the tab "Works" only appears if it is 1. Default: the tab always appears */
+  /** key of a figure that shows (1) or hides (0) the tab "Works". Default: always shown */
   worksIf?: string;
   /** key of the asset's id */
   id: string;
@@ -83,7 +83,7 @@ export interface AssetKind {
   read?: (asset: Asset) => Asset;
   /** adds what the server requires, such as a placeholder for an unknown location */
   completed?: (asset: Values) => Values;
-  /** where the server's record contains the name of a chosen option: `{ wrkng: 'wrkng_nm' }` */
+  /** key of a chosen option's name, for example `{ wrkng: 'wrkng_nm' }` */
   named?: Readonly<Record<string, string>>;
   /** How to load the options of the field `key`. `isRenewed`: reload them whenever the user changes an asset. */
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
@@ -93,11 +93,8 @@ export interface AssetKind {
   placesWorks?: boolean;
   /** whether assets can be added to all works. Default: only to those with a road */
   addsToWorks?: boolean;
-  /** whether works have photos from before and after the repair */
   hasWorkPhotos?: boolean;
-  /** photos in the form to order a repair */
   repairPhotos: readonly PhotoSlot[];
-  /** default values of an order for repair */
   repairBegins?: Values;
   work: CapitalWork;
   texts: { add: string; added: string; changed: string; deleted: string; repaired: string };
@@ -119,7 +116,6 @@ export interface CapitalWork {
 
 /** What the screens for one kind of asset share. */
 export interface AssetScope extends RoadsOf {
-  /** configuration of the kind of asset */
   its: AssetKind;
   works: Loaded<Work[]>;
   ask: Ask;
@@ -135,7 +131,7 @@ export interface AssetScope extends RoadsOf {
 
 export type WorkPart = 'details' | 'timeline';
 
-/** Returns the values that select a secretariat's assets of one kind. */
+/** Returns what requests need to find a secretariat's assets. */
 export const ownerOf = ({ its: config, svm }: Pick<AssetScope, 'its' | 'svm'>) => ({
   svm_id: svm?.svm_id,
   infra_ctgry_id: config.infra_ctgry_id,

@@ -53,7 +53,6 @@ export class AssetComponent {
 
   readonly scope = input.required<AssetScope>();
   readonly asset = input.required<Asset>();
-  /** The list that the asset was opened from. */
   readonly list = input.required<Loaded<Asset[]>>();
   /** The road or the work that the asset was opened from. */
   readonly road = input<Road>();
@@ -102,7 +101,7 @@ export class AssetComponent {
     }),
   );
 
-  /** The form to change the asset. `more`: further fields in which to notice colleagues' changes. */
+  /** The form to change the asset. `more`: other fields that a colleague may have changed. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -121,7 +120,7 @@ export class AssetComponent {
     return this.open(() => repairing(this.scope(), road, this.shown(), this.row()));
   }
 
-  /** Opens a form, unless the asset was deleted. */
+  /** Opens a form. If the asset was deleted, tells the user instead. */
   private async open(formOf: () => OpenForm): Promise<Values | undefined> {
     if (await this.cover.over(() => isGone(this.row()))) {
       this.messages.toast('This was already deleted.', 4000, { outcome: 'failure' });
@@ -130,7 +129,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // A new array in the list shows that the form tried to save. Even a failed save may have changed the asset.
+    // Whenever the user tries to save, the list gets a new array.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

@@ -8,7 +8,7 @@ export interface Road extends Row {
   rd_id: number;
   rd_nm: string;
   rd_typ_nm?: string;
-  /** whether works on it are approved */
+  /** whether the road's works are approved */
   wrk_aprvd_in?: Mark;
   /** number of houses connected to the road */
   count?: number;
@@ -22,7 +22,6 @@ export interface Work extends Row, RoadWork {
   wrk_sts_id?: Mark;
   rd_id: number;
   rd_nm?: string;
-  /** number of houses connected to the road */
   count?: number;
   infra_rpr_wrk_id?: number;
   /** photos before (`intl`) and after the work (`fnl`), from a distance (`lng`) and close up (`shrt`) */
@@ -33,7 +32,6 @@ export interface Work extends Row, RoadWork {
 }
 
 export interface Asset extends Row {
-  /** whether it is a capital work */
   cptl_wrk_in?: Mark;
   rd_nm?: string;
   /** status of its repair */
@@ -51,11 +49,10 @@ export interface WorkStep {
   /** old and new status, if it has changed */
   prvsname?: string;
   crntname?: string;
-  /** address of a photo */
   atcht_url_tx?: string;
   /** description of the step, or text of the comment */
   lng_dscn_tx?: string;
-  /** who made the entry, and the formatted date */
+  /** who made the entry, and when */
   fst_nm?: string;
   chng_dt?: string;
 }

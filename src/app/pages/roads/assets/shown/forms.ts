@@ -30,11 +30,11 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** Returns the keys of an asset's chosen options: each one's id and name, such as `['wrkng', 'wrkng_nm']`. */
+/** For each chosen option, returns the keys of its id and its name, such as `['wrkng', 'wrkng_nm']`. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
-/** Returns the asset's stored options by field, such as a light's type. */
+/** Returns the options that the asset has now, by field. */
 function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
     namesOf(config).flatMap(([key, name]) =>
@@ -45,7 +45,7 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** Returns the options of all fields, and the asset's stored ones, which the server may no longer list. */
+/** Returns the server's options, and those that the asset has now. */
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
@@ -57,7 +57,6 @@ export function toldOf(scope: Pick<AssetScope, 'its' | 'lists'>, fields: readonl
   return rowsOf(fields, { ...asset, ...Object.fromEntries(named) }, scope.lists.value());
 }
 
-/** Returns the location of an asset's end, if known. */
 export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, { lat, lng }: End) => {
   const known = config.read?.(asset) ?? asset;
   return pointOf({ lat: known[lat], lng: known[lng] });
@@ -76,21 +75,19 @@ export function assetsOf(scope: AssetScope, { rd_id, wrk_id, cptl_wrk_in }: Part
   return ['wrkMnt/roads/streetlight/details', body] as const;
 }
 
-/** Returns the request that lists the secretariat's works. */
 export const worksOf = (scope: Pick<AssetScope, 'its' | 'svm'>) =>
   ['wrkMnt/infra/work', ownerOf(scope)] as const;
 
 /** Returns the request for a work's timeline. */
 export const stepsOf = ({ wrk_id }: Partial<Work>) => ['wrkMnt/work/stage/history', { wrk_id }] as const;
 
-/** Returns the descriptions and users' names in a work's timeline. */
 async function timelineTexts(ask: Ask, work: Partial<Work>) {
   const [rte, post] = stepsOf(work);
   const steps = (await ask.look().list<WorkStep>(rte, { post })) ?? [];
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
-/** Where to look for a new work if the reply to its request is lost. */
+/** Where to look for a new work if its request gets no reply. */
 function inWorks(
   scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
@@ -118,7 +115,6 @@ export function calledIn({ its: config }: AssetScope, asset: Asset): string {
 
 const photoOf = (what: string, { name }: { name: string }) => [what, name, 'Image'].filter(Boolean).join(' ');
 
-/** Returns a form's heading: the name of the road or work, and the road's type. */
 const titleOf = (of: Road | Work | Asset, word?: string) => ({
   heading: (of.rd_nm ?? of['wrk_nm']) as string,
   subheading: kindOf(of, word),
@@ -167,7 +163,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       sentAs(config, 'add', { ...known, ...asset }),
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
-    // After a save, stay open only if fields are required: otherwise, a second tap could add an empty asset.
+    // Without required fields, the form closes after a save: a second tap could add an empty asset.
     repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
@@ -183,14 +179,14 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
   };
 }
 
-/** Returns '' for each text and photo. The next form starts with these, and so sends empty fields, too. */
+/** Returns '' for each text and photo, so that the next form also sends empty fields. */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
   const keys = [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo), 'atcht_url_tx'];
   return Object.fromEntries(keys.map((key) => [key, '']));
 }
 
-/** The form to change an asset. A new photo only sets the location if none is known. */
+/** The form to change an asset. A new photo adds the location if it is missing. */
 export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm {
   const { its: config, lists, svm } = scope;
   const asset = config.read?.(row) ?? row;
@@ -227,7 +223,7 @@ export function deletion({ its: config }: AssetScope, asset: Asset): readonly [r
 
 export const WORK_STATUS: Field = { key: 'pthle_sts_nm', label: 'Work Status' };
 
-/** The form to order an asset's repair. Sends nothing if a colleague has changed the work status meanwhile. */
+/** The form to order an asset's repair. If a colleague was quicker, sends nothing. */
 export function repairing(scope: AssetScope, road: Road, asset: Asset, row: RowOf<Asset>): OpenForm {
   const { its: config } = scope;
   const status = asset.pthle_sts_nm;
@@ -275,7 +271,6 @@ const ROAD: Field = {
   required: 'Select road',
 };
 
-/** The form to plan a capital work on one of the `roads`. */
 export function planning(
   { its: config, svm, lists, ask }: Pick<AssetScope, 'its' | 'svm' | 'lists' | 'ask'>,
   roads: () => readonly Road[],

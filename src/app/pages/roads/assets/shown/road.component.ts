@@ -5,7 +5,6 @@ import { AssetsComponent } from './assets.component';
 import { AssetScope } from './asset-kind';
 import { Road, kindOf } from './asset.records';
 
-/** A road with its assets, and a button to add one. */
 @Component({
   selector: 'app-road',
   imports: [BLOCKS, AssetsComponent, PlaceLineComponent],

@@ -63,7 +63,7 @@ const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   } satisfies Record<string, Names>,
 });
 
-/** Under which keys requests contain the ids of the road, the secretariat and the kind of asset. */
+/** What requests call the ids of the road, the secretariat and the kind of asset. */
 export const WHERE = {
   rd_id: { add: 'rd_id', repair: 'rd_id' },
   svm_id: { add: 'svm_id' },
@@ -90,7 +90,6 @@ export const ALONG: readonly Field[] = [
   { key: 'end_lnd', label: 'end land mark' },
 ];
 
-/** Photos of the start and the end of a capital work. */
 const STRETCH: readonly PhotoSlot[] = [
   { caption: 'Long View Start', photo: 'intl_lng_img_url_tx' },
   { caption: 'Short View Start', photo: 'intl_shrt_img_url_tx' },
@@ -105,7 +104,6 @@ export const stretch = (...fields: Field[]): Pick<CapitalWork, 'fields' | 'photo
 
 interface SizedKeys {
   id: string;
-  /** keys of the landmarks at both ends */
   marks: { start: string; end: string };
   size: { length: string; width: string; height: string };
 }

@@ -72,13 +72,13 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Opens a form by calling `take`. Reloads the works if something was sent. */
+  /** Calls `take`, which opens a form. If something was sent, reloads the works. */
   private async open(take: () => Promise<unknown>) {
     const { works, renew } = this.scope();
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // Each save re-reads the list. The same array means that nothing was sent.
+    // Whenever the user tries to save, the list gets a new array.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();

@@ -3,10 +3,7 @@ import type { Values } from '@app/ui/fields/fields';
 import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
-/**
- * Photos before (`intl`) and after the repair (`fnl`): their keys in the record, and their names in requests and in the
- * server's log.
- */
+/** Photos before (`intl`) and after the repair (`fnl`). `name`: key in requests; `log`: in the server's log. */
 const PAIRS = {
   intl: {
     long: { key: 'intl_lng_img_url_tx', name: 'intllngimg', log: { kyintllng: 27 } },

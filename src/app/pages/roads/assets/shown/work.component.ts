@@ -130,7 +130,6 @@ export class WorkComponent implements AfterViewInit {
   }
 
   protected load() {
-    // A work without an id has no timeline yet.
     if (!this.work().wrk_id) return this.steps.take([]);
     const { rte, post } = this.inHistory();
     return this.ask.load(this.steps, rte, { post, ms: 4000 });
@@ -176,7 +175,7 @@ export class WorkComponent implements AfterViewInit {
     await this.load();
   }
 
-  /** Sets default values for the next comment or asset. An empty text is only sent if its default is ''. */
+  /** Sets default values for the next comment or asset. */
   protected leave(values: Values) {
     this.scope().left.update((left) => ({ ...left, ...values }));
   }

@@ -7,14 +7,12 @@ export type WorkKind = (typeof KINDS)[number];
 
 const DONE = 10;
 
-/** Whether two rows are the same work. Compares both ids, if known. */
 export const isSameWork = (one: Work, other: Work) =>
   sameId(idAmongWorks(one.wrk_id, one), idAmongWorks(other.wrk_id, other)) &&
   (one.infra_rpr_wrk_id == null ||
     other.infra_rpr_wrk_id == null ||
     sameId(one.infra_rpr_wrk_id, other.infra_rpr_wrk_id));
 
-/** Groups the works of one kind by their progress. */
 export function worksBy(kind: WorkKind, works: readonly Work[]) {
   const all = works.filter(
     ({ cptl_wrk_in }) => kind === 'All' || (kind === 'Capital' ? isSet(cptl_wrk_in) : sameId(cptl_wrk_in, 0)),

@@ -41,7 +41,7 @@ export class AddPotholesComponent {
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  /** How `Records` re-reads the road before a save. An approved road can't be changed any more. */
+  /** Lets `Records` check before each save whether a colleague has approved the road. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
     read: async (look) => {
@@ -102,7 +102,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
-    // Each attempt to save replaces this array. Reload the list even if the attempt has failed.
+    // Whenever the user tries to save, the list gets a new array.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 
@@ -124,7 +124,6 @@ export class AddPotholesComponent {
     this.approving.set(false);
   }
 
-  /** Checks whether a colleague has approved the road meanwhile. */
   private async lookForApproval() {
     if (!this.road()?.rd_id || this.isApproved()) return;
     const now = await this.survey.read(this.ask.look());

@@ -1,11 +1,11 @@
 import { PotholeRecord } from '../potholes.records';
 
-/** A photo of a pothole. `url`, `time`: which keys of the record contain its address and its upload time. */
+/** A photo of a pothole. `url` and `time` are keys in the pothole's record. */
 interface PotholePhoto {
   title: string;
   url: 'fnl_img_url_tx' | `${'intl' | 'fnl'}_${'lng' | 'shrt'}_img_url_tx`;
   time: 'intl_img_upld_ts' | 'fnl_img_upld_ts';
-  /** label of the button that takes a missing photo, if the user may add one */
+  /** label of the button that adds this photo, if users may add it */
   add?: string;
 }
 
@@ -24,7 +24,7 @@ export const PHOTOS: PotholePhoto[] = [
 
 export const slotOf = ({ slot }: { slot?: string }) => PHOTOS.find(({ title }) => title === slot)!;
 
-/** Whether a photo can be replaced. Initial photos can't once the pothole is repaired. */
+/** Whether a photo can be replaced. After the repair, initial photos can't. */
 export function mayReplace({ url }: PotholePhoto, pothole: PotholeRecord): boolean {
   if (!pothole[url] || url === 'fnl_img_url_tx') return false;
   return url.startsWith('fnl') || !pothole.fnl_shrt_img_url_tx;

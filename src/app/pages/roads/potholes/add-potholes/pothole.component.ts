@@ -78,11 +78,10 @@ export class PotholeComponent {
   private readonly records = inject(Records);
 
   readonly pothole = input.required<PotholeRecord>();
-  /** The list that the pothole was opened from. */
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /** How to find the pothole's row again. Deleted potholes stay in the list, so it also compares `d_in`. */
+  /** Finds the pothole in its list, which also contains deleted potholes. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
@@ -132,7 +131,6 @@ export class PotholeComponent {
     if (await this.taken.take('camera', title)) await this.store();
   }
 
-  /** Saves the new photo. If that fails, the user can try again. */
   protected async store() {
     const [photo] = (await this.taken.settled()) ?? [];
     if (!photo) return;
@@ -153,7 +151,7 @@ export class PotholeComponent {
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** What `Records` needs to change the pothole. `isOpen`: whether it can still be changed. */
+  /** What `Records` needs to change the pothole. `isOpen`: whether that is still possible. */
   private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
     return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));

@@ -33,7 +33,6 @@ const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
 
-/** Returns the numbers of potholes on these roads, by status. */
 const figuresOf = (roads: readonly SurveyRoad[]): Figure[] =>
   COUNTS.map(([label, of, tone]) => {
     const value = total(roads, of);
@@ -57,7 +56,7 @@ export class PotholesDetailsComponent {
 
   protected readonly of = opened<'/potholes/PotholesDetails'>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
-  /** The back button leads to the figures by town if no secretariat is known. */
+  /** Without a secretariat, the back button leads to the figures by town. */
   protected readonly back = computed(() =>
     this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
   );
@@ -69,7 +68,6 @@ export class PotholesDetailsComponent {
 
   protected readonly view = chosenHere<'roads' | 'works'>(() => 'roads');
   protected readonly search = chosenHere(() => '');
-  /** The chosen type of roads. Default: all types. */
   protected readonly type = chosenHere<string | undefined>(() => undefined);
 
   protected readonly roads = new Loaded<SurveyRoad[]>([]);
@@ -121,7 +119,6 @@ export class PotholesDetailsComponent {
     return this.screens.open('/potholes/addpotholes', row);
   }
 
-  /** Lets the user choose another road of the secretariat, and opens it. */
   protected async pick() {
     const road: SurveyRoad | undefined = await this.modals.open(RoadPickerComponent, {
       svm_id: this.svm_id(),
@@ -145,7 +142,7 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // Before the user confirms, check an earlier save: it has arrived if no pothole is left to certify.
+      // Until the user confirms, `sent` is from an earlier tap. If no potholes are left, it is saved already.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {
@@ -185,7 +182,6 @@ export class PotholesDetailsComponent {
   private async loadTypes() {
     const post = { svm_id: this.svm_id() };
     await this.ask.load(this.types, 'admin/app/roads/type/list', { post, ms: 4000 });
-    // If the server no longer lists the chosen type, show all roads.
     const isGone = !this.types.value().some(({ rd_typ_id }) => sameId(rd_typ_id, this.type()));
     if (this.type() && this.types.state() === 'ready' && isGone) this.choose('');
   }

@@ -9,7 +9,6 @@ import { Modals } from '@app/ui/page/modals';
 import { SurveyRoad } from '../potholes.records';
 import { secretariats } from '../secretariats';
 
-/** A modal to choose one of the secretariat's roads. */
 @Component({
   selector: 'app-road-picker',
   imports: [BLOCKS],

@@ -10,10 +10,7 @@ import { onNewDay } from '@app/ui/shown-day';
 import { GateCoverageCounts, GatesOf } from '../collection.records';
 import { coverageOf } from './coverage';
 
-/**
- * Shows how many gates the waste collection has covered. Takes the figures from the dashboard card that has opened the
- * screen, if any.
- */
+/** Shows how many gates the waste collection has covered. */
 @Component({
   selector: 'app-coverage-card',
   imports: [BLOCKS],
@@ -51,7 +48,7 @@ export class CoverageCardComponent {
 
   /** Default: the secretariat's name. */
   readonly heading = input('');
-  /** The secretariat to show. Default: that of the screen, or `SvmInUse`. */
+  /** The secretariat to show. Default: the one that the screen was opened with, or `SvmInUse`. */
   readonly svm = input<SvmItem>();
 
   readonly coverage = new Loaded<GateCoverageCounts | undefined>(undefined);

@@ -13,13 +13,9 @@ import { DUVKApiService } from '../duvkapi.service';
 const COVERED: Mark = { label: 'Covered', sign: '✓', tone: 'success' };
 const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
 
-/** Status of a reply without data. */
 const NO_DATA = 700;
 
-/**
- * A secretariat's gates by street. The streets come from the municipal server, because the server with the scans
- * returns the same ones for every secretariat.
- */
+/** A secretariat's gates by street. Only the municipal server lists the streets of each secretariat. */
 @Component({
   selector: 'app-garbage-collection-dtls',
   imports: [BLOCKS, CoverageCardComponent],

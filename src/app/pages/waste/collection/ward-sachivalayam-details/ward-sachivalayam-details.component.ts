@@ -55,7 +55,6 @@ export class WardSachivalayamDetailsComponent {
   private readonly cards = viewChildren(CoverageCardComponent);
   protected readonly svms = computed(() => this.session.workplace()?.svmData ?? []);
 
-  /** Reloads the cards when the user comes back, unless they are still loading. */
   protected renew() {
     for (const { coverage } of this.cards()) if (!coverage.coming) coverage.again?.();
   }

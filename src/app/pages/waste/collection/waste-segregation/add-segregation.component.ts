@@ -79,7 +79,7 @@ export class AddSegregationComponent {
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      // If the list lacks the day, assume that its counts are unchanged.
+      // If the list lacks the day, treat the counts as unchanged.
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));

@@ -8,7 +8,6 @@ import { WasteSegregationEntry, WasteSegregationRow } from '../collection.record
 
 type Id = number | string | undefined;
 
-/** What the rows of a list stand for. */
 export type Rows = 'days' | 'svms' | 'ulbs';
 
 /** Configuration of the lists of households with collected and segregated waste. */
@@ -33,7 +32,7 @@ export interface Segregation {
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
   /** Whether the form starts with the counts that the user has already sent for the same day. */
   again?: true;
-  /** Error texts for more `collected` than all households, and for more `segregated` than `collected`. */
+  /** Error texts: more households collected than exist, and more segregated than collected. */
   tooMany: readonly [collected: string, segregated: string];
 }
 
@@ -76,7 +75,7 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-/** Returns an error text if the counts can't be right. A total of 0 counts as unknown. */
+/** A total of 0 counts as unknown. */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
@@ -101,14 +100,13 @@ function dayOf({ clctn_dt }: WasteSegregationRow): string | undefined {
 const rowOf = (rows: readonly WasteSegregationRow[], dt: string) =>
   rows.find((it) => [dt, turned(dt)].includes(dayOf(it) ?? ''));
 
-/** Returns the total number of households from the first row that has one. */
 export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
   rows.find(({ tot_hshlds_ct }) => amountOf(tot_hshlds_ct) > 0)?.tot_hshlds_ct ?? 0;
 
 /** Users type 1250, but the server may send "1,250". */
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
-/** Returns a day's counts. They are undefined if only other days are listed. Without any days, returns `{}`. */
+/** Returns a day's counts, or `{}` for a list of towns. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};

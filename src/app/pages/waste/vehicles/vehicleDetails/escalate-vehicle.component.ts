@@ -10,7 +10,7 @@ import { SupportAssignee, TicketApi } from '@app/town/tickets/ticket-api';
 import { BLOCKS } from '@app/ui/blocks';
 import { Vehicle } from '../vts.records';
 
-/** Id of the category for tickets about vehicles. Its sub-category has the same id. */
+/** Id of the category for tickets about vehicles, and of its sub-category. */
 export const VEHICLES = 1287;
 
 /** A form to raise a ticket about a vehicle and escalate it at once. */
@@ -45,7 +45,7 @@ export class EscalateVehicleComponent implements OnInit {
   readonly vehicle = input.required<Vehicle>();
   /** Emits when the form closes: true if a ticket was raised. */
   readonly closed = output<boolean>();
-  /** Emits if no reply came: the ticket may have arrived. */
+  /** Emits if no reply came: the ticket may be saved already. */
   readonly unsure = output();
 
   protected readonly users = new Loaded<EscalationLevel[]>([]);

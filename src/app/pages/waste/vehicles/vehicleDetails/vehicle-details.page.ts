@@ -15,7 +15,6 @@ import { TicketListComponent } from '@app/town/tickets/ticket-list.component';
 import { TripRecord, Vehicle, VehicleRecord, VehiclesAndTrips } from '../vts.records';
 import { EscalateVehicleComponent, VEHICLES } from './escalate-vehicle.component';
 
-/** Adds a unique key to each vehicle: several may have the same name. */
 const withKeys = (vehicles: readonly VehicleRecord[]): Vehicle[] =>
   vehicles.map((vehicle, i) => {
     const namesakes = vehicles.slice(0, i).filter(({ asrt_nm }) => asrt_nm === vehicle.asrt_nm).length;
@@ -51,14 +50,14 @@ export class VehicleDetailsPage {
   protected readonly filterTerm = signal('');
   protected readonly details = new Loaded<VehiclesAndTrips | null>(null);
   protected readonly trips = computed(() => this.details.value()?.trpDtls ?? []);
-  /** The vehicles that match the search. The one being escalated stays, with its form. */
+  /** The vehicles that match the search, and the one that the user is escalating. */
   protected readonly vehicles = computed(() => {
     const all = withKeys(this.details.value()?.vehDtls ?? []);
     const found = matching(all, this.filterTerm(), textsOf);
     return all.filter((vehicle) => this.isEscalated(vehicle) || found.includes(vehicle));
   });
   protected readonly shown = computed(() => [...this.vehicles(), ...this.trips()]);
-  /** Key of the vehicle whose escalation form is open. Reloading the list doesn't change the keys. */
+  /** Key of the vehicle whose escalation form is open. */
   protected readonly escalated = signal<string | undefined>(undefined);
   protected readonly isEscalated = ({ key }: Vehicle) => key === this.escalated();
   protected readonly form = viewChild(EscalateVehicleComponent);
