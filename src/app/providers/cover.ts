@@ -96,7 +96,7 @@ export class Cover {
     throw new Stopped();
   }
 
-  /** Waits for the lists that a form needs. Returns false if nothing may be sent: the user then knows why. */
+  /** Waits for the lists that a form needs. If it returns false, send nothing: the user has been told why. */
   async settled(from: Form, ...needed: readonly Needed[]): Promise<boolean> {
     const late = needed.filter(({ list }) => list.state() !== 'ready');
     const load = async ({ list, again = list.again }: Needed) => {

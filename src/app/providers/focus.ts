@@ -9,7 +9,6 @@ export function focused() {
 /** If no element has the focus, screen readers start at the top of the page again. */
 export const isFocusLost = () => !document.activeElement || document.activeElement === document.body;
 
-/** Focuses the screen's heading if nothing else has the focus. */
 export function focusHeading(screen?: Element | null) {
   if (!isFocusLost()) return;
   const heading = screen?.querySelector<HTMLElement>('h1, h2');

@@ -28,7 +28,7 @@ export class Loaded<T> {
   /** The last request, as a text. Before a different request, `Ask.load()` clears the old value. */
   question?: string;
 
-  /** `kind`: an example of the data, such as `[]` for a list. Only needed if `initial` is undefined. */
+  /** `kind`: pass `[]` if the data is a list, but `initial` is undefined. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,
@@ -60,7 +60,7 @@ export class Loaded<T> {
 export const leaveOut = <Row>(list: Loaded<Row[]>, isDeleted: (row: Row) => boolean) =>
   list.value.update((rows) => rows.filter((row) => !isDeleted(row)));
 
-/** If several components show the same data, only one should report that it couldn't be loaded. */
+/** Whether this component should report a failed load. If several show the same data, only one does. */
 export function tells(loaded: () => Loaded<unknown> | undefined): Signal<boolean> {
   const part = {};
   effect((onCleanup) => {

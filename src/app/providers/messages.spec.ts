@@ -96,7 +96,7 @@ it('lets what has a button give way to the next touch as well, but no failure', 
   await until(() => expect(toast()).not.toBeNull());
   const dismissed = vi.fn();
   toast()!.addEventListener('ionToastWillDismiss', dismissed);
-  // Even after the user has read a failure, a touch must not close it.
+  // Wait until the user has had time to read the error. Even then, a touch must not close it.
   await new Promise((done) => setTimeout(done, 1300));
   touch();
   await new Promise((done) => setTimeout(done, 100));

@@ -45,7 +45,7 @@ export const placeNow = () => location.pathname + location.search;
 
 const isForOtherScreen = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
-/** Taps beside a toast only close it after this many milliseconds, so that the user can read the text. */
+/** Milliseconds to read a text. If the user taps beside the toast earlier, it stays until then. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
 /** After a save, the form is empty. For this many milliseconds, a second tap on "Save" shows no errors. */
 const HURRIED_MS = 1300;

@@ -2,7 +2,7 @@
 export const NAMES = {
   /** the dashboard's heading, and the app's name for push notifications */
   app: 'OV Trelvo',
-  /** the citizens' app: phones also register for its push notifications */
+  /** name of the citizens' app; the staff's phones are registered for its push notifications, too */
   citizensApp: 'Melto Seva',
   /** shown on the login screen and above the menu */
   department: 'Qelm Department',

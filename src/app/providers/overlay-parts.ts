@@ -8,7 +8,7 @@ defineAlert();
 defineModal();
 defineToast();
 
-/** If two modals close at the same time, the UI kit leaves the screen hidden from screen readers. */
+/** If two modals close at once, the UI kit leaves the screen hidden from screen readers. This shows it again. */
 function showScreens() {
   if (openAbove().length) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');

@@ -16,8 +16,8 @@ addIcons({ camera, image });
 export const USUAL: PhotoSize = { width: 1600, height: 1600, quality: 60 };
 
 /**
- * Gets a photo from the camera or the gallery, as a data URL; undefined if there is none. The user then knows why. Only
- * production builds open the camera: others return a test photo.
+ * Returns a photo from the camera or the gallery as a data URL. If that fails, shows the reason and returns undefined.
+ * Only production builds open the camera: others return a test photo.
  */
 @Injectable({ providedIn: 'root' })
 export class PhotoService {
@@ -47,7 +47,7 @@ export class PhotoService {
     return role === 'camera' ? this.openCamera(size, around) : undefined;
   }
 
-  /** If there is no photo, tells the user why. */
+  /** Returns the photo. If there is none, tells the user why. */
   async orTell(getPhoto: () => Promise<string | undefined>): Promise<string | undefined> {
     try {
       return await getPhoto();

@@ -22,7 +22,7 @@ export class SignOut {
   private readonly messages = inject(Messages);
   private readonly nav = inject(NavController);
 
-  /** Logs the user out, and deletes their data from the phone. Without `seen`, a screen lists unsent forms first. */
+  /** Logs the user out and deletes their data. Unsent forms that they haven't `seen` yet are listed first. */
   async leave(next: 'userlogin' | 'login' = 'userlogin', seen = false) {
     const keys = await this.cover.over(() => this.store.keys(SLOW_PHONE_MS), { says: 'Logging out' });
     // The user has tapped "Stop waiting".

@@ -11,7 +11,7 @@ export class TimerService {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** The current day. In the background it doesn't change, because screens reload their data on a new day. */
+  /** The current day. It doesn't change while the app is in the background: screens reload on a new day. */
   readonly day = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
       filter(() => !document.hidden),

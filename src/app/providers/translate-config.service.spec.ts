@@ -6,7 +6,7 @@ import { TranslateConfigService, TranslationFiles } from './translate-config.ser
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** keys in te.json that the app's code doesn't contain */
+    /** English texts that te.json translates, although the app doesn't contain them */
     unnamed: string[];
   }
 }

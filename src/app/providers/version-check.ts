@@ -17,7 +17,7 @@ import { SignOut } from './sign-out';
 export interface VersionDetail {
   /** whether to open the update screen */
   shw_updt_in?: Mark;
-  /** whether to ask the server if the user must be logged out */
+  /** 1: the app sends a second request, which tells whether the user must be logged out */
   frc_lgt_in?: Mark;
   /** whether the update screen has a button "Update" */
   shw_updt_btn_in?: Mark;

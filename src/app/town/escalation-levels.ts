@@ -3,7 +3,7 @@ import { EscalationUsers } from './tickets/tickets.records';
 
 /** An escalation level, with the user who receives the ticket or task. */
 export interface EscalationLevel {
-  /** level: 1 to 3 */
+  /** the level, from 1 to 3 */
   id: number;
   name: string;
   usr_id: number | string;
@@ -19,7 +19,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** If a user has several levels, returns the highest. */
+/** Returns the `picked` level, or a higher one if that has the same user. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

@@ -32,7 +32,7 @@ export interface TaskDayCounts {
 }
 
 export interface CategoryCounts {
-  /** kind of place; missing if the secretariat has no places */
+  /** kind of place, such as "Public Toilets"; missing if the secretariat has no places of work */
   fnce_ctgry_nm?: string | null;
   assigned: number;
   /** number of completed tasks */

@@ -5,7 +5,7 @@ import { isRole } from '@app/providers/roles';
 export interface CommissionerVisitRow {
   rle_id: number;
   visits: number;
-  /** reason for an absence, such as leave */
+  /** why the commissioner is away, such as "On leave" */
   exception?: string | null;
   /** date and time of the first visit */
   fst_v_ts?: string | null;

@@ -165,10 +165,10 @@ export class Ask {
     this.latestRequests.get(latest)?.abort();
   }
 
-  /** The returned function shows an error message in place of the data, or else in a toast. */
+  /** Returns a function that shows an error message: in place of the missing data, or in a toast. */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // With `unloaded`, the toast waits for more important ones. After a tap (`cover`), it appears at once.
+    // The toast waits for more important ones (`unloaded`), unless the user has tapped a button (`cover`).
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

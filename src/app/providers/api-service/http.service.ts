@@ -55,7 +55,7 @@ export class HTTPService {
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // Before a login, the phone app sends an empty token, a browser none.
+    // Only the phone app sends this header before a login.
     if (native && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });

@@ -8,7 +8,7 @@ type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
 interface LookOptions<T> {
   post?: unknown;
-  /** The data on the screen, in case the server refuses. */
+  /** Returned if the server refuses and there is no earlier reply: usually the data on the screen. */
   or?: T;
 }
 

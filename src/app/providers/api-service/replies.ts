@@ -10,7 +10,7 @@ export interface ReplyTexts {
   unexplained?: string;
   /** Shown after any refusal, in place of the server's reason. */
   refused?: string;
-  /** Hides refusals from the user, but not HTTP errors. */
+  /** Hides refusals from the user. HTTP errors, such as status 500, are still shown. */
   quiet?: boolean;
   /** Texts for certain refusals, by status: `{ 700: ['Not found', 8000] }` shows "Not found" for 8 s. */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;

@@ -57,7 +57,7 @@ export interface Workplace {
   svm_qdrn_cd?: string;
   wrd_id?: number;
   dstrt_id?: number;
-  /** the state secretariats department has its own ids for towns and districts */
+  /** other ids of the town and district, which the list of a secretariat's staff needs */
   lorq_ulb_id?: number;
   lorq_dstrct_id?: number;
   /** the secretariats that the position includes */

@@ -6,7 +6,6 @@ import { decodeBase64, decodeRecord, encodeRecord } from './base64';
 import { isSet, sameId } from '../same';
 import { Department, MenuItem, SvmItem, TokenPayload, User, UserRecord } from './session.records';
 
-/** The session's keys in local storage. */
 type SessionKey =
   | 'x-access-token'
   | 'UsrDtls'
@@ -50,7 +49,7 @@ function isOfAnotherAccount(token: string | null, record: UserRecord | undefined
  * Who is logged in, and for which secretariat. Screens read it as signals.
  *
  * A login with a password stores the account (`openAccount()`), then the user's position (`openPosition()`). A login by
- * one-time code stores a menu instead of a position. Then `entered()` is true, and the guards in
+ * one-time code stores a menu instead of a position. After either login, `entered()` is true, and the guards in
  * `screens/needs-session.ts` open the app.
  *
  * All tabs of a browser share the login, in local storage. Each tab has its own secretariat, department and opened
@@ -97,7 +96,7 @@ export class Session {
   private usesStoredLogin = false;
 
   private readonly ends = new Subject<void>();
-  /** Emits at a logout, when the session expires, and at each step of a new login. */
+  /** Emits when the user logs out, logs in or changes their position, and when the session expires. */
   readonly ended = this.ends.asObservable();
 
   constructor() {
@@ -162,10 +161,10 @@ export class Session {
     this.openAccount(record);
     const secretariats = record.user.lctn?.svmData;
     if (secretariats) this.storeRecord('svmData', secretariats);
-    // Also stored in `record`. But there it changes whenever the user chooses another secretariat.
+    // Other tabs notice by this key that the user has chosen another position.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    // Repeated here, because `openAccount()` didn't know the position yet.
+    // This also notes the position for this tab: `openAccount()` didn't know it yet.
     this.useStoredLogin();
     this.restoreSvm();
   }
@@ -222,7 +221,7 @@ export class Session {
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // `pstnLgn` comes last: this key logs the tab in after a login in another tab.
+      // `pstnLgn` once more at the end: after a change of position in another tab, it logs the user in again here.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);

@@ -15,7 +15,7 @@ export interface Owner {
 export class SvmInUse {
   private readonly session = inject(Session);
 
-  /** The secretariat in the user's own record. */
+  /** The user's own secretariat, even if another one is chosen on the dashboard. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
     // For users of a whole district, `svm_id` is a text with several ids.
@@ -25,7 +25,7 @@ export class SvmInUse {
     const chosen = this.session.svm();
     return Number(chosen?.svm_id) > 0 ? chosen : this.own();
   });
-  /** The secretariat's id, for requests; 0 or `null` for users without a secretariat. */
+  /** The secretariat's id, for requests. Without one, it is 0 or `null`, as in the user's record. */
   readonly id = computed(() => this.svm()?.svm_id ?? (this.session.workplace()?.svm_id && 0));
   readonly name = computed(() => this.svm()?.svm_nm);
   readonly code = computed(() => this.svm()?.svm_qdrn_cd);

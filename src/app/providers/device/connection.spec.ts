@@ -27,7 +27,7 @@ describe('Connection', () => {
     for (const piece of 'many') {
       await wait(pause);
       server.write(new TextEncoder().encode(piece)).catch(() => undefined);
-      // `wait()` uses fake timers, but the stream needs real time to deliver the piece.
+      // `wait()` uses fake timers, but the stream delivers its data in real time.
       await new Promise(requestAnimationFrame);
     }
     server.close().catch(() => undefined);

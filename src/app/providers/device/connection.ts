@@ -39,7 +39,7 @@ const MAYBE_NO_STREAMS = [400, 501];
 const PIECE_BYTES = 64 * 1024;
 const PROBE_TIMEOUT_MS = 10_000;
 
-/** Browsers that can't send a stream turn it into a text, or ignore `duplex`. */
+/** Without support for streams, a browser converts the body to text, or never reads `duplex`. */
 function canStream() {
   let readsDuplex = false;
   const init = {
@@ -94,7 +94,7 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // For reading data on a phone, the phone's own timeout is enough: see `readTimeout`.
+    // A phone ends slow requests itself (`readTimeout`). That is enough if they only read data.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -160,7 +160,7 @@ export class Connection {
       const isUnclear = MAYBE_NO_STREAMS.includes(status) && !this.acceptsStreams.get(origin);
       if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
-      // If the reply without a stream differs, the server doesn't accept streams.
+      // A different status without the stream means that the server doesn't accept streams.
       if (second.status !== status) this.acceptsStreams.set(origin, false);
       return second;
     } catch (error) {

@@ -3,7 +3,7 @@ import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval'
 
 /** Some phones open their storage slowly, or never. */
 const TIMEOUT_MS = 5000;
-/** The timeout once the storage has failed to respond. */
+/** Milliseconds to wait for a storage that has failed to respond before. */
 const SHORT_TIMEOUT_MS = 100;
 
 function storeIn({ indexedDB }: Window): UseStore {
@@ -20,7 +20,7 @@ function storeIn({ indexedDB }: Window): UseStore {
 export class KeyValueStore {
   /** Values that aren't stored yet, or couldn't be. */
   private readonly inMemory = new Map<string, unknown>();
-  /** The longest wait without a response from the storage, in milliseconds; 0 once it responds. */
+  /** The longest timeout that has expired, in milliseconds. 0 again once the storage responds. */
   private longestTimeout = 0;
   private hasWorked = false;
   /** An iPhone may end the app's access to the storage. A new iframe still has access. */

@@ -26,7 +26,7 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // `LocationFetchService` takes one reading every 10 s. At the same interval, it would miss some.
+  // `LocationFetchService` uses a reading every 10 s. With 10 s here, it would skip those that come early.
   interval: 5_000,
 };
 
@@ -34,7 +34,7 @@ const OPTIONS: PositionOptions = {
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is switched off. iPhone users can only change that in the settings, as for `denied`.
+  // Location is switched off. Treated like `denied`, because iPhone users have to change both in the settings.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
@@ -49,7 +49,7 @@ function fixOf({ coords }: Position): Fix | NoFix {
 
 const reasonOf = (error: { code?: string | number } | undefined) => REASONS[error?.code ?? ''] ?? 'missing';
 
-/** An iPhone may first report an old location. The next different one is current, even if the clock is wrong. */
+/** An iPhone may first report an old location. Once the timestamp changes, the location is current. */
 function outdatedReadings(platform: string) {
   let previous: number | undefined;
   return ({ timestamp }: Position) => {
@@ -59,7 +59,7 @@ function outdatedReadings(platform: string) {
   };
 }
 
-/** Even a pause of 0 ms lets a browser close its previous location request. */
+/** Waits. Even 0 ms are enough for a browser to end its last location request before the next one. */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Resolves at the next tap in the app: no permission prompt is open then. */
@@ -116,7 +116,7 @@ export class DevicePosition {
     });
   }
 
-  /** In a browser, `watch()` pauses meanwhile, because it could block the request. */
+  /** Requests the location. In a browser, first pauses `watch()`, which could block the request. */
   private async ask(): Promise<Fix | NoFix> {
     if (this.platform !== 'web')
       return (await this.isAllowed())
@@ -163,7 +163,7 @@ export class DevicePosition {
       if (position && isOutdated(position)) return;
       const reading = position ? fixOf(position) : reasonOf(error);
       this.emit(reading);
-      // A browser's watch finds no location while the device doesn't move. So request it.
+      // A browser's watch may time out while the device doesn't move. So request the location once.
       if (reading === 'missing' && this.platform === 'web') this.fix();
     });
   }

@@ -10,7 +10,7 @@ export class DevicePush {
   private readonly questions = inject(SystemQuestions);
   private readonly available = environment.pushNotices && Capacitor.isPluginAvailable('PushNotifications');
 
-  /** Asks the user if they haven't decided yet. */
+  /** Whether push notifications are allowed. Asks the user, unless they have already answered. */
   async allowed(): Promise<boolean> {
     if (!this.available) return false;
     let { receive } = await PushNotifications.checkPermissions();

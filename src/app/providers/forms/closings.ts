@@ -5,9 +5,9 @@ import { KeptEntries, KeptForm, SHELF } from './kept-entries';
 export interface Closing {
   /** storage key of the form's draft */
   key: string;
-  /** the form's whole input as a text */
+  /** the user's whole input as a text: other tabs only empty a form with the same input */
   held?: string;
-  /** the draft's text in the list of unsent forms, if the user has discarded it there */
+  /** if the user has discarded the draft in the list of unsent forms: its text in that list */
   words?: string;
 }
 

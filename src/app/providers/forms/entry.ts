@@ -21,7 +21,7 @@ const STILL_STORING = [
   'Keep editing',
 ] as const;
 
-/** While a draft is being read, an overlay blocks taps. It appears after this many milliseconds. */
+/** If reading a draft takes longer than this many milliseconds, the blocking overlay appears. */
 const COVER_DELAY_MS = 100;
 
 interface FormOptions {
@@ -73,7 +73,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly doubt = computed(() => this.unconfirmed.doubt());
   /** Whether the form may be saved already: it was sent, but no reply came. */
   readonly unsure = computed(() => !!this.doubt());
-  /** Usually set by `<app-page>`. */
+  /** The form's screen, for the list of unsent forms. Usually set by `<app-page>`. */
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   /** Aborted when the screen is destroyed: its overlays mustn't appear on the next screen. */
@@ -116,7 +116,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // If the user has just emptied the form, this deletes its old draft.
+        // If the user has emptied the form, `storeDraft()` deletes its draft. Otherwise it would come back.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
@@ -177,7 +177,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // Keep the draft: the phone is still reading it, so the user hasn't seen it yet.
+      // Empty the form, but keep its older draft: the phone is still reading that.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -206,7 +206,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return [false, 'late' as const].find((it) => results?.includes(it)) ?? true;
   }
 
-  /** Returns undefined if the user closes the question. */
+  /** Returns true for "Discard", false for "Keep", and undefined if the user closes the question. */
   private asksToDiscard(canStay: boolean, problem?: string) {
     const whyNot = this.unconfirmed.whyNot();
     const why = problem ?? whyNot ?? 'It has not been sent yet.';
@@ -231,9 +231,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
-    // The draft has been read, so parts that the user empties may now be deleted from the phone.
+    // From now on, a field that the user empties is also deleted from the stored draft.
     this.shelf.knows(draft);
-    // If a check is running, use its `sent`, which may already contain the user's answers.
+    // If the app is still checking the last request, that check's `sent` may contain the user's answers. Use it.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
     // Some forms send several requests (`more`). If only the first has arrived, restore the form.
@@ -241,7 +241,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // The check may have added the user's answers to `sent`. Store them, or the same questions come again.
+    // The user may have said that a similar record isn't theirs. Store that, so that they aren't asked again.
     if (found === false) this.shelf.set(SENT, sent);
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
@@ -260,7 +260,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // For example, the first try saved a landmark (`left`), and the second should have removed it.
+    // Example: an earlier try saved a landmark (`left`). The last one should remove it, but got no reply.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
     // Switching between the stages of a task (`unasked`) also restores drafts, but needs no message.

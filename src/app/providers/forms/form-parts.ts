@@ -64,11 +64,11 @@ const digest = (values: unknown) =>
 /**
  * The parts of a form, and what the user has changed in them. Each `Entry` has one `FormParts`.
  *
- * A part is a signal with a value or a record of values, or a `Held`, such as the photos.
+ * A part is a signal, such as the remarks, or a `Held`, such as the photos.
  *
  * - `begin()` notes the initial values.
  * - `fill()` adds loaded values, and `restore()` adds the draft. Both leave alone what the user has entered.
- * - `changed()`, `typed()` and `touched()` return what the user has changed.
+ * - `touched()` returns the keys of what the user has changed, `typed()` the new values without photos.
  *
  * See docs/sending.md.
  */
@@ -86,7 +86,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   constructor(private readonly parts: Parts) {
     this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
-    // Parts are stored in this order. If the app is closed meanwhile, the location isn't lost.
+    // The location is stored before the user's input, in case the app is closed in between.
     this.names = [...this.filledByApp, ...this.filledByUser];
     for (const name of this.filledByApp) (parts[name] as Held).entered = () => this.text();
   }
@@ -137,11 +137,11 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   isUntouched(name: string) {
     const { mark } = photosIn(this.parts[name]);
-    // Comparing whole photos at each typed letter would take too long.
+    // Photos are compared by their short `mark`: comparing whole photos at each typed letter would be slow.
     return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
   }
 
-  /** Returns a part's value, or only the changed fields of a record. */
+  /** Returns a part's value. If that is a record, returns only its changed fields. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;

@@ -46,7 +46,7 @@ export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id
 /** Returns the secretariat's id from a draft's name: 502 from `12/502/close 7/`. */
 export const homeOf = (name: string) => name.split('/')[1];
 
-/** True for exactly one storage key of each draft. */
+/** Whether this is the storage key of a draft's summary. Each draft has exactly one. */
 export const isForm = (key: string) => key.endsWith(`/${ABOUT}`);
 
 /** All drafts of the current user on this phone. */
@@ -55,7 +55,7 @@ export class KeptEntries {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
 
-  /** Returns the names of all stored parts, such as `12/502/close 7/remarks`. */
+  /** Returns the names of all parts of the user's drafts, such as `12/502/close 7/remarks`. */
   async names(ms?: number): Promise<string[]> {
     const own = `${SHELF}${this.session.user()?.usr_id}/`;
     const keys = await this.store.keys(ms);
@@ -88,7 +88,7 @@ export class KeptEntries {
     if (svm?.svm_id) this.store.set(`${SVM}${svm.svm_id}`, svm.svm_nm);
   }
 
-  /** Deletes parts of drafts. `isOver` gets their names, such as `12/502/close 7/remarks`. */
+  /** Deletes the parts of drafts for which `isOver` returns true. A name looks like `12/502/close 7/remarks`. */
   async forget(isOver: (name: string) => boolean) {
     const outdated = (await this.names()).filter(isOver);
     await this.store.remove(...outdated.map((name) => `${SHELF}${name}`));

@@ -29,7 +29,7 @@ export class Shelf {
     source: () => (this.session.user() ? this.ownerAt(this.svmId()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** `drop()` deletes only these storage keys, so that no unread draft is lost. */
+  /** Storage keys that were read or stored. `drop()` deletes no others: the user hasn't seen those drafts yet. */
   private readonly known = new Set<string>();
 
   constructor(
@@ -67,12 +67,12 @@ export class Shelf {
     return this.known.delete(key) ? this.store.remove(key) : undefined;
   }
 
-  /** Deletes parts of the draft, also those that the phone hasn't read yet. */
+  /** Unlike `drop()`, also deletes parts of the draft that the user hasn't seen yet. */
   clear(parts: readonly string[]) {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Call it after another screen or tab has deleted the draft. `drop()` then spares newer drafts. */
+  /** Call it after another screen or tab has deleted the draft: `drop()` must not delete a newer one from there. */
   emptied() {
     this.known.clear();
   }
@@ -81,7 +81,7 @@ export class Shelf {
     this.kept.nameSvm(this.svm());
   }
 
-  /** Returns the names of other secretariats that have a draft of the same form. */
+  /** Returns the names of other secretariats for which the user has begun the same form. */
   async others(): Promise<string[]> {
     if (this.whoseNow() === 'user') return [];
     const name = this.name();

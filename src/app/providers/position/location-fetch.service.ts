@@ -140,7 +140,7 @@ export class LocationFetchService {
       });
   }
 
-  /** For forms whose route lacks `followed: true`. */
+  /** Follows the device on the current screen, even if its route lacks `followed: true`. */
   followHere() {
     this.followedUrls.add(this.router.url);
     this.formOpened.next();
@@ -176,7 +176,7 @@ export class LocationFetchService {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    // `followed: true` only applies to the plain address, without a query, a fragment or a slash at the end.
+    // `followed: true` doesn't count if the address has a query, a fragment or a slash at the end.
     return this.followedUrls.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
@@ -235,7 +235,7 @@ export class LocationFetchService {
     return merge(answer, moves.pipe(skipUntil(answer)));
   }
 
-  /** If the server can't name the town, returns the error message. */
+  /** Returns the names of the town and secretariat at a location, or the server's error message. */
   private async namesAt({ lat: latitude, lng: longitude }: Point): Promise<Partial<PositionSample> | string> {
     const reply = await this.ask.reply<Partial<PositionSample>[]>('CmsnrVst/getlatlong', {
       post: { latitude, longitude },

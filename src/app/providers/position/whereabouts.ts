@@ -33,7 +33,8 @@ const RECENT_MS = 120_000;
 export type Following = 'following' | 'once' | 'sending';
 
 /**
- * `entered`: what the form contained when the user left it or tried to save it. From then on, the location is fixed.
+ * `entered`: the form's content when the user left it or tried to save it. If set, the location no longer follows the
+ * user.
  */
 type RecordLocation = Fix & { entered?: string };
 
@@ -89,8 +90,8 @@ export class Whereabouts implements Held {
   }
 
   /**
-   * Call this before sending. Returns `{}` if the user agrees to send without a location, and undefined if nothing
-   * should be sent.
+   * Call this before sending. Returns the record's location, `{}` if the user agrees to send none, and undefined if
+   * nothing should be sent.
    *
    * `tapped`: where the user was when they tapped "Save".
    */
@@ -178,7 +179,7 @@ export class Whereabouts implements Held {
     const isOnce = this.kind() === 'once';
     if (previous && (isFixed ? previous.entered === this.entered() : isOnce)) return previous;
     const current = tapped ?? (await this.cover.over(() => this.device.fix())) ?? 'missing';
-    // If the user has just allowed the location, start to follow the device.
+    // The user may have just allowed the app to read the location: start to follow the device.
     if (!tapped && typeof current === 'object' && this.kind() === 'following')
       this.followed.checkGPSPermission();
     if (typeof current !== 'object')

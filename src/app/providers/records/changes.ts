@@ -20,7 +20,7 @@ export const sameIn =
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-/** Adds the keys that belong together with the given ones, such as `lat` and `lng` to `photo`. */
+/** Adds the other keys of each group: `photo` becomes `photo`, `lat` and `lng`. */
 export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
@@ -46,7 +46,7 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
  * - `mine`: the record with the price 7
  * - `theirs`: the record with the price 9; without a conflict, the same as `mine`
  * - `clashes`: the keys in conflict. If a photo is, so is its location (`together`).
- * - `news`: only those that the colleague has changed
+ * - `news`: the keys in conflict that the colleague has changed
  */
 export function merged(
   before: Values,

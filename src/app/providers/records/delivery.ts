@@ -22,14 +22,14 @@ import { Twins } from '../api-service/twins';
 export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST with a body, GET without. */
   method?: HttpRequest['method'];
-  /** The form to send, or any object that stays the same. A second tap with the same object is ignored. */
+  /** The form to send; without a form, an object such as `this`. A second tap with the same object is ignored. */
   from: object;
   /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether the form certainly isn't saved yet. If nobody can tell, error messages say that it may be. */
+  /** After an earlier attempt, errors warn that the form may be saved already. Set this if it certainly isn't. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -49,7 +49,7 @@ export interface SendOptions<T> extends ReplyTexts {
   unsureText?: string;
   denied?: () => unknown;
 
-  /** The error text. A text with "could not be" isn't shown if the request may have arrived. */
+  /** The error text. A text with "could not be" is left out if the request may have arrived: it might be wrong. */
   failed: string;
   /** If set, a reply without the data in `needs` counts as a refusal, with this error text. */
   missing?: string;
@@ -74,7 +74,7 @@ const CHECKING = 'Checking with the server…';
 /** Milliseconds to wait for the event `online`: browsers report late that the connection is back. */
 const BACK_MS = 1000;
 
-/** Returns a function that tells whether the phone was online at any time since. If not, nothing was sent. */
+/** Starts to watch the connection. The returned function tells whether the phone has been online since then. */
 function watchConnection(): () => Promise<boolean> {
   const online = new Promise<boolean>((resolve) => {
     if (navigator.onLine) resolve(true);
@@ -128,7 +128,7 @@ export class Delivery {
     return this.covering.beforeSending(() => this.askFinder<T>(earlier, { from, finder }), { unconfirmed });
   }
 
-  /** Sends a request and tells the user how it ended. Returns undefined if it has failed or if nobody can tell. */
+  /** Sends a request and tells the user how it ended. Returns `{ data }` after a success, otherwise undefined. */
   async sendOnce<T>(rte: string, body: unknown, options: SendOptions<T>) {
     const { from, needs, ms = 3000 } = options;
     const method = options.method ?? (body === undefined ? 'GET' : 'POST');
@@ -140,7 +140,7 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session has ended, nothing was saved. Note that here, because `wait()` throws then.
+      // If the session has ended, the server has saved nothing. Store that now: `wait()` will throw.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };

@@ -26,7 +26,7 @@ export interface Step {
 /** What the user has saved in a record, so that it isn't mistaken for a colleague's change. */
 export interface Saved {
   to: Values;
-  /** What the record had before each of the user's saves. */
+  /** The record's older values, from before the user's saves. */
   before: readonly Values[];
 }
 
@@ -77,7 +77,7 @@ export interface Sending {
   values: Values;
   /** Only the user's changes; null deletes the record. If no reply comes, the app looks for them in the record. */
   to: Values | null;
-  /** Values that the record has already, from saves that got no reply. */
+  /** Values that earlier saves have stored in the record, although no reply came. */
   left: Values;
   besides?: string;
   /** After "Save mine": the record with the colleague's changes. The user isn't asked about those again. */
@@ -111,7 +111,7 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  // If the server has refused, `row` is older. So add the colleague's values that the user has accepted.
+  // If the server refused to return the record, `row` is old. Add the colleague's values that the user accepted.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
@@ -130,7 +130,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
   // A one-time action (`step`), such as closing a ticket, must not be done twice.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
-  // An empty value may have been empty before, so it proves nothing.
+  // An empty value doesn't prove that the last save has arrived: it may have been empty before.
   const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
@@ -180,7 +180,7 @@ export function judgeNew<Row>(
 
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // If the user hasn't typed a value, but the record already has it, a colleague has entered it.
+  // A new value that the user hasn't typed is a colleague's if the record already has it.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
@@ -194,7 +194,7 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // Whether the screen still shows a value that the user has replaced since.
+  // Whether the screen still shows a value from before one of the user's own saves.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
@@ -252,7 +252,7 @@ function mergeOrAsk<Row>(
  * Compares the current record (`now`) with the values that were `sent`.
  *
  * - `there`: keys of the values that the record has
- * - `isMissing`: whether the record has another value for any key
+ * - `isMissing`: whether any value in the record differs from the sent one
  *
  * If a photo can't be compared, the other values decide.
  */

@@ -25,7 +25,7 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   isOwn?: (row: T, sent: Sent) => boolean;
   /** Whether saved records can be missing in the list. Then a missing row proves nothing. */
   mayLack?: boolean;
-  /** Returns the data of the lost reply. Default: `{ insertId }`. */
+  /** Returns the data that the lost reply would have contained. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
 

@@ -1,6 +1,6 @@
 /**
- * Requests that don't change a shared record, each with the reason. Everything else is saved with `Records.add()` or
- * `Records.change()`: a test in e2e/sendings.spec.ts makes sure of that.
+ * Requests for `Records.send()`, each with the reason why it changes no shared record. Everything else is saved with
+ * `Records.add()` or `Records.change()`: a test in e2e/sendings.spec.ts makes sure of that.
  */
 export const OTHERS = {
   'admin/app/user/change-password': 'only the user knows it',

@@ -23,7 +23,7 @@ export interface Change<Row, T> extends Options<T> {
   of: Shared<Row>;
   /** The new values; unchanged ones may be among them. Null deletes the record: then also set `step`. */
   to: Values | null;
-  /** Send the values in `agreed`: those on the screen may be out of date. */
+  /** `agreed`: the record with the user's changes merged in. Send these values, not those on the screen. */
   request: (now: Row, agreed: Values) => Request;
   /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   step?: Step;
@@ -31,11 +31,11 @@ export interface Change<Row, T> extends Options<T> {
   leave?: (theirs: Values) => unknown;
 }
 
-/** Without a form, also pass a `finder`. If no reply comes, it checks whether the record has arrived. */
+/** If no reply comes, the `finder` checks whether the record has arrived. A `Form` has its own finder. */
 type Addition<T, Row> = Options<T> & {
   /** The record that the new one belongs to, such as the black spot of a report. */
   under: Under<Row> | 'nothing';
-  /** `now`: the latest version of the record in `under`. */
+  /** `now`: the latest version of the record that the new one belongs to. */
   request: (now: Row) => Request;
 } & ({ from: Form; finder?: undefined } | { from: object; finder: Finder });
 
@@ -63,7 +63,7 @@ export class Records {
   private readonly messages = inject(Messages);
   /** What the user has saved since the app was started, by the form's storage key. */
   private readonly saved = new Map<string, Saved>();
-  /** What the server replied when a record was last read before a save. Used if the server refuses the next time. */
+  /** The data last read before a save, by the form's storage key. Used if the server refuses to return it again. */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
   send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
@@ -86,15 +86,15 @@ export class Records {
       // Whether the last save has arrived although it got no reply. Undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      // With `idsThere`, saving twice adds a second record. So the user is asked first.
+      // If the finder has `idsThere()`, saving again adds a second record. So ask the user first.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       // The form is saved already, and hasn't changed since.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      // The user doesn't want a second record. When they leave the form, they read that the first one is saved.
+      // The first record is saved, and the user doesn't want another. The form says so when they leave it.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
-      // Note the ids in the list. If no reply comes, the app recognises the new record by its new id.
+      // Note the ids of all listed records, to recognise the new one if no reply comes.
       if (found && idsThere) {
         // The user has chosen "Save another one": the list now contains their first record.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
@@ -121,7 +121,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // 'arrived' means that an older version is saved, but not this one.
+        // Even if the last save has arrived, the form has changed since, and isn't saved yet.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -191,7 +191,7 @@ export class Records {
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
 
-  /** Returns what the server replied the last time, or an empty map if the screen shows other values now. */
+  /** Returns earlier replies, in case the server refuses now. Empty if the screen's values have changed since. */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
     const row = of.seen();
@@ -221,7 +221,7 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    // Without any input, there is no draft to keep. So forget the request, too.
+    // The user has entered nothing that could get lost. So forget the earlier request.
     const isSettled = is === 'unclear' && !unconfirmed.isBegun();
     if (isSettled) unconfirmed.forget();
     if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);

@@ -7,7 +7,7 @@ export interface Sent {
   photos: readonly string[];
   /** For a new record: the ids that were in its list before. The app recognises the new record by its new id. */
   before?: readonly unknown[];
-  /** The user's input as a text, to notice whether they have changed the form since. */
+  /** The user's input as a text. The app compares it later, to notice changes in the form. */
   entered?: string;
   /** The changed values by part of the form, such as `{ form: { name: 'Oak' } }`. */
   typed?: Readonly<Record<string, unknown>>;
@@ -17,7 +17,7 @@ export interface Sent {
   another?: boolean;
   /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
   to?: Readonly<Record<string, unknown>> | null;
-  /** Values that the record had already, from saves that got no reply. */
+  /** Values that earlier saves have stored in the record, although no reply came. */
   left?: Readonly<Record<string, unknown>>;
   /** Shown after the save, such as "Price 7. An earlier try has saved this, too. Please check it." */
   besides?: string;
@@ -36,7 +36,7 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 
 /** Checks whether a request has arrived although no reply came. `LostReplies` creates most finders. */
 export interface Finder<T = unknown> {
-  /** May ask the user whether a similar record is theirs. If they say no, adds its id to `sent.before`. */
+  /** May show a similar record, and ask the user whether it is theirs. If not, adds its id to `sent.before`. */
   find(sent: Sent): Promise<Found<T>>;
   /**
    * Returns the ids in the list where the new record will appear. If no reply comes, the new one is recognised by its

@@ -22,7 +22,7 @@ export interface Shared<Row = any> {
   together?: Together;
   /** Keys of the values to compare as numbers: "4.50" equals "4.5". Leave out house numbers: 4.10 isn't 4.1. */
   numbers?: () => readonly string[];
-  /** Describes these values to the user, such as "Price 7". */
+  /** Returns a text for the user with the values of these keys, such as "Price 7". */
   words: (keys: readonly string[], values: Values) => string;
 }
 

@@ -13,7 +13,7 @@ export interface Form {
   readonly seen: {
     readonly record: () => Values;
     readonly changed: () => readonly string[];
-    /** Call it when the user has read what a colleague has changed. `now`: the record with those changes. */
+    /** Notes that the user has seen a colleague's changes. `now`: the record with those changes. */
     take(now: Values): void;
   };
   /** Closes the form and deletes its draft. */
@@ -72,7 +72,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Call it when the form is emptied for a new entry. Only `forget()` deletes the request from the phone. */
+  /** Call it when the form is emptied. The last request stays on the phone until `forget()` deletes it. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
@@ -88,7 +88,7 @@ export class Unconfirmed {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // The last save may have added its record to the list. So keep the ids from before that.
+    // If the last save got no reply, its record may be in the list by now. So keep the ids from before that save.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -114,7 +114,7 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** Call it if the request was refused or never sent. */
+  /** Call it if the request was refused or never sent. An earlier request without a reply stays stored. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
@@ -140,15 +140,12 @@ export class Unconfirmed {
     return entered === this.entered.digest();
   }
 
-  /**
-   * Notes which ids are in the list, to recognise a new record later. Records with photos are recognised by those
-   * instead.
-   */
+  /** Notes the ids in the list, to recognise a new record later. Not needed with photos: they identify the record. */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
-    // If the list couldn't be read, let `Records` try again right before sending.
+    // If the ids couldn't be read, `Records` tries again right before sending.
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }

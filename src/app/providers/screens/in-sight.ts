@@ -17,7 +17,7 @@ export class InSight {
   /** Whether the user is being asked about a half-filled form. */
   readonly asks = signal(false);
 
-  /** The back button goes up a level, such as from a town to the state. Returns false at the top level. */
+  /** For the back button: goes up a level, such as from a town to the state. Returns false at the top level. */
   goUp(): boolean {
     const up = this.up?.();
     if (up && !this.cover.on()) up();

@@ -11,7 +11,7 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/** Returns the app's own address of a screen, found by the server's address or the key of a dashboard card. */
+/** Returns a screen's address in this app. `theirs`: the server's address for it; `key`: its dashboard card's key. */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
     Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];

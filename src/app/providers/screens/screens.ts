@@ -100,7 +100,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // When a navigation is cancelled, the UI kit forgets the direction of the following one.
+      // If a navigation is cancelled, the UI kit forgets the next one's direction. So set it again.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -157,7 +157,7 @@ export class Screens extends NavController {
     return this.handedTo(path).record;
   }
 
-  /** False if the user opened the screen from the menu, or typed its address. */
+  /** Whether the user came from another screen, not from the menu or by typing the address. */
   isLedTo(path: string) {
     return this.handed().get(path)?.login !== undefined;
   }
@@ -189,7 +189,7 @@ export class Screens extends NavController {
 
   /** The phone's back button was pressed: asks about the half-filled form, then goes back. */
   private async askBefore(next: string) {
-    // The browser has already changed the address: wait until the router has restored it.
+    // The back button has changed the address in the browser. Wait until the router has restored it.
     await firstValueFrom(this.routes.events.pipe(filter((event) => event instanceof NavigationSkipped)));
     await this.navigateBack(next);
   }

@@ -162,7 +162,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /** How often the screen was entered. The effect below loads the figures, once `settings` is set. */
+  /** Increases each time the user enters the screen. The effect below then loads the figures. */
   protected readonly entries = signal(0);
 
   constructor() {

@@ -12,7 +12,7 @@ export interface Wanted<Row> {
   day: string;
 }
 
-/** The route that figures are loaded from. */
+/** The request that loads the figures of an area. */
 export type AreaQuestion<Shown> = readonly [
   rte: string,
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each route has data of its own
@@ -55,7 +55,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** Returns the area that the screen starts with. Default: the user's own. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** the record for the whole state. Default: `{}` */
+  /** the row that stands for the whole state, such as `{ ulb_id: '' }`. Default: `{}` */
   state?: Partial<Row>;
   day?: {
     /** the default day, in days before today */
@@ -75,9 +75,9 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   /** the figures above the table, such as totals */
   sums?: {
     heading: string;
-    /** Returns the route of these figures. Default: they come with the rows. */
+    /** Returns the route of these figures. Default: the reply with the table's rows contains them. */
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
-    /** requests these figures after the rows. Default: before them */
+    /** whether to request these figures after the table's rows. Default: before them */
     last?: true;
     /** Until `sums` is loaded, return labels without values. */
     figures: (sums: Sums | undefined, place: Partial<Row>) => readonly AreaSum<Row>[];

@@ -24,7 +24,7 @@ export interface GateItem {
   tu_nm: string;
 }
 
-/** Don't align the leading slashes: the server expects exactly these routes. */
+/** Don't add or remove slashes at the start: the server expects exactly these routes. */
 export const clustersOf = (svm_id = 0) => route`/sachivalayams/block/${svm_id}`;
 export const apartmentsOf = (svm_id = 0) => route`/zelt/apartments/${svm_id}`;
 export const doorsOfCluster = (tu_id: number) => route`zelt/gates/${tu_id}/1`;

@@ -13,7 +13,7 @@ const DOCUMENTS: Readonly<Record<string, string>> = {
 
 const ACCEPTED = ['image/jpeg', 'image/png', ...Object.keys(DOCUMENTS).map((extension) => `.${extension}`)];
 
-/** Usually never settles if the user cancels. */
+/** Lets the user choose a file. If they cancel, the promise usually stays pending. */
 export function chooseFile(): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: ACCEPTED.join() });
   return new Promise((resolve) => {

@@ -40,7 +40,7 @@ export class LatePhoto {
   readonly open = new Set<OpenPhotos>();
   private arriving?: Promise<unknown>;
 
-  /** Resolves once the photo from before the restart is recovered, if there is one. */
+  /** If the phone closed the app while the camera was open, recovers the photo. */
   follow(): Promise<unknown> {
     return (this.arriving ??= this.fetch());
   }
@@ -58,7 +58,7 @@ export class LatePhoto {
     this.tell(photo ? outcome : why || CLOSED, keptAt);
   }
 
-  /** First stores what the photo is for, because the phone may close the app while its camera is open. */
+  /** Opens the camera or gallery. First stores what the photo is for: the phone may close the app meanwhile. */
   async during<T>(wanted: Wanted, open: () => Promise<T>, found?: Promise<Fix | NoFix>): Promise<T> {
     let isOpen = !!wanted.keptAt;
     const note = (at?: Fix | NoFix) =>

@@ -142,7 +142,7 @@ export class PhotoFieldComponent {
       return photos.length ? photos : [{ slot }];
     });
   });
-  /** While the user chooses between camera and gallery: the name of the photo to add. */
+  /** The name of the photo to add, such as "Before", while the user chooses between camera and gallery. */
   protected readonly choosing = signal<string | undefined>(undefined);
 
   protected add(slot: string, old?: Photo) {

@@ -18,7 +18,7 @@ export interface PhotoData {
   at?: Fix;
 }
 
-/** Adds a photo that arrives late, such as after a restart. If there is no room, it may replace an older one. */
+/** Adds a photo that arrives late, such as after a restart. If there is room for only one, the newer photo stays. */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,

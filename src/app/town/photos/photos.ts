@@ -24,7 +24,7 @@ export type PhotoSource = 'gallery' | 'camera' | 'menu';
 interface PhotosOptions {
   /** Default: no limit. */
   limit?: number | (() => number | undefined);
-  /** Message for a tap on "Add photo" when there is no room. Default: the button disappears. */
+  /** Message for a tap on "Add photo" once there are `limit` photos. Default: the button disappears. */
   full?: () => readonly [text: string, ms: number] | undefined;
   /** Whether the request contains the pictures themselves, not their addresses. */
   inline?: boolean | (() => boolean | undefined);
@@ -40,7 +40,7 @@ interface PhotosOptions {
   refuse?: (here: Fix, photoCount: number) => string | undefined;
   /** Whether the message of `refuse` has a button "Dismiss". */
   dismiss?: boolean;
-  /** Returns false if photos can be taken anywhere: `refuse` is ignored then. */
+  /** Whether to check the user's location with `refuse`. Default: true. */
   fenced?: () => boolean;
   /** Message if location is switched off on the phone. */
   off?: string;
@@ -235,7 +235,7 @@ export class Photos implements HeldPhotos {
 
   /**
    * Returns the photos once they are uploaded. If one is missing, tells the user, and returns undefined: don't send the
-   * form then. `slots`: only these photos count.
+   * form then. `slots`: names of the photos to return. Default: all.
    */
   async settled(slots?: readonly string[]) {
     const wanted = () => this.all().filter((it) => !slots || slots.includes(it.data().slot ?? ''));
@@ -262,7 +262,7 @@ export class Photos implements HeldPhotos {
 
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  /** The draft leaves out a `url` that repeats the `image`. */
+  /** Returns the photos for the draft. If they are `inline`, their `url` would only repeat the `image`. */
   held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }

@@ -27,7 +27,7 @@ export class Takes {
   private readonly all = signal<readonly Take[]>([]);
   private readonly current = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
   readonly slots = computed(() => this.current().map(({ slot }) => slot));
-  /** If no photo comes within 20 s, the user has probably cancelled. */
+  /** How many photos may still come. After 20 s without one, the user has probably cancelled. */
   readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
   /** `keptAt`: storage key of the photos, which changes when the form shows another record. */
@@ -57,7 +57,7 @@ export class Takes {
     return hasArrived;
   }
 
-  /** Returns whether any photos were still being taken. */
+  /** Stops waiting for photos. Returns false if there were none to wait for. */
   giveUp(): boolean {
     const coming = this.current();
     for (const { stop } of coming) stop.abort();

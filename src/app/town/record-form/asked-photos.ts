@@ -79,7 +79,7 @@ export class AskedPhotos {
     private readonly record: Signal<Values>,
   ) {}
 
-  /** Waits until all photos are uploaded. If it returns undefined, send nothing: the user knows why. */
+  /** Waits until all photos are uploaded. If it returns undefined, send nothing: the user has been told why. */
   async settled(): Promise<Values | undefined> {
     const album = this.album();
     const { photoAs = ({ url }) => url } = this.form();
@@ -95,7 +95,7 @@ export class AskedPhotos {
     }, removed);
   }
 
-  /** If the user has moved the pin on the map, ignores where the photo was taken. */
+  /** Returns where the photo was taken; `{}` if the user has moved the pin on the map. */
   private locationOf({ lat, lng }: PhotoSlot, at?: Point): Values {
     const before = this.form().record ?? {};
     if (!at || !lat || !lng || this.record()[lat] !== before[lat]) return {};

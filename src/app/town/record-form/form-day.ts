@@ -50,7 +50,7 @@ export class FormDay implements Held {
     this.noteInput();
   }
 
-  /** Call this before you send the form, and send nothing if it returns false. */
+  /** Call this before you send the form: it may ask which day the form is for. If it returns false, send nothing. */
   async settled(): Promise<boolean> {
     const { day, entered } = this.state();
     if (!this.form().on || entered === undefined || entered === this.entered()) return true;

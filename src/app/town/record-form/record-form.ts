@@ -25,7 +25,7 @@ export interface PhotoSlot {
   lng?: string;
   /** error text if the photo is missing. Default: the photo is optional */
   required?: string;
-  /** whether an empty text is sent for a removed photo */
+  /** whether the server gets an empty text if the user has removed the photo */
   isToldGone?: true;
   when?: (record: Values) => boolean;
 }
@@ -91,10 +91,10 @@ interface FormHeader {
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** the values on the server, if the form starts with others, such as today's date */
+  /** the values on the server, if the form starts with different ones, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
-  /** labels and values below the field with the key `below` */
+  /** labels and values between the fields: after the field with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
   lists?: readonly OptionList[] | Loaded<Choices>;
@@ -155,8 +155,8 @@ interface Sending {
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
   /**
-   * For an action that is either done or not, such as closing a citizen's request. `to`: the new values. The old ones
-   * have to be in `stored`.
+   * For a one-time action, such as closing a citizen's request. `to` contains the new values, and `stored` must contain
+   * the old ones.
    */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
@@ -212,7 +212,7 @@ interface OutcomeTexts extends Partial<
  */
 export interface RecordForm extends FormHeader, AskedValues, Places, Sending {}
 
-/** The form with the record as the server has it now. */
+/** The form, filled with the record as it is on the server now. */
 export type Renewed = RecordForm & {
   /** why the record can't be changed any more; undefined if it can */
   whyNot: string | undefined;

@@ -4,10 +4,10 @@ import { Point, distance, pointOf } from '@app/providers/position/point';
 import { Choices, Values, isNothing, numbersIn, rowsOf } from '@app/ui/fields/fields';
 import { OpenForm, RecordForm, Renewed, slotsOf } from './record-form';
 
-/** Returns the values to compare with a colleague's; null for those that the server leaves out. */
+/** Returns the record's values, to notice a colleague's changes. Fields that the server leaves out are null. */
 function valuesOf({ fields = [], record, stored, step, ...form }: RecordForm): Values {
   if (step) return stored ?? {};
-  // Inline photos can't be compared: the server returns their addresses instead.
+  // Photos that were sent inside the request can't be compared: the server returns only their addresses.
   const photos = form.inline ? [] : slotsOf(form).map(({ photo }) => photo);
   const keys = [...fields.map(({ key }) => key), ...photos];
   return { ...Object.fromEntries(keys.map((key) => [key, null])), ...record, ...stored };
@@ -34,7 +34,7 @@ function describeLocation(at?: Point, was?: Point) {
   return metres ? `${metres} m ${DIRECTIONS[(direction + 8) % 8]} of where it was` : 'where it was';
 }
 
-/** Returns the locations that the user can set on a map. Some screens have their own map for `lat` and `lng`. */
+/** Returns the form's pins, plus `lat` and `lng` if only the screen's own map can set them. */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
   const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');

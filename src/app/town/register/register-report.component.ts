@@ -84,13 +84,13 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // With `isTold`, no reports are needed. But if another entry's reports are still there, replace them.
+      // With `isTold`, load reports only to replace those of the entry that was open before.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** Returns the entry as its latest report describes it. */
+  /** If reports change the entry (`renews`), adds the values of the latest one. */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
@@ -102,7 +102,7 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const readLatest = async (look: Look) => {
       const reports = await look.list<Past>(history(row));
       if (reports?.length) return this.updated(row, reports);
-      // Without any report, only the register's list tells whether the entry still exists.
+      // If the list of reports is empty, the register's list tells whether the entry still exists.
       const listedRow = reports && (await read(look));
       return listedRow && this.updated(row);
     };

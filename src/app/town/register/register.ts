@@ -93,9 +93,9 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** For reports that change the entry: returns the new values. The screen then lists no earlier reports. */
+  /** If reports change the entry: returns its new values. The screen shows these instead of earlier reports. */
   renews?: (answers: Values) => object;
-  /** whether the register's list already shows what reports have changed */
+  /** whether reported changes also appear in the register's list, not only in the reports */
   isTold?: true;
   /** Returns details of the entry that are collapsed at first. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };

@@ -38,7 +38,7 @@ export class GrievanceFilterPage implements OnInit {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
 
-  /** The filter in use. */
+  /** The list's current filter. The modal starts with it. */
   readonly excludedTracks = input<GrievanceFilter>();
   readonly settings = input.required<FilterSettings>();
 
@@ -125,7 +125,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** "Reset" in a day picker clears the whole filter. */
+  /** Where users filter by sub-category, "Reset" in a day picker clears the whole filter and closes the modal. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

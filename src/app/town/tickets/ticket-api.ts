@@ -32,7 +32,7 @@ export interface SupportAssignee {
   /** team */
   tm_id?: number;
   pstn_id?: number;
-  /** the name; `findAssignee()` fills in both fields */
+  /** the user's name: the server may fill only one of these fields, `findAssignee()` fills both */
   fst_nm?: string;
   usr_nm?: string;
   svm_id?: number;
@@ -44,8 +44,8 @@ export interface CreatedTicket {
 }
 
 /**
- * For a finder that looks through one secretariat's tickets. If the new ticket is for another secretariat, `find()`
- * returns undefined: nobody can tell whether it is saved.
+ * Adapts a finder that only sees one secretariat's tickets. For a ticket of another secretariat, `find()` then returns
+ * undefined: nobody can tell whether it is saved.
  */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
@@ -82,7 +82,7 @@ export class TicketApi {
     });
   }
 
-  /** Waits for `findAssignee()`. If this returns false, send no ticket: the user knows why. */
+  /** Waits for `findAssignee()`. If this returns false, send no ticket: the user has been told why. */
   knowsAssignee(list: Loaded<SupportAssignee[]>, from: Form, again = list.again) {
     const count = () => list.value().length;
     return this.cover.settled(from, { name: 'Who receives the ticket', list, its: count, again });

@@ -67,7 +67,7 @@ export class TicketBoard {
     }));
   });
   readonly groups = new Loaded<ListedGroup[]>([]);
-  /** When this changes, the list forgets which categories were expanded. */
+  /** The latest request for the list. When it changes, the list forgets which categories were expanded. */
   readonly asked = signal('');
 
   constructor(readonly settings: Settings) {}

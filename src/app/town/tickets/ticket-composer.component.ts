@@ -100,7 +100,7 @@ export class TicketComposerComponent {
   });
   /** Whether the sheet shows the map. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** Whether the attachment buttons are hidden. A photo from the camera hides them, until the user removes photos. */
+  /** Whether the attachment buttons are hidden: after a camera photo, until a removal leaves fewer than 3 photos. */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),

@@ -44,7 +44,7 @@ export interface TicketTopic {
   tckt_sb_ctgry_nm?: string;
   /** name of the dashboard card that opened the screen */
   optn_nm?: string;
-  /** 1: new tickets need the form for building works */
+  /** 1: new tickets open the form for building works instead of the usual one */
   hndlr_in?: Mark;
 }
 
@@ -122,7 +122,7 @@ export interface NewTicket {
 /** The filter of a list of tickets. Empty fields filter nothing. */
 export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
-  /** set instead of sub-categories if users filter by category */
+  /** ids of whole categories: some lists use them instead of sub-categories */
   tckt_ctgry_id?: readonly (number | string)[];
   /** first and last day, as "2025-01-31" */
   date1: string | null;
@@ -139,7 +139,7 @@ export interface TicketHistoryGroup extends Pick<
   atchmnts?: TicketHistoryItem[] | null;
   lat?: number | string | null;
   lng?: number | string | null;
-  /** name and position of the acting user */
+  /** name and position of the user who did this */
   fst_nm?: string;
   pstn_nm?: string;
   /** assigned user and their mobile number */
@@ -173,7 +173,7 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_id: number;
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
-  /** 1: new tickets need the form for building works */
+  /** 1: new tickets open the form for building works instead of the usual one */
   hndlr_in?: Mark;
 }
 

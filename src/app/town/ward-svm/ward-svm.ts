@@ -89,7 +89,7 @@ export class WardSvm implements Held {
     this.restore({ ward: this.defaults().ward, ...this.picked(), svm });
   }
 
-  /** Call this before you send the form. If it returns false, send nothing: the user knows why. */
+  /** Call this before you send the form. If it returns false, send nothing: a message has told the user why. */
   settled(from: Form): Promise<boolean> {
     // Always wait for the wards: some forms also send the ward's name.
     const ward = { name: 'The wards', list: this.wards, its: () => this.ward() || this.districtSvmIds() };

@@ -29,7 +29,7 @@ export interface ChartSeries {
   weight?: number;
 }
 
-/** A chart with a legend. Projected content appears in the hole of a doughnut. */
+/** A chart with a legend. Projected content appears in the hole of a doughnut chart. */
 @Component({
   selector: 'app-chart-box',
   template: `
@@ -105,7 +105,7 @@ export class ChartBoxComponent {
 
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   private readonly library = signal<typeof import('./chart-library') | null>(null);
-  /** Until the chart is on the screen, its size and colours are unknown. */
+  /** The chart is only drawn once it is on the screen: before that, its size and colours are unknown. */
   private readonly isOnScreen = signal(false);
   private chart?: Chart;
 

@@ -40,11 +40,11 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly format = input<DayForm>('day');
   readonly min = input<string>();
   readonly max = input<string>();
-  /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
+  /** The day that "Reset" selects if `line` is set: 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** The date that "Reset" selects. Default: none. With `line`, set `daysAgo` instead. */
+  /** The date that "Reset" selects if `line` isn't set. Default: none. */
   readonly usual = input<string>();
-  /** Whether a tap on a day changes the value without "OK". Only needed with `usual`. */
+  /** Whether a tap on a day changes the value without "OK". Default: only if there is no `usual` day. */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

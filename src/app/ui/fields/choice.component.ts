@@ -115,7 +115,7 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The chosen option. `sameId()` never matches an empty id, such as that of "All". */
+  /** The chosen option. `===` also finds an empty id, such as that of "All"; `sameId()` doesn't. */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );

@@ -98,7 +98,7 @@ export class FieldComponent {
   readonly options = input<readonly Option[]>([]);
   readonly list = input<Loaded<unknown>>();
   readonly value = model<unknown>('');
-  /** The value on the server. It is accepted even if it is invalid. */
+  /** The value on the server. The user can leave it unchanged, even if it is invalid. */
   readonly stored = input<unknown>();
   /** Whether the user has tried to send the form. From then on, missing values are reported. */
   readonly asked = input(false);

@@ -59,7 +59,7 @@ export interface Field {
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
   usual?: string;
-  /** Whether a tap on a day changes the value without "OK". Only needed with `usual`. */
+  /** Whether a tap on a day changes the value without "OK". Default: only if there is no `usual` day. */
   atOnce?: true;
   /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
   options?: readonly Option[];
@@ -96,7 +96,7 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
   email: EMAIL,
 };
 
-/** An optional field accepts any choice while its list is empty. */
+/** Returns an error if the choice isn't in the list. If the list is empty, optional fields accept any choice. */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
   if (isOffered || !(options.length || required)) return undefined;

@@ -82,7 +82,7 @@ export class LoadNoteComponent {
   /** The default error message. Use `''` if another element shows the error. */
   readonly missing = input('This could not be loaded.');
 
-  /** Stays true during a retry, so that the button stays in place. */
+  /** Stays true during a retry, so that the note "This may be out of date" doesn't disappear. */
   private readonly hasFailed = linkedSignal<string, boolean>({
     source: () => this.loaded().state(),
     computation: (state, previous) => (state === 'loading' ? !!previous?.value : state === 'failed'),

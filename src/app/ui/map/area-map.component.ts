@@ -136,7 +136,7 @@ export class AreaMapComponent {
       this.layerChanges();
       if (!sheet || !this.isVisible() || this.isViewChosen()) return;
       this.isViewChosen.set(this.chooseView(sheet));
-      // Load map pictures only now: earlier ones would show the wrong area.
+      // The map shows the right area now. So start to load its pictures.
       sheet.tiles.addTo(sheet.map);
     });
 

@@ -18,7 +18,7 @@ function directionOf([a, b]: readonly [Point, Point]) {
   return length ? { right: right / length, down: down / length } : { right: 1, down: 0 };
 }
 
-/** A short text on a wall or a road, such as its length. Hidden if the map is zoomed out too far. */
+/** Labels a wall or a road on the map, for example with its length. Hidden if the map is zoomed out too far. */
 @Component({
   selector: 'app-label',
   template: `<span [style.translate]="aside()">{{ text() }}</span>`,

@@ -32,6 +32,6 @@ export class PointMapComponent {
   readonly opened = input(false, { transform: booleanAttribute });
   readonly size = input(55);
   readonly width = input<number>();
-  /** Whether the text is only for screen readers. */
+  /** Whether the pin's text is only for screen readers: a tap on the pin doesn't show it. */
   readonly silent = input(false, { transform: booleanAttribute });
 }

@@ -9,7 +9,7 @@ export function monthAfter(month: string, months: number): string {
   return writtenDay(addMonths(firstDayOf(month), months), 'server').slice(0, 7);
 }
 
-/** The dates of a month, after an empty text for each weekday before the 1st. Weeks begin on Monday. */
+/** Returns a month's days for a calendar that starts on Monday. Empty texts fill the weekdays before the 1st. */
 export function daysOf(month: string): string[] {
   const blanks = (firstDayOf(month).getDay() + 6) % 7;
   const dates = Array.from(

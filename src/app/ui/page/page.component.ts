@@ -218,7 +218,7 @@ export class PageComponent {
     if (!role) return true;
     // The user is waiting for a request, which might be sending this form.
     if (this.isLeavingBlocked()) return false;
-    // If the session ends, `mayLeave()` rejects. Return false then, or the modal could never be closed.
+    // If the session ends, `mayLeave()` rejects. After an error, the UI kit could never close the modal.
     return this.entry()!
       .mayLeave()
       .catch(() => false);

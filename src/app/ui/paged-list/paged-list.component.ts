@@ -38,7 +38,7 @@ interface Item<T> {
 
 /** Rows are rendered up to this many pixels above and below the screen. */
 const AHEAD_PX = 800;
-/** For slow rows: how many pixels above and below the screen are filled first. The rest follows later. */
+/** If rows are slow to render, only this many pixels above and below the screen are filled at first. */
 const FIRST_PX = 200;
 /** While the user isn't scrolling, more rows are rendered, this many pixels at a time. */
 const STEP_PX = 400;
@@ -183,7 +183,7 @@ export class PagedListComponent<T> {
     return last < 0 ? items.length : last + 1;
   }
 
-  /** Keeps a row rendered wherever the user scrolls, with its neighbours for the Tab key. */
+  /** Keeps a row and its neighbours rendered wherever the user scrolls, so that the Tab key still works there. */
   protected keep(index: number) {
     const items = this.items().slice(Math.max(index - 1, 0), index + 2);
     this.keptKeys.update((keptKeys) => new Set([...keptKeys, ...items.map(({ key }) => key)]));

@@ -30,7 +30,7 @@ export interface TimelineItem {
 export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
-  /** the phone number is only shown together with the position */
+  /** the person's position. Without it, the phone number isn't shown either */
   position?: string;
   phone?: string;
   /** date and time, formatted */
