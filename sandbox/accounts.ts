@@ -5,9 +5,8 @@ export interface Account {
   phone: string;
   password: string;
   token: string;
-  /** the one of `positions` that the user has chosen last */
+  /** the position that the user has chosen last */
   record: UserRecord;
-  /** a user record for each position */
   positions: UserRecord[];
 }
 
@@ -131,7 +130,6 @@ export function accountNamed(name: string): Account | undefined {
   return created;
 }
 
-/** Finds the account whose name is the last part of the token. */
 export function accountOf(token: string | undefined): Account | undefined {
   return accountNamed(token?.split('.')[2] ?? '');
 }

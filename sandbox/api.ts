@@ -7,7 +7,7 @@ import { keepPhoto } from './photos.ts';
 
 /* eslint-disable @typescript-eslint/no-explicit-any -- bodies are whatever a screen posts */
 
-/** A request to a route, with the `data` of its body, and who sent it. */
+/** A request: its parameters, the `data` of its body, and who sent it. */
 export interface Call<Body = any> {
   params: Record<string, string>;
   body: Body;
@@ -43,7 +43,7 @@ const ALL_PERMISSIONS = [{ slct_in: 1, insrt_in: 1, updt_in: 1, dlte_in: 1, expr
 const parseBody = (text: string): { data?: any } =>
   JSON.parse(text, (_, value) => (/^data:[^,]*;base64,/.test(value) ? keepPhoto(value) : value));
 
-/** Returns a body's unknown keys. If the route accepts any key ('…' in `BODIES`), returns the missing ones. */
+/** Returns the keys of a body that `BODIES` doesn't allow, and required keys that are missing. */
 function wrongKeys(path: string, body: unknown): string[] {
   const known = (BODIES[path] ?? '').split(/\s+/);
   const sent = [body].flat().flatMap((it) => (typeof it === 'object' && it ? Object.keys(it) : []));
@@ -61,7 +61,6 @@ function wrongKeys(path: string, body: unknown): string[] {
  */
 export class Api {
   private readonly app: Hono;
-  /** The handlers of all routes that store or send something. */
   private readonly changingHandlers = new Set<unknown>();
   /** The paths of the routes that need an entry in `BODIES`. */
   readonly taking: string[] = [];
@@ -70,7 +69,7 @@ export class Api {
     this.app = app;
   }
 
-  /** Registers a route. `changes` is false for routes that only read. */
+  /** `changes` is false for routes that only read. */
   private on(method: Method, path: string, run: RouteFunction, changes = true) {
     const handler = async (c: Context) => {
       const account = accountOf(c.req.header('x-access-token'));

@@ -4,10 +4,8 @@ import { subDays } from 'date-fns/subDays';
 /** Formats the day `ago` days before today, such as `2026-12-24`. */
 export const day = (ago = 0, pattern = 'yyyy-MM-dd') => format(subDays(new Date(), ago), pattern);
 
-/** Formats the day `ago` days before today, such as `24 Dec 2026`. */
 export const dayInWords = (ago?: number) => day(ago, 'dd MMM yyyy');
 
-/** Formats the day of a `Date` as `2026-12-24`. */
 export const dayOf = (moment: Date) => format(moment, 'yyyy-MM-dd');
 
 /** Turns `2026-12-24` into `24-12-2026`, and back. */

@@ -11,7 +11,6 @@ const ORDER = [
   ...['…', 'Services', 'Inspections', 'Profile', 'About'],
 ];
 
-/** Returns the side menu of a position. */
 export async function menuOf(me: UserRecord): Promise<MenuItem[]> {
   const entries = (await features()).flatMap(({ menu = [] }) => menu).filter((entry) => isFor(me, entry.for));
   const items = inOrder(ORDER, entries, ({ name }) => name).map(({ name, address, group, icon }, i) => ({

@@ -1,4 +1,3 @@
-/** Uploaded files, by name. */
 const uploaded = new Map<string, { type: string; bytes: Uint8Array<ArrayBuffer> }>();
 
 /** Stores a photo from a data URL, and returns its address. */
@@ -55,7 +54,6 @@ function tones(): Uint8Array<ArrayBuffer> {
   return new Uint8Array(sound);
 }
 
-/** Finds an uploaded file or a sample by its name. */
 export function photoAt(name: string): { type: string; bytes: string | Uint8Array<ArrayBuffer> } | undefined {
   if (name === 'note.wav') return { type: 'audio/wav', bytes: tones() };
   const scene = SCENES[name.replace('.svg', '')];

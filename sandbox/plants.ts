@@ -104,7 +104,6 @@ export function townsOf({ plnt_id }: Pick<PlantRecord, 'plnt_id'>): UlbWaste[] {
   });
 }
 
-/** Adds up the weights of several towns or plants. */
 export function together(rows: Partial<UlbWaste>[]) {
   const total = (key: 'tdy_gnrtd_wt_ct' | 'tdy_prcsnd_wt_ct' | 'unprcsd_wt') =>
     Math.round(rows.reduce((sum, row) => sum + row[key]!, 0) * 100) / 100;
@@ -128,7 +127,6 @@ export function listed(it: PlantDetails): PlantRecord {
   return { ...it, ...figures, gntd_dt: turned(dates.toSorted().at(-1) ?? ''), options: [option] };
 }
 
-/** Returns a plant's weights on each of the last 14 days, today first. */
 export function daysOf(plnt_id: number, ulb_id?: number, wste_typ_id?: number): DayRecord[] {
   return Array.from({ length: 14 }, (_, ago) => {
     const date = day(ago);

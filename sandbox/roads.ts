@@ -11,7 +11,7 @@ export interface Road extends SurveyRoad {
   svm_nm: string;
   ulb_id: number;
   ulb_nm: string;
-  /** number of houses connected to its drains */
+  /** number of houses connected to the road's drains */
   count: number;
   /** owner: the town, the state (`rb`), the nation (`nh`), a village council (`pr`) or others */
   owner: 'municipal' | 'rb' | 'nh' | 'pr' | 'others';
@@ -100,7 +100,6 @@ export const POTHOLES = table<Pothole>('pthle_id', samples);
 
 export const isRepaired = (it: Pothole) => !!it.fnl_lng_img_url_tx && !!it.fnl_shrt_img_url_tx;
 
-/** Returns the potholes on these roads, without deleted ones. */
 export const potholesOn = (roads: readonly Road[]) =>
   POTHOLES.rows.filter((it) => !it.d_in && roads.some(({ rd_id }) => rd_id === it.rd_id));
 

@@ -25,18 +25,12 @@ const [port = '4300', folder, protocol] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
-/**
- * For tests: the ways to lose a reply. `begun`: whether its first byte is sent. If not, the browser may repeat the
- * request.
- */
+/** For tests: ways to lose a reply. Once its first byte has arrived (`begun`), browsers don't repeat the request. */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
-  /** The request isn't stored, and the connection breaks. */
   lost: { stored: false, begun: false },
-  /** The request is stored, but the connection breaks after the reply's first byte. */
   'stored-then-lost': { stored: true, begun: true },
-  /** The request is stored, but the connection breaks before the reply's first byte. */
   'stored-then-cut': { stored: true, begun: false },
-  /** The request is stored, but the reply stops after its first byte. The connection stays open. */
+  /** The reply stops after its first byte, but the connection stays open. */
   'stored-then-silent': { stored: true, begun: true, open: true },
 };
 

@@ -38,7 +38,6 @@ export function table<Row extends object>(id: keyof Row & string, samples: Sampl
           return ['', '0', String(row[key])].includes(wanted);
         }),
       ),
-    /** Adds the request's body as a row, with `more` values. */
     add({ body, me }: Call, more?: Partial<Row>) {
       const row = stored({ ...body, ...more }, me.user.lctn?.svm_id);
       rows.unshift(row);

@@ -22,7 +22,6 @@ import {
 import type { Call } from './api.ts';
 import type { FiguresCall } from './feature.ts';
 
-/** A ticket as the stand-in server stores it. */
 export interface StoredTicket extends TicketDetails {
   tckt_ctgry_id: number;
   tckt_sb_ctgry_id: number;
@@ -42,7 +41,6 @@ export interface StoredTicket extends TicketDetails {
   lvl3_usr_id?: number;
   /** when the ticket was raised, in milliseconds since 1970 */
   raised: number;
-  /** when the ticket was last closed, in milliseconds since 1970 */
   closed?: number;
   /** newest first */
   history: TicketHistoryGroup[];
@@ -162,7 +160,7 @@ export const LEVELS: Staff[] = [
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
 
-/** The employees of the escalation levels, in the format of the server's replies. */
+/** `LEVELS` in the format of the server's replies. */
 export const ESCALATION_USERS: EscalationUsers = {
   lvl1_usr_id: LEVELS[0].usr_id,
   lvl1_usr: LEVELS[0].name,
@@ -236,7 +234,6 @@ export function chosen(query: Call['body'], { user }: UserRecord): StoredTicket[
   );
 }
 
-/** Counts tickets by their state. */
 export function countsOf(tickets: StoredTicket[]) {
   const count = (isCounted: Filter) => tickets.filter(isCounted).length;
   return {
@@ -283,7 +280,6 @@ export function tell(
   });
 }
 
-/** Changes the status of a ticket, and adds this to its history. */
 export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = Date.now()) {
   const closed = status === 'Closed';
   tell(ticket, by, [{ ky_nm: 'Status', prvsname: ticket.tckt_sts_nm, crntname: status }], { at });
@@ -297,7 +293,6 @@ export function setStatus(ticket: StoredTicket, status: string, by: Staff, at = 
   });
 }
 
-/** Escalates a ticket to level 1, 2 or 3. */
 export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Date.now()) {
   const to = LEVELS[level - 1];
   setStatus(ticket, 'Escalated', by, at);
@@ -311,7 +306,6 @@ export function escalate(ticket: StoredTicket, level: number, by: Staff, at = Da
   });
 }
 
-/** Stores a new ticket, and escalates it if requested. */
 export function addTicket(posted: NewTicket, by: Staff, at = Date.now()): StoredTicket {
   const category =
     CATEGORIES.find((it) => it.tckt_ctgry_id === Number(posted.tckt_ctgry_id)) ?? CATEGORIES[0];

@@ -75,7 +75,7 @@ const line = (...points: Point[]) => `M${points.map((point) => point.map((n) => 
 const area = (colour: string, ...corners: Point[]) =>
   `<path fill="${colour}" stroke="${colour}" d="${line(...corners)}z"/>`;
 
-/** Draws the houses of a block. The last argument is its four corners. */
+/** The last argument is the block's four corners. */
 function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): string {
   const within = (u: number, v: number): Point => {
     const mix = (n: 0 | 1) => (1 - v) * ((1 - u) * a[n] + u * b[n]) + v * ((1 - u) * d[n] + u * c[n]);

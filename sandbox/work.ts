@@ -24,7 +24,6 @@ export const SCHEDULES = [
   { schde_id: 3, schde_nm: 'Mondays and Thursdays' },
 ];
 
-/** The employees that a task can be assigned to. */
 export const EMPLOYEES = [
   { usr_id: 11, name: 'Lakshmi Devi', dsgns_nm: 'Ward Sanitation Secretary' },
   { usr_id: 12, name: 'రవి కుమార్', dsgns_nm: 'Ward Sanitation Secretary' },
@@ -46,11 +45,9 @@ export interface Place extends Point {
   fst_nm: string;
   i_ts: string;
   photos: string[];
-  /** names of the stages of the place's task */
   stages: string[];
   /** photos must be taken within this many metres of the place; 0: anywhere */
   fence: number;
-  /** number of photos for each stage */
   photoCount: number;
   /** address of the task's own screen, if it has one */
   hndlr_txt?: string;
@@ -150,7 +147,6 @@ SAMPLES.forEach(([fnce_ctgry_id, name, east, north, more], i) => {
 
 export const RUNS: Run[] = [];
 
-/** Returns a place's stages for a new run. */
 export const stagesOf = (place: Place): WorkflowStage[] =>
   place.stages.map((wflw_nm, i) => ({
     stge_id: place.wflw_id * 10 + i + 1,
@@ -187,7 +183,6 @@ export function beginRun(place: Place, day: string, began = new Date()): Run {
   return run;
 }
 
-/** Saves a stage with its photos. New photos get an id. */
 export function saveStage(
   stage: WorkflowStage,
   images: Partial<StagePhoto>[],
@@ -247,7 +242,6 @@ export function runOf(wflw_rn_id: unknown): Run {
 export const placesOf = ({ user }: UserRecord) =>
   PLACES.filter(({ svm }) => !user.lctn?.svm_id || svm.svm_id === user.lctn.svm_id);
 
-/** Returns a place's task on one day, as a row of a list. */
 export function taskOf(place: Place, day: string): WorkflowTask {
   const run = runOn(place, day);
   return {

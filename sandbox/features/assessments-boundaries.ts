@@ -13,7 +13,7 @@ interface Boundary extends NearbyRow {
   outline: Outline;
 }
 
-/** Returns the outline of a plot. Its sides are given as distances from the town's centre, in 0.0001 degrees. */
+/** The sides of a plot are distances from the town's centre, in 0.0001 degrees. */
 const plot = (south: number, west: number, north: number, east: number): Outline =>
   [
     [north, west],
@@ -34,7 +34,6 @@ const rowOf = ({ of, outline, ...row }: Boundary): NearbyRow => ({
   bndry_jsn: JSON.stringify(outline),
 });
 
-/** Returns the outline of the assessment or apartment with this id. */
 export const outlineOf = (id: unknown) => boundaries.find((it) => it.of === `${id}`)?.outline;
 
 function save({ body }: Call<BoundaryPost>) {

@@ -73,7 +73,7 @@ const apartments = table<Apartment>(
 );
 for (const flat of assessments.rows.slice(100, 104)) flat.aprtmnt_id = 1001;
 
-/** Converts a request's body into a record. The body has whole objects, such as a ward; the record has their ids. */
+/** Requests contain whole objects, such as a ward. Records only have their ids. */
 function fieldsOf({ body }: Call): Partial<Assessment> {
   const { asmnt_wrd_id, asmnt_blck_id, asmnt_lclty_id, asmnt_admn_wrd_id, asmnt_usg_id, ...plain } = body;
   const owners = plain.owners?.map((owner: Owner, i: number) => ({

@@ -92,7 +92,6 @@ function secretarySums(staff: Person[], day: string) {
   return { scrtry_ttl: all, scrtry_prsnt: present, scrtry_absnt: absent };
 }
 
-/** Groups employees by secretariat if a town is given, otherwise by town. */
 const byPlace = (staff: Person[], town: unknown) => [
   ...Map.groupBy(staff, ({ svm }) => (Number(town) ? svm.svm_id : svm.ulb_id)).values(),
 ];

@@ -44,7 +44,6 @@ function setPassword(account: Account, password: string) {
 
 const codeSent = (account: Account) => ({ otpID: Number(account.phone.slice(-4)) });
 
-/** Login, forgotten passwords and user names. */
 export default (api: Api) =>
   api
     .get('auth2/ss/login/capcha', () => {

@@ -174,7 +174,6 @@ export const waitingSpots = (svms: readonly SvmItem[]): SpotRow[] =>
     .filter(({ state, road }) => state === 'waiting' && svms.some(({ svm_id }) => svm_id === road.svm_id))
     .map((spot) => rowsOf(spot)[0]);
 
-/** The black spots that match a request. */
 function chosen({ body, me }: Call): Spot[] {
   const { svm_id, rd_id = [], blck_spt_ctgry_id = [] } = body;
   const town = me.user.lctn?.ulb_id;
@@ -198,7 +197,6 @@ function counted(found: Spot[], daysAgo = 0) {
   };
 }
 
-/** Returns a black spot's fields from the request's body. */
 function fieldsOf({ body }: Pick<Call, 'body'>) {
   const road = ROADS.find(({ rd_id }) => rd_id === Number(body.rd_id));
   const category = CATEGORIES.find((it) => it.blck_spt_ctgry_id === Number(body.blck_spt_ctgry_id));

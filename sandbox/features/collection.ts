@@ -103,7 +103,7 @@ const apartments = table<ApartmentItem>(
   })),
 );
 
-/** Maps a tag to a door. The reply is empty unless the tag has six digits. */
+/** A tag has six digits. For any other, the reply is empty. */
 function mapTag({ body }: Call<GateItem & { zelt_tag_nu: string }>) {
   if (!/^\d{6}$/.test(body.zelt_tag_nu)) return [];
   const door = doors.find(({ gte_id }) => gte_id === body.gte_id)!;
@@ -153,7 +153,6 @@ function daysOfSecretariat({ body: { ulb_id, svm_id }, me }: Call) {
   return byDay(me.user.lctn?.svm_id ? some : latest(some));
 }
 
-/** Stores the figures of a day, replacing earlier ones. */
 function saveDay({ body, me }: Call<WasteSegregationEntry & { svm_id?: number }>) {
   const place = days.find((it) => it.ulb_id === me.user.lctn?.ulb_id && it.svm_id === (body.svm_id ?? 0))!;
   const counts = {

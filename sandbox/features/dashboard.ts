@@ -48,7 +48,6 @@ async function categories({ params, me }: Call): Promise<WorkCategory[]> {
   });
 }
 
-/** Returns the figures of the requested card. */
 async function figures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);

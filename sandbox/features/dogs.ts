@@ -17,7 +17,6 @@ interface Dog {
   gender: string;
   tag: string;
   days: number;
-  /** the stages that the dog has reached */
   stages: DogStageRow[];
 }
 

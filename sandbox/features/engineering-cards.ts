@@ -6,7 +6,6 @@ import { placesOf } from '../work.ts';
 
 const DRAINS = 7;
 
-/** Counts the potholes of a secretariat, by type of road. */
 function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
   const roads = roadsOf(me, undefined, params['svm_id']);
   const resData = ROAD_TYPES.map(({ rd_typ_id, rd_typ_nm }) => {
@@ -17,7 +16,6 @@ function potholes({ me, params }: FiguresCall): PotholeOptionSummary {
   return { tot: all.length, cmp: all.filter(isRepaired).length, resData };
 }
 
-/** Counts the user's places where drains are repaired. */
 function drains({ me }: FiguresCall): PotholeOptionSummary {
   const places = placesOf(me).filter(({ fnce_ctgry_id }) => fnce_ctgry_id === DRAINS);
   const total = places.length;

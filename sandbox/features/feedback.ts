@@ -34,7 +34,6 @@ interface Feedback {
 
 const HOUR = 3_600_000;
 
-/** Feedback that was posted, by ticket. */
 const posted = new Map<number, Feedback>();
 
 const sample = (closed: number): Feedback => ({

@@ -30,7 +30,6 @@ const statusOf = (it: Pothole) => {
   return it.aprve_in ? 'In Progress' : 'Rejected';
 };
 
-/** Returns a pothole with its status, as lists show it. */
 const listed = (it: Pothole): PotholeRecord => ({ ...it, pthle_sts_nm: statusOf(it) });
 
 const roadOf = (rd_id: unknown): Road => {
@@ -63,7 +62,6 @@ const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).l
 
 const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
 
-/** Returns a repair work for each approved road with potholes. */
 const works = (call: Call) =>
   roadsIn(call).flatMap((road): SurveyRow[] => {
     const potholes = potholesOn([road]);

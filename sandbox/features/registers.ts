@@ -165,7 +165,6 @@ export const menu: MenuEntry[] = [
   { name: 'Water Bodies', address: '/water-bodies', group: 'Registers', for: ['engineer'] },
 ];
 
-/** The registers of the town, such as parks and wells. */
 export default (api: Api) =>
   api
     .get('rivo/get-bwg-type', () => TYPES)

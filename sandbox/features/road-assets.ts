@@ -10,7 +10,7 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** what routes call this kind: after `wrkMnt/roads/`, after `wrkMnt/add/`, and elsewhere */
+  /** this kind's names in routes: after `wrkMnt/roads/`, after `wrkMnt/add/`, and elsewhere */
   words: [roads: string, add: string, own: string];
   /** key of the asset's id in a row, and in a request */
   id: [row: string, posted: string];
@@ -184,7 +184,6 @@ const KINDS: Kind[] = [
 
 const roadOf = (rd_id: unknown) => ROADS.find((road) => sameId(road.rd_id, rd_id))!;
 
-/** Converts the body of a request into fields of a row. */
 function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asset> {
   const names = Object.entries(posted).flatMap(([key, all]) => all.map((name) => [name, key] as const));
   return Object.fromEntries(names.flatMap(([name, key]) => (name in body ? [[key, body[name]]] : [])));
@@ -216,7 +215,6 @@ function placeAt(i: number) {
 const works = table<Work>('wrk_id', []);
 const steps = new Map<unknown, WorkStep[]>();
 
-/** Returns the status of an asset's latest repair. */
 const statusOf = ({ wrk_id }: Asset) => works.rows.find((work) => work.wrk_id === wrk_id)?.pthle_sts_nm;
 
 function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
@@ -224,7 +222,6 @@ function tell({ me }: Call, wrk_id: unknown, step: WorkStep) {
   steps.set(wrk_id, [entry, ...(steps.get(wrk_id) ?? [])]);
 }
 
-/** Adds a piece of work on an asset, with the status "In Progress". */
 function begin(call: Call, kind: Kind, work: Partial<Work>) {
   const status = { wrk_sts_id: 9, pthle_sts_nm: 'In Progress', date: today() };
   const { infra_ctgry_id } = kind;
@@ -238,7 +235,6 @@ function begin(call: Call, kind: Kind, work: Partial<Work>) {
   return wrk_id;
 }
 
-/** Marks a piece of work as repaired, and adds its last two photos. */
 function finish(work: Work, fnl_lng_img_url_tx: string, fnl_shrt_img_url_tx: string) {
   const status = { wrk_sts_id: 10, pthle_sts_nm: 'Repaired' };
   return Object.assign(work, { fnl_lng_img_url_tx, fnl_shrt_img_url_tx, ...status });

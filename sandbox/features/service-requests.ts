@@ -111,7 +111,7 @@ for (const [i, [tckt_ctgry_id, lng_dscn_tx, days, status]] of SAMPLES.entries())
   if (status) setStatus(ticket, status, by, at + 40_000_000 * Math.min(days, 1));
 }
 
-/** Payments, by the payment gateway's reference. The first check finds a payment unpaid, later checks find it paid. */
+/** Payments by reference number. The first check finds each unpaid, the second finds it paid. */
 const payments = new Map<string, GatewayPayment>();
 const checked = new Set<GatewayPayment>();
 

@@ -49,7 +49,6 @@ export const cards: Card[] = [
   },
 ];
 
-/** The figures of the count cards above a list. */
 const counts = ({ params: { pub, svm, dept, ctgry }, body, me }: Call): TicketCounts[] => {
   const query = { ...body, public_in: pub, svm_id: svm, dept_id: dept, tckt_ctgry_id: ctgry };
   const { all, open, closed, reopened, escalated } = countsOf(chosen(query, me));
@@ -81,7 +80,6 @@ const bySource = ({ body, me }: Call): GrievanceTile[] =>
     };
   }).filter(({ rcvd }) => rcvd);
 
-/** Counts all grievances of a department. */
 const summary = ({ body, me }: Call) => {
   const { all, open, closed } = countsOf(chosen({ ...body, public_in: 1 }, me));
   return [{ rcvd: all, inprgrs: open, clsd: closed }];

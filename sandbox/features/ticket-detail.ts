@@ -34,7 +34,7 @@ for (const ticket of tickets) if (ticket.hndlr_in) ticket.construction = CONSTRU
 
 const withoutHistory = ({ history, construction, ...ticket }: StoredTicket) => ticket;
 
-/** Converts a posted photo for the history. `base64` contains its address: `parseBody()` has stored the image. */
+/** `base64` contains the photo's address, because `parseBody()` has stored the image already. */
 const photo = ({ url, base64, fl_type }: { url?: string; base64?: string; fl_type: string }) => ({
   atcht_url_tx: url ?? base64,
   fl_type,

@@ -44,7 +44,6 @@ const written = (date: Date | string) => format(date, 'dd-MM-yyyy');
 
 const wardOf = ({ svm }: Place) => ({ wrd_nm: `Ward ${svm.svm_id - 490}`, svm_nm: svm.svm_nm });
 
-/** The user's places of one kind. */
 const ofKind = ({ me, params }: Pick<Call, 'me' | 'params'>, kind = params['kind']) =>
   placesOf(me).filter(({ fnce_ctgry_id }) => String(fnce_ctgry_id) === String(kind));
 
@@ -86,7 +85,6 @@ const details = (place: Place): LocationDetails[] => [
   },
 ];
 
-/** Returns the tasks at a place in the last two weeks, today first. */
 const days = (place: Place): TaskDay[] =>
   Array.from({ length: 14 }, (_, daysAgo) => {
     const date = subDays(new Date(), daysAgo);
@@ -127,7 +125,6 @@ function assign({ body: { data, selctdSchdl, selctdEmply } }: Call) {
   if (selctdEmply) place.usr_id = selctdEmply.usr_id;
 }
 
-/** Counts the places of one kind, their tasks on one day, and the completed ones. */
 function status(kind: FunctionCategory, places: Place[], day: string): CategoryTaskStatus {
   const tasks = places.filter(({ Status }) => Status !== 'Inactive').map((place) => taskOf(place, day));
   return {

@@ -59,7 +59,6 @@ function countsOf(call: Pick<Call, 'me' | 'params'>, day: string): TaskDayCounts
   };
 }
 
-/** Counts the user's tasks on each of the last seven days, today first. */
 const days = (call: Call) => Array.from({ length: 7 }, (_, daysAgo) => countsOf(call, day(daysAgo)));
 
 const OFFICES: RoleName[] = ['secretary', 'engineer', 'commissioner', 'plant'];

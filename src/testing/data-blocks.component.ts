@@ -31,7 +31,6 @@ const ATTENDED: Mark = { label: 'Attended', sign: '✓', tone: 'success' };
 const ABSENT: Mark = { label: 'Not Attended', sign: '✗', tone: 'danger' };
 const LEAVE: Mark = { label: 'Leave', sign: 'Leave', tone: 'warning' };
 
-/** Examples of blocks that show or ask for data. */
 @Component({
   selector: 'app-data-blocks',
   imports: [

@@ -13,7 +13,6 @@ export async function addressed(routes: Routes, above = ''): Promise<Addressed[]
   return (await Promise.all(nested)).flat();
 }
 
-/** Loads the screens of these routes, with their addresses. */
 export function screensOf(routes: Addressed[]): Promise<[address: string, screen: Type<object>][]> {
   const shown = routes.filter(([, it]) => it.loadComponent ?? (it.component && !it.children));
   return Promise.all(

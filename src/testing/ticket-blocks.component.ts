@@ -4,7 +4,6 @@ import { TicketHistoryComponent } from '@app/town/tickets/ticket-history.compone
 import { TicketHistoryGroup } from '@app/town/tickets/tickets.records';
 import { IonRatingComponent } from '@app/ui/rating/rating.component';
 
-/** Examples of a ticket's history and of a rating. */
 @Component({
   selector: 'app-ticket-blocks',
   imports: [IonRatingComponent, TicketHistoryComponent],

@@ -1,7 +1,7 @@
 import { isSet } from '@app/providers/same';
 import { Point, distance, pointOf } from '@app/providers/position/point';
 
-/** A place of work. Its fence is a circle around it: some tasks only allow photos inside. */
+/** Some tasks only allow photos inside the fence, a circle around the place of work. */
 interface FencedPlace {
   lat?: number;
   lng?: number;

@@ -6,7 +6,6 @@ import { BLOCKS } from '@app/ui/blocks';
 
 addIcons({ statsChart });
 
-/** A button beside the heading that opens Home: `<app-home-button end />`. */
 @Component({
   selector: 'app-home-button',
   imports: [BLOCKS],

@@ -14,16 +14,14 @@ type KindId = FunctionCategory['fnce_ctgry_id'];
 
 export type PlaceState = keyof typeof CODES;
 
-/** The route that lists the places in this state. */
 export const placesIn = (state: PlaceState, kind: KindId) => route`wf/fncs/dtls/${kind}/${CODES[state]}`;
 
 export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ details }) => details ?? []);
 
-/** The route that lists a secretariat's places on one day, in any state. */
 export const placesOn = (day: string, kind: KindId, svm_id: number) =>
   route`wf/fncs/dtls/${kind}/${svm_id}/${day}`;
 
-/** Reads a place's state from a list. Null: not in the list. Undefined: the list can't be read. */
+/** Null: the place isn't in the list. Undefined: the list can't be read. */
 async function stateIn(
   rte: string,
   look: Look,
@@ -34,7 +32,7 @@ async function stateIn(
   return groups && (row ? ((row.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
-/** Returns a place's current state; null if it was deleted. `near`: route of a shorter list to try first. */
+/** Returns null if the place was deleted. `near`: a shorter list to search first. */
 async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, near?: string) {
   const nearState = near && (await stateIn(near, ask.look(), place));
   if (nearState) return nearState;
@@ -47,7 +45,7 @@ async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, 
   return null;
 }
 
-/** Tells `Records` how to re-read a place's state before a save. `near`: route of a shorter list to try first. */
+/** How `Records` checks a place's state right before a save. */
 export const workAt = (
   ask: Ask,
   openedWith: () => PlaceOf,
@@ -59,7 +57,7 @@ export const workAt = (
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // Ask the user even if a colleague has escalated the work already: the user may want another level.
+  // A colleague may have escalated it already, but to another level. So ask the user.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });

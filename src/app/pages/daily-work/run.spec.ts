@@ -8,7 +8,6 @@ import { Runs } from '@app/pages/daily-work/run';
 import { RunOf } from '@app/pages/daily-work/work.records';
 
 const [day, day_nm] = ['24-12-2026', 'Thursday'];
-/** The route of the list that the task was opened from. */
 const listed = 'wf/fncs/tckt/runs/3';
 const task: RunOf = { wf: { wflw_id: 3 }, date: day, ctgry: { listed } };
 const start = () => TestBed.inject(Runs).start(task, day);

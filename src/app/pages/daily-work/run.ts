@@ -14,10 +14,8 @@ import { isDone, openTask } from '@app/pages/daily-work/open-task';
 import type { TaskDay } from '@app/pages/daily-work/places/places.records';
 import { CategoryRunGroup, RunOf, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** A task whose run has begun. See `Runs`. */
 export type RunningTask = WorkflowTask & { wflw_rn_id: number; act_srtr_ts: string };
 
-/** The route that lists the stages of a run. */
 export const stagesOf = ({ wflw_rn_id, act_srtr_ts }: RunningTask) =>
   route`wf/user/current/workflow-run/${wflw_rn_id}/${writtenDay(act_srtr_ts, 'server')}`;
 
@@ -34,8 +32,7 @@ const isRunning = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) =>
 const isEnded = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask, run: WorkflowTask) =>
   sameId(wflw_rn_id, run.wflw_rn_id) && isSet(today_wrk_end_in);
 
-/** Milliseconds that a screen waits for a run to begin. */
-const START_MS = 30_000;
+const START_TIMEOUT_MS = 30_000;
 
 /**
  * Begins and completes runs. A run is the server's record of one day's work on a task.
@@ -56,11 +53,9 @@ export class Runs {
   private readonly store = inject(KeyValueStore);
   /** Runs that began on this phone, by task and day. */
   private readonly begun = new Map<string, RunningTask>();
-  /** Requests to begin a run that have no reply yet, by task and day. */
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
-  /** One object per task and day. Requests with the same object as `from` count as repeated attempts. */
+  /** Lets `Records` recognise a second attempt for the same task and day. */
   private readonly identities = new Map<string, object>();
-  /** Ids of the runs that this phone has completed. */
   private readonly completed = new Set<number>();
 
   constructor() {
@@ -69,7 +64,7 @@ export class Runs {
     });
   }
 
-  /** Returns the task with its run, and begins the run if needed. Undefined: that failed, or the task is done. */
+  /** Begins the task's run if needed. Undefined: that failed, or the task is done already. */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
@@ -82,12 +77,12 @@ export class Runs {
     this.store.set('stages', stages);
   }
 
-  /** Re-reads whether a run is complete; undefined if no reply came. */
+  /** Asks the server whether a run is complete. Undefined: no reply came. */
   async isOver(look: Look, opened: RunOf, run: WorkflowTask): Promise<boolean | undefined> {
     return (await this.tasksNow(look, opened))?.some((it) => isEnded(it, run));
   }
 
-  /** Reports a run as complete. Returns whether the server has confirmed that. `from`: a form to close if so. */
+  /** Reports the run as complete. Returns whether the server has confirmed that. */
   async complete(opened: RunOf, run: RunningTask, from: object = run): Promise<boolean> {
     const { wflw_rn_id } = run;
     // Ignore a second tap.
@@ -106,12 +101,11 @@ export class Runs {
     return true;
   }
 
-  /** Continues the task if it was started on this day; otherwise starts it. */
   private async begin(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wf: task, ctgry = {} } = opened;
     const { wflw_id, wflw_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
-    // An earlier request without a reply may have started the task.
+    // The task may have been started already, although no reply came.
     const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
@@ -125,7 +119,7 @@ export class Runs {
     const key = `${wflw_id} ${day}`;
     const start = this.pendingStarts.get(key) ?? this.send(key, opened, day, failed);
     this.pendingStarts.set(key, start);
-    const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, START_MS, undefined));
+    const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, START_TIMEOUT_MS, undefined));
     return Promise.race([start, timeout]);
   }
 
@@ -157,7 +151,7 @@ export class Runs {
     }
   }
 
-  /** After a lost reply, re-reads the task. `hasArrived` judges whether the request was saved. */
+  /** After a lost reply, checks with `hasArrived` whether the server has stored the request. */
   private finder(opened: RunOf, hasArrived: (task: WorkflowTask) => boolean): Finder {
     return {
       find: async () => {
@@ -170,7 +164,7 @@ export class Runs {
     };
   }
 
-  /** Re-reads the task's rows. Returns the last known ones if the server refuses, undefined if no reply came. */
+  /** Reads the task's rows again, or returns the known one if the server refuses. */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
     // Tasks stored by an older version of the app have no `listed`, the route of their list.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;

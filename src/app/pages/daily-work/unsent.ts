@@ -12,14 +12,12 @@ const formOf = (part: string) => part.split('/').at(-2) ?? '';
 const isOf = (task: WorkflowTask, day: string) => (form: string) =>
   form === readingsForm(task, day) || form.startsWith(`${task.wflw_id} ${day} `);
 
-/** Returns the names of the task's forms that have a draft. */
 export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
   // Ignore parts of a draft that hold no input, such as `SENT`. Their names begin with a space.
   const inputParts = (await kept.names()).filter((part) => !part.includes('/ '));
   return new Set(inputParts.map(formOf).filter(isOf(task, day)));
 }
 
-/** Deletes the task's drafts, or only those of some `stages`. */
 export function discardForms(
   kept: KeptEntries,
   task: WorkflowTask,

@@ -43,7 +43,7 @@ export interface TaskGroup {
   fnce_ctgry_nm?: string | null;
   /** date as `24-12-2026` */
   frmtd_dt?: string;
-  /** route of the list; undefined if the tasks couldn't be loaded */
+  /** route that the tasks were loaded from; undefined if that failed */
   listed?: string;
 }
 
@@ -61,7 +61,6 @@ export interface RunOf {
   wf: WorkflowTask;
   /** date as `24-12-2026` */
   date?: string;
-  /** the group that lists the task */
   ctgry?: TaskGroup;
 }
 
@@ -73,7 +72,7 @@ export interface RunDone {
   ctgry?: TaskGroup;
 }
 
-/** A stage of a task, at its own place. The app sends back all fields, even those not declared here. */
+/** A stage of a task. Each has its own place. The app sends back all fields, even those not declared here. */
 export interface WorkflowStage {
   stge_id: number;
   /** id in the run; empty until the stage is saved */
@@ -99,14 +98,13 @@ export interface WorkflowStage {
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** if the last stage has 1 and a date here, users can add places to the task */
+  /** in the last stage: 1 and a date if users can add places to the task */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */
   stge_rqrd_in?: Mark;
 }
 
-/** A photo of a stage. Stored photos have an address, new ones the image itself. */
 export interface StagePhoto {
   imge_id: number | null;
   /** address of a stored photo */

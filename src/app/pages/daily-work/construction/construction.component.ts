@@ -27,7 +27,6 @@ import { FieldsComponent } from '@app/ui/fields/fields.component';
 
 const named = (name: string): Option => ({ id: name, name });
 
-/** The form's fields, by heading. */
 const FIELDS: Record<string, Field[]> = {
   Construction: [
     {
@@ -95,7 +94,6 @@ function isStored(stored: Values, found: Values): boolean | undefined {
     : undefined;
 }
 
-/** Returns the values of an empty form: `value` for every field. */
 const emptyValues = (value: '' | null): Values =>
   Object.fromEntries(
     Object.values(FIELDS)
@@ -133,7 +131,7 @@ export class ConstructionComponent {
   private readonly where = viewChild(WardSvmComponent);
   private readonly fields = viewChildren(FieldsComponent);
   private readonly svm_id = computed(() => (this.wardSvm ? this.wardSvm.svm() : this.workplace())?.svm_id);
-  /** The ticket raised for this site, and the findings last sent for it. Another attempt uses the same ticket. */
+  /** The ticket raised for this site. If saving the findings fails, the next attempt uses it again. */
   protected readonly created = signal<{ ticket: CreatedTicket; found: Values } | undefined>(undefined);
   protected readonly entry = new Entry(
     () => `building works ${this.about()?.tckt_ctgry_id} ${this.about()?.tckt_sb_ctgry_id}`,
@@ -200,7 +198,7 @@ export class ConstructionComponent {
     return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
   }
 
-  /** If the form was edited after a failed save, asks whether it is still for the same site. False: no answer. */
+  /** After an edit, asks whether the form is still about the same site. False: no answer. */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();
     if (!created || sameValue(created.found, this.found())) return true;
@@ -213,9 +211,9 @@ export class ConstructionComponent {
     return isSame !== undefined;
   }
 
-  /** Checks whether a request without a reply has arrived; undefined if the app can't tell. */
+  /** After a lost reply, checks whether the findings are saved. Undefined: the app can't tell. */
   private async find({ body: { postdata, tckt_id } }: Sent) {
-    // Only the request that creates the ticket has no `postdata`. The app can't tell whether it has arrived.
+    // The request for the ticket has no `postdata`. The app can't tell whether it was saved.
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
     const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));

@@ -12,7 +12,7 @@ export interface GeoCodedLocation {
   Status?: string;
   /** name of the assigned employee */
   fst_nm?: string;
-  /** date of creation, as a text */
+  /** date of creation */
   crtd_dt?: string;
   lat?: number;
   lng?: number;
@@ -79,7 +79,6 @@ export interface PreviousReport {
   wflw_rn_nte_tx?: string;
 }
 
-/** Counts the assigned and unassigned tasks at places of one kind. */
 export interface CategoryTaskCount {
   fnce_ctgry_id: number;
   fnce_ctgry_nm: string;

@@ -14,7 +14,6 @@ declare module '@app/providers/screens/screens' {
 
 const kinds = () => import('./ulb-dashbord/ulb-dashbord.page').then((m) => m.UlbDashbordPage);
 
-/** Places of work, the assignment of their tasks, and reports. */
 export const PLACES: Routes = [
   { path: '', pathMatch: 'full', loadComponent: kinds },
   { path: 'sanitary/category', loadComponent: kinds },

@@ -8,20 +8,16 @@ export type TaskNow = Pick<AssignmentOf, 'data' | 'edit_in'> & { isUnclear?: tru
 export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAssignment) =>
   `${wflw_id} ${wardNames(area)}/${fnce_ctgry_nm}/${wflw_nm}`;
 
-/** Identifies a task's row by its employee and schedule. */
 export const workId = ({ usr_id, schde_id }: WorkflowAssignment) => `${usr_id ?? ''}/${schde_id ?? ''}`;
 
-/** Returns a task's rows. If several employees do the task, each has a row. */
+/** If several employees do a task, each has a row. */
 export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: TaskAssignments): TaskNow[] {
   const ownRows = (rows: WorkflowAssignment[] | null | undefined, edit_in: 0 | 1) =>
     (rows ?? []).filter((it) => taskId(it) === taskId(task)).map((data) => ({ data, edit_in }));
   return [...ownRows(Assigned, 1), ...ownRows(Unassigned, 0)];
 }
 
-/**
- * Finds the opened row (`known`) among the task's current rows; null if the task was deleted. `sent`: an earlier save
- * without a reply, which may have changed the row.
- */
+/** Finds the row that the user opened (`known`). A save without a reply (`sent`) may have changed it. */
 export function rowNow(
   rows: readonly TaskNow[],
   known: WorkflowAssignment,

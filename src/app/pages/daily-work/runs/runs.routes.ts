@@ -11,7 +11,6 @@ declare module '@app/providers/screens/screens' {
   }
 }
 
-/** The screens for the user's tasks. */
 export const RUNS: Routes = [
   {
     path: 'sanitary/wflw',

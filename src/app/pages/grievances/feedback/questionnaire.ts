@@ -13,7 +13,6 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
 /** The key includes the indexes: several questions can have the same text. */
 const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
 
-/** Returns a form field for each part of each question. */
 export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
   questions.flatMap((question, index) =>
     (question.details ?? []).flatMap(({ qstn_type_nm = '', radiooptions }, part): Field[] => {
@@ -34,7 +33,6 @@ export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>
     }),
   );
 
-/** Returns the server's questions with the user's answers. */
 export const answered = (questions: readonly Question[], typed: Values): Question[] =>
   questions.map((question, index) => ({
     ...question,

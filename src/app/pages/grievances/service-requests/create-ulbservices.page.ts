@@ -70,7 +70,7 @@ export class CreateUlbServicesPage {
   private readonly payments = inject(Payments);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
-  /** The user's account. If it is a citizen's (`ctzn_id`), that citizen is the customer. */
+  /** The logged-in user. Citizens (with a `ctzn_id`) order for themselves. */
   protected readonly customer = this.session.record();
 
   protected readonly services = new Loaded<ServiceCategory[]>([]);
@@ -99,7 +99,6 @@ export class CreateUlbServicesPage {
     return trip && !isWeighed(this.name()) ? `${this.name()} charged amount Rs.${trip}/- per 1 trip.` : '';
   });
 
-  /** The first fields: the service and the customer. A user who is the customer only sees the service. */
   protected readonly order = computed((): Field[] => [
     {
       key: 'tckt_ctgry_id',
@@ -120,9 +119,8 @@ export class CreateUlbServicesPage {
           },
         ] satisfies Field[])),
   ]);
-  /** Key of the field that decides the price: garbage weight or trips. */
+  /** The field that decides the price. */
   protected readonly priced = computed(() => (isWeighed(this.name()) ? 'grbge_wgt' : 'trps'));
-  /** The fields below the ward and secretariat. */
   protected readonly details = computed((): Field[] => [
     { key: 'Address', label: 'Enter Address', kind: 'lines', required: 'Enter the address' },
     {
@@ -173,7 +171,7 @@ export class CreateUlbServicesPage {
     });
     if (found === undefined) return;
     const ward = found?.wrd?.at(0);
-    // Without a ward here, clear the selected one: it belongs to another location.
+    // If this location has no ward, clear the selected one: it belongs to another location.
     this.wardSvm.restore(ward ? { ward, svm: found?.svm?.at(0) } : { ward: null, svm: null });
     if (!ward) this.messages.toast('No ward was found here. Please select it.', 3000);
   }
@@ -310,7 +308,6 @@ export class CreateUlbServicesPage {
     };
   }
 
-  /** Stores the payment, if there is one, and closes the form. */
   private async finish(tckt_id: number, payment: Payment | undefined) {
     if (payment) await this.payments.keep(payment);
     else await this.messages.tell('Ticket Created', `Ticket id : ${tckt_id}. Faild to get payment details.`);

@@ -19,7 +19,6 @@ export interface Payment extends GatewayPayment {
 export const isPaid = (payment: Pick<Payment, 'trns_sts'> | null | undefined) =>
   payment?.trns_sts === 'success';
 
-/** Formats the amount, such as "Rs.300/-". */
 export const writtenAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? `Rs.${amount}/-` : '');
 
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
@@ -32,7 +31,7 @@ export const isUnderWay = ({ begun, trns_sts = '' }: Payment) =>
 /** URL schemes that could run code or read data on the phone. */
 const UNSAFE_SCHEMES = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
 
-/** Returns the link that opens a payment app, such as `upi://pay`, unless it is unsafe. */
+/** The link that opens a payment app, such as `upi://pay`; undefined if it is unsafe. */
 export function appLinkOf(url = '') {
   try {
     return UNSAFE_SCHEMES.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
@@ -60,14 +59,13 @@ export class Payments {
     return stored ? this.keep(payment, listed) : payment;
   }
 
-  /** Returns all payments, the latest first. */
   async all(): Promise<Payment[]> {
     const keys = (await this.store.keys()).filter((key) => key.startsWith(this.key('')));
     const payments = await Promise.all(keys.map((key) => this.store.get<Payment>(key)));
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
-  /** Stores a payment with new details (`news`). A confirmed payment stays confirmed, even if `news` says otherwise. */
+  /** A confirmed payment stays confirmed, whatever `news` says. */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
     const stored = await this.store.get<Payment>(key);

@@ -1,6 +1,5 @@
 import { TicketBoard } from '@app/town/tickets/ticket-board';
 
-/** Creates the board of service requests, with a card for each status. */
 export const serviceBoard = (query: () => object, failed: string) =>
   new TicketBoard({
     type: 3,

@@ -99,7 +99,7 @@ export class ServicePaymentPage implements OnChanges {
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 
-  /** Offers the payment apps, unless the service was paid on another phone. */
+  /** Offers the payment apps. Before that, checks whether somebody has paid on another phone. */
   protected async pay() {
     if (this.checking()) return;
     const isKnown = await this.check({ quiet: true });
@@ -134,7 +134,7 @@ export class ServicePaymentPage implements OnChanges {
     if (isKnown && !this.paid()) this.messages.toast('The payment is not confirmed yet.', 3000, { at });
   }
 
-  /** Loads the payment's status. Returns whether that worked; undefined if the user has left the screen meanwhile. */
+  /** Returns whether the payment's status could be loaded; undefined if the user has left the screen. */
   private async check({ quiet = false } = {}): Promise<boolean | undefined> {
     const checkedPayment = this.payment.value()!;
     const { mrcht_trnsn_ref_nu, dravo_trnsn_ref_nu, tcketId } = checkedPayment;

@@ -1,6 +1,5 @@
 import { TicketRow } from '@app/town/tickets/tickets.records';
 
-/** Message if a request of the service screens fails. */
 export const LOST = 'Session got expired/ Internet connection lost, please check.';
 
 /** A service request as lists show it. */
@@ -12,7 +11,7 @@ export interface ServiceTicket extends TicketRow {
   support_user_nm?: string;
   /** the customer's name */
   ctzn_nm?: string;
-  /** key of the request if the user marks it as a favourite; default: the ticket's id */
+  /** key for the user's favourites; default: the ticket's id */
   name?: string;
   /** the ticket's payment, if the list contains it */
   dravoPaymntDtls?: GatewayPayment | null;
@@ -68,7 +67,7 @@ export interface GatewayPayment {
   invce_no?: string;
   /** in rupees */
   amount?: number | null;
-  /** when the payment was begun, as a text */
+  /** when the payment was begun */
   trnsn_intlz_ts?: string;
   /** status: "success" once paid */
   trns_sts?: string;
@@ -88,8 +87,6 @@ export interface PaymentCheck {
 
 export interface PaymentApp {
   upi_app_nm: string;
-  /** address of the app's icon */
   upi_app_icn?: string;
-  /** link that opens the payment app */
   upi_app_url?: string;
 }

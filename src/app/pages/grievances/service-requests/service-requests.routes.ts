@@ -15,7 +15,7 @@ export const routes: Routes = [
   },
   {
     path: 'details',
-    // If only the query parameters change, the app must still ask about a half-filled form.
+    // Ask before the user leaves a half-filled form, even if only the query parameters change.
     runGuardsAndResolvers: 'paramsOrQueryParamsChange',
     loadComponent: () => import('./ulbservices-detail.page').then((m) => m.UlbServicesDetailPage),
   },

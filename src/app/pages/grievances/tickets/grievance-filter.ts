@@ -2,7 +2,6 @@ import { route } from '@app/providers/api-service/route';
 import type { FilterSettings } from '@app/town/tickets/grievance-filter.page';
 import { TicketAudience } from '@app/town/tickets/tickets.records';
 
-/** Settings of the ticket filter, for citizens' or internal tickets. */
 export const grievanceFilter = (public_in: TicketAudience['public_in']): FilterSettings => ({
   heading: 'Filter Grievances',
   categories: route`open/grievances/ticket/categories/sub-categories/${public_in}`,

@@ -3,7 +3,6 @@ import { byEitherName } from '@app/providers/stored';
 import type { Area } from '@app/town/area-figures/area.records';
 import { TicketState } from '@app/town/tickets/tickets.records';
 
-/** A ticket with all its details. */
 export interface TicketDetails extends TicketState {
   /** when the ticket was closed, and by whom */
   clse_dt?: string;
@@ -12,7 +11,6 @@ export interface TicketDetails extends TicketState {
   support_user_id?: number;
   support_user_nm?: string;
   dt?: string;
-  /** secretariat */
   svm_nm?: string;
   /** citizen: id, name, phone number */
   ctzn_id?: number;
@@ -41,7 +39,7 @@ export interface TicketDetails extends TicketState {
   qelm_sts?: number;
 }
 
-/** Some tickets have their address or source under another key, such as `addr_tx`: copies it to the usual key. */
+/** Some replies name the address and the source differently. This gives them their usual keys. */
 export const storedTickets = (all: TicketDetails[] | null) =>
   (all ?? []).map((it) =>
     byEitherName(it, { addrs_tx: 'addr_tx', tkt_srce_id: 'tckt_srce_id', tckt_srce_id: 'tkt_srce_id' }),
@@ -69,7 +67,7 @@ export interface ConstructionDetails {
 
 /** A citizen's feedback on their ticket. */
 export interface TicketFeedback {
-  /** time of the feedback, as a text */
+  /** time of the feedback */
   fdbck_ts?: string;
   qstn?:
     | {

@@ -21,7 +21,6 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 import { HomeButtonComponent } from '@app/pages/daily-work/home-button.component';
 import { newPlaceOf } from '@app/pages/daily-work/place-states';
 
-/** A location with its ward and secretariat. */
 interface FoundAddress {
   at?: Point;
   ward?: Ward;
@@ -54,7 +53,6 @@ export class AddPlacePage {
   protected readonly photos = new Photos({ limit: 3, inline: true });
   protected readonly here = new Whereabouts(() => this.category() && 'once');
   protected readonly at = this.here.at;
-  /** The location that was last looked up, with its ward and secretariat. */
   private readonly found = new Loaded<FoundAddress>({});
   private lookup?: { at: Point | undefined; over: Promise<void> };
   private readonly area = computed((): FoundAddress => {
@@ -62,12 +60,11 @@ export class AddPlacePage {
     return found.at === this.at() ? found : {};
   });
 
-  /** The secretariat that the user works for. The place is added to it, even if located in another. */
+  /** The user's secretariat. New places are added to it, even if they lie in another. */
   private readonly svm = computed(() => {
     const own = this.session.workplace();
     return Number(own?.svm_id) ? own : undefined;
   });
-  /** The choice of ward and secretariat, for users without their own secretariat. */
   protected readonly wardSvm = this.svm() ? undefined : new WardSvm(this.area);
   private readonly choice = viewChild(WardSvmComponent);
   private readonly ward = computed(() => (this.wardSvm ? this.wardSvm.ward() : this.area().ward));

@@ -41,7 +41,7 @@ describe('AssignPagePage', () => {
     return data;
   }
 
-  /** Before a save, the app re-reads the list of tasks. Replies with a list that contains only `task`. */
+  /** Before a save, the app reads the list again. Replies with a list of only this task. */
   const listed = (task: WorkflowAssignment, as: keyof TaskAssignments = 'Assigned') =>
     until(() => requestOf('wf/workflows/category/4').flush({ status: 200, data: { [as]: [task] } }));
 

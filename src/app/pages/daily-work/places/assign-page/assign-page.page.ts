@@ -44,9 +44,9 @@ export class AssignPagePage {
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  /** The task on the screen: from the list or, after a failed save, as re-read. */
+  /** The task on the screen. After a failed save, it shows what colleagues have changed. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
-  /** The task as re-read before the latest save; null if it was deleted. */
+  /** The task as the server had it right before the latest save; null if it was deleted. */
   private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));
@@ -175,7 +175,6 @@ export class AssignPagePage {
     return undefined;
   }
 
-  /** Re-reads the task before a save: a colleague may have changed it. */
   private async read(look: Look, sent?: Sent): Promise<TaskNow | null | undefined> {
     const { kind, isOneOfSeveral } = this.opened()!;
     const tasks = await look.get<TaskAssignments>(route`wf/workflows/category/${kind}`);
@@ -190,7 +189,7 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** Finds a schedule in the server's list or, if that was refused, in the task. */
+  /** Finds a schedule in the list. If the server refuses the list, uses the task's own schedule. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
     const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
     return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);

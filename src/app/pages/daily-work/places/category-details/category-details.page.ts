@@ -15,7 +15,6 @@ import { GeoCodedLocation, LocationGroup, PlaceOf } from '../places.records';
 
 addIcons({ add });
 
-/** Shown if there are no places in the chosen state. */
 const EMPTY: Record<PlaceState, string> = {
   Escalated: 'No escalated locations for this category',
   Active: 'No active Loactions for this category',

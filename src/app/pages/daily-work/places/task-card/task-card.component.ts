@@ -6,7 +6,6 @@ import { LabelRow } from '@app/ui/label-rows/label-rows.component';
 
 addIcons({ chevronForward });
 
-/** A card about a task or place. With `button`, users can tap the card. */
 @Component({
   selector: 'app-task-card',
   imports: [BLOCKS],

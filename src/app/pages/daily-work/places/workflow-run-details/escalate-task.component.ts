@@ -49,7 +49,6 @@ export class EscalateTaskComponent {
 
   readonly place = input.required<GeoCodedLocation>();
   readonly work = input.required<Shared<PlaceState>>();
-  /** Details of the place. */
   readonly about = input<readonly LabelRow[]>([]);
   readonly users = input.required<Loaded<EscalationLevel[]>>();
 

@@ -32,7 +32,7 @@ describe('WorkflowRunDetailsPage', () => {
 
   const close = (screen: HTMLElement) =>
     tap(() => screen.querySelector<HTMLElement>('.actions ion-button:last-child'));
-  /** When the app re-reads the place, replies with this state. */
+  /** Tells the app that the place has this state now. */
   const isNow = async (state: 'Active' | 'Escalated' | 'Inactive') => {
     for (const [name, code] of Object.entries({ Active: 2, Escalated: 3, Inactive: 1 })) {
       const data = name === state ? [{ details: [{ wflw_blck_spt_ky: 9, Status: name }] }] : [];

@@ -42,7 +42,7 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** The place's state after an escalation or a re-read; undefined at first. */
+  /** A newer state than the one in `place()`, if the app knows one. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
@@ -53,7 +53,7 @@ export class WorkflowRunDetailsPage {
     () => this.state() ?? 'Active',
     () => this.nearList(),
   );
-  /** The place's state, re-read before a change. Undefined: no reply came. Null: place deleted, or not re-read yet. */
+  /** The place's state right before a save. Undefined: no reply came. Null: deleted, or not read yet. */
   private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
     ...this.placeState,
@@ -79,7 +79,7 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /** Route of the secretariat's places. This list is searched first because it is shorter than the town's. */
+  /** The list of the secretariat's places. It is shorter than the town's, so it is searched first. */
   private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);

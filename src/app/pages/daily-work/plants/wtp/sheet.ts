@@ -14,7 +14,7 @@ interface SheetLine {
   isPhoto: boolean;
 }
 
-/** The kind of field for each type of reading. Meters may show any number. */
+/** The fields for the server's types of readings. Any number is valid. */
 const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>> = {
   Decimal: { kind: 'number', min: -Infinity, max: Infinity },
   Int: { kind: 'number', min: -Infinity, max: Infinity },
@@ -23,14 +23,12 @@ const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>
   'Single Select': { kind: 'choice', few: true },
 };
 
-/** Returns the stored reading, or the default if none is stored. */
 const reading = ({ valve, dflt_vle_tx }: WTPParameter) =>
   isNothing(valve) && !isNothing(dflt_vle_tx) ? dflt_vle_tx : valve;
 
 const isChoice = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'Single Select';
 const isPhoto = ({ dta_type_nm }: WTPParameter) => dta_type_nm === 'image';
 
-/** Returns the stored value: the reading, or the id of the chosen option. */
 const stored = (parameter: WTPParameter) => (isChoice(parameter) ? parameter.optn_id : reading(parameter));
 
 const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
@@ -39,7 +37,6 @@ const keyOf = (group: number, index: number, { prmtr_nm }: WTPParameter) =>
 /** Returns the name in a line's key, such as "pH" in `1.2 pH`. */
 export const nameOf = (key: string) => key.slice(key.indexOf(' ') + 1);
 
-/** Returns the form's lines for a group of readings. If the group has no hours, its lines are numbered. */
 export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: number): SheetLine[] {
   return (parameters ?? []).map((parameter, i) => {
     const { dta_type_nm, radiooptions } = parameter;
@@ -58,7 +55,7 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
   });
 }
 
-/** Converts photos to attachments for the request, by the key of their line. */
+/** Returns the photos by the key of their line, in the server's format. */
 export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
   Object.fromEntries(
     photos.map((photo) => [
@@ -99,7 +96,7 @@ export const valuesOf = (groups: readonly WTPParameterGroup[]): Values =>
     ),
   );
 
-/** Returns the hours that are still empty, such as `06:00 - 10:00`. Unsaved default values don't count as entries. */
+/** Returns the hours without a reading, such as `06:00 - 10:00`. Default values don't count. */
 export function emptyHours(groups: readonly WTPParameterGroup[]): string[] {
   const isEmpty = ({ valve, dflt_vle_tx, optn_id, attachments }: WTPParameter) =>
     (isNothing(valve) || sameValue(valve, dflt_vle_tx)) && !optn_id && !attachments?.length;

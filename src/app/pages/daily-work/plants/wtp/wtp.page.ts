@@ -38,7 +38,7 @@ import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
 
-/** The day's readings on the server, and whether the task is complete. */
+/** The day's readings as the server has them now. */
 interface SheetNow {
   groups: WTPParameterGroup[];
   isOver: boolean;
@@ -64,8 +64,7 @@ export class WTPPage {
   protected readonly task = computed(() => this.opened()?.wf);
   private readonly openedOn = chosenHere(() => turned(localDay()));
   protected readonly day = computed(() => this.opened()?.date ?? this.openedOn());
-  /** Name of the draft for this plant and day. */
-  private readonly form = computed(() => readingsForm(this.task() ?? {}, this.day()));
+  private readonly draftName = computed(() => readingsForm(this.task() ?? {}, this.day()));
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
 
   protected readonly sheet = chosenHere(() => new Loaded<WTPParameterGroup[]>([]));
@@ -74,9 +73,9 @@ export class WTPPage {
       .value()
       .map((group, i) => ({ hours: group.hr_rge_nm, lines: linesOf(group, i) })),
   );
-  /** By index: whether the user has expanded (true) or collapsed (false) a group. */
+  /** Groups that the user has expanded (true) or collapsed (false), by index. */
   protected readonly unfolded = linkedSignal({
-    source: this.form,
+    source: this.draftName,
     computation: (): Readonly<Record<number, boolean>> => ({}),
   });
   /** Indexes of the groups that the user has finished with "save". */
@@ -100,7 +99,7 @@ export class WTPPage {
     words: (keys, values) => this.describe(keys, values),
   };
   protected readonly entry = new Entry(
-    this.form,
+    this.draftName,
     { entered: this.entered, photos: this.photos, saved: this.saved },
     {
       stays: () => 'unasked',
@@ -130,13 +129,12 @@ export class WTPPage {
     this.unfold(group, false);
   }
 
-  /** Sends the readings, then completes the run. */
   protected async submit() {
     if (this.focusInvalid()) return;
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // If an earlier tap has stored the readings but couldn't complete the run, don't send them again.
+    // If an earlier tap has saved the readings and only the completion failed, don't send them again.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -179,7 +177,6 @@ export class WTPPage {
     });
   }
 
-  /** Asks before sending if hours are empty, or if the task is complete. */
   private async maySend(empty: readonly string[], isOver: boolean) {
     const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
     if (isOver)
@@ -191,10 +188,10 @@ export class WTPPage {
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
   }
 
-  /** Moves the focus to the first invalid reading; returns false if all are valid. `only`: checks one group. */
-  private focusInvalid(only?: number): boolean {
+  /** Moves the focus to the first invalid reading. Returns false if all are valid. */
+  private focusInvalid(onlyGroup?: number): boolean {
     const group = this.groups().findIndex(
-      ({ lines }, i) => (only ?? i) === i && lines.some((line) => this.isInvalid(line)),
+      ({ lines }, i) => (onlyGroup ?? i) === i && lines.some((line) => this.isInvalid(line)),
     );
     const invalid = this.groups()[group]?.lines.find((line) => this.isInvalid(line));
     if (!invalid) return false;
@@ -210,7 +207,7 @@ export class WTPPage {
     return true;
   }
 
-  /** Whether the user has entered an invalid reading. Stored readings are never invalid. */
+  /** Only readings that the user has changed can be invalid. */
   private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
     const typed = this.entered()[key];
     return !!field && typed !== value && !!faultOf(field, typed);
@@ -229,7 +226,7 @@ export class WTPPage {
     return texts.join(', ');
   }
 
-  /** Re-reads the day's readings: null if there are none any more, undefined if they can't be read. */
+  /** Returns null if the day's form was deleted, undefined if it can't be read. */
   private async read(look: Look): Promise<SheetNow | null | undefined> {
     const run = this.run();
     const [groups, isOver] = await Promise.all([
@@ -245,7 +242,6 @@ export class WTPPage {
     return route`wf/tasks/wtp/${wflw_id || wfid}/${turned(this.day())}`;
   }
 
-  /** Loads the day's readings. First starts the day's work on the server, if needed. */
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());

@@ -22,7 +22,6 @@ export interface WTPParameter {
   attachments?: WTPAttachment[] | null;
 }
 
-/** A photo and where it was taken. */
 interface WTPAttachment {
   fl_type: string;
   /** the image as a data URL */

@@ -8,7 +8,6 @@ import { CategoryRunPage } from './category-run.page';
 
 let comeBack: () => void;
 
-/** Opens the screen with the tasks of a day. */
 async function open(tasks: TasksOf) {
   await TestBed.inject(Screens).open('/tasks', tasks);
   const screen = TestBed.createComponent(CategoryRunPage);

@@ -15,7 +15,7 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: the reply's keys for its tasks and for their number, and the text for an empty list. */
+/** For each view: the keys of its tasks and of their count, and the text if there are none. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
@@ -27,7 +27,7 @@ const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
 
-/** Whether a count is 0. The server may send it as a text. */
+/** The server may send the count as a text. */
 const isZero = (count: unknown) => sameId(count, 0);
 
 const tasksOn = (day: string, kind: KindId) => route`wf/Ctgry/runs/${turned(day)}/${kind}`;
@@ -52,7 +52,6 @@ export class CategoryRunPage {
   protected readonly known = computed(() =>
     this.tasksOf()?.date === this.date() ? this.tasksOf() : undefined,
   );
-  /** Where the back button leads: to Home, or to the list of days. */
   protected readonly back = computed(() => (this.tasksOf()?.card ? '/app/tabs/home' : `${SANITARY}/wflw`));
 
   private readonly choice = computed(() => ({ day: this.date(), card: this.card() }), {
@@ -140,10 +139,7 @@ export class CategoryRunPage {
     if (now?.some((group) => before.includes(group))) groups.state.set('failed');
   }
 
-  /**
-   * Loads the day's tasks at all kinds of places. Some servers need one request for each kind. If one fails, that kind
-   * keeps its tasks from the previous list (`before`).
-   */
+  /** Some servers need one request for each kind of place. If one fails, that kind keeps its tasks from `before`. */
   private async ofAllKinds(
     day: string,
     before: readonly CategoryRunGroup[],

@@ -56,7 +56,6 @@ export class WorkflowDetailsPage {
     })),
   );
 
-  /** The address and record that open the screen for entering work. */
   private readonly work = computed(() => {
     const { data: wf, ...of } = this.opened()!;
     return openWork({ wf, ...of });

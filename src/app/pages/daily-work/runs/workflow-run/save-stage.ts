@@ -4,7 +4,7 @@ import { Sent } from '@app/providers/records/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** Converts a stage for `<app-stages>`. `fixed`: not editable until the saved stage's id is loaded. */
+/** Describes a stage for `<app-stages>`. `fixed`: can't be edited until its id is loaded. */
 export function shown(stage: WorkflowStage, index: number) {
   const isKnown = !!stage.wflw_rn_stge_id;
   const done = isKnown || !!stage.stge_cmpltn;
@@ -28,13 +28,12 @@ export function missing(stage: WorkflowStage, task: WorkflowTask, photos: number
 
 type Taken = Pick<PhotoData, 'taken' | 'at'> & { url: string };
 
-/** The user's new photos and comment. */
 interface Entered {
   taken: readonly Taken[];
   comment?: string;
 }
 
-/** Adds the start and end time to a stage that needs them. A photo taken before `opened` counts as the start. */
+/** The work begins when the user opens the stage, or with the first photo if that is older. */
 export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[]): WorkflowStage {
   if (!isSet(stage.strt_end_btn_in)) return stage;
   const began = Math.min(+opened, ...taken.flatMap((it) => (it.taken ? [+new Date(it.taken)] : [])));
@@ -45,7 +44,6 @@ export function timed(stage: WorkflowStage, opened: Date, taken: readonly Taken[
   };
 }
 
-/** Returns the stage in a request: `stagDtls`, or the whole body. */
 const sentStage = ({ body }: Sent): WorkflowStage => body.stagDtls ?? body;
 
 const isNew = ({ imge_id }: StagePhoto) => !imge_id;
@@ -56,23 +54,20 @@ const isSame = (photo: StagePhoto, { i_ts }: StagePhoto) =>
 const countNotes = (notes: WorkflowStage['notes'], comment: string) =>
   notes?.filter(({ wflw_rn_nte_tx }) => sameValue(wflw_rn_nte_tx, comment)).length ?? 0;
 
-/** Whether the server has stored a request's comment. Earlier comments may have the same text, so count them. */
+/** Earlier comments may have the same text. So count them. */
 function hasComment(now: WorkflowStage, sent: Sent) {
   const { comment, notes } = sentStage(sent);
   return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-/** `mine`: the new photos in an earlier request. `came`: all photos stored since then, even a colleague's. */
+/** `mine`: the photos that were sent. `came`: the photos stored since then, even a colleague's. */
 function photosSince(now: WorkflowStage, sent: Sent) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
   return { mine: images?.filter(isNew) ?? [], came: now.images?.filter((it) => !isKnown(it)) ?? [] };
 }
 
-/**
- * Returns a function that finds the stored version of a photo that an earlier request (`sent`) contained. It compares
- * their times or, if the server has changed these, their order. The order only counts if everything has arrived.
- */
+/** Finds a sent photo on the server by its time. If the server has changed the time, the order decides. */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
   const { mine, came } = photosSince(now, sent);
@@ -83,17 +78,14 @@ function finder(now: WorkflowStage, sent?: Sent) {
   };
 }
 
-/** Whether a request to save a stage has arrived. Undefined if unclear: the new photos may be a colleague's. */
+/** Whether the stage is saved already. Undefined: the new photos may be a colleague's. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
   const { mine, came } = photosSince(now, sent);
   if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
   return !!sentStage(sent).comment || mine.every(finder(now, sent)) || undefined;
 }
 
-/**
- * Returns the route and body that save a stage; undefined if nothing is left to save. `sent`: an earlier request
- * without a reply. Photos and comments that it has stored aren't added twice.
- */
+/** Returns the request that saves a stage, without what an earlier request (`sent`) has saved already. */
 export function savingOf(
   now: WorkflowStage,
   task: WorkflowTask,

@@ -9,8 +9,7 @@ import { WorkflowRunPage } from './workflow-run.page';
 const SAVE = 'wf/user/workflow-run/stage';
 const RUNS = 'wf/fncs/tckt/runs/3';
 const STAGES = 'wf/user/current/workflow-run/7/2026-12-24';
-/** Id of the only stage that isn't required. */
-const OPTIONAL = 3;
+const OPTIONAL_STAGE = 3;
 
 describe('WorkflowRunPage', () => {
   let screen: ComponentFixture<WorkflowRunPage>;
@@ -40,7 +39,7 @@ describe('WorkflowRunPage', () => {
     saved.map((isSaved, i) => ({
       stge_id: i,
       wflw_rn_stge_id: isSaved ? 70 + i : null,
-      stge_rqrd_in: i === OPTIONAL ? 0 : 1,
+      stge_rqrd_in: i === OPTIONAL_STAGE ? 0 : 1,
     }));
 
   /** Saves the expanded stage. `saved`: for each stage, whether the server has it. */

@@ -36,8 +36,8 @@ const NOT_LOADED = 'Not sent: the stages could not be loaded. What you entered i
 const GONE = 'Not sent: this stage was taken out of the task. What you entered is kept.';
 
 /**
- * The screen for doing a task, stage by stage. Each stage has its own draft, and is saved separately. The last one
- * completes the run. See `Runs` and docs/sending.md.
+ * The screen for doing a task, stage by stage. Each stage has its own draft, and is saved separately. Saving the last
+ * one completes the run. See `Runs` and docs/sending.md.
  */
 @Component({
   selector: 'app-workflow-run',
@@ -78,7 +78,6 @@ export class WorkflowRunPage {
   protected readonly loaded = computed(() =>
     this.runStages().isKnown() || this.taskStages().isEmpty() ? this.runStages() : this.taskStages(),
   );
-  /** Settles once the latest call of `load()` has ended. */
   private loading?: Promise<void>;
   /** Names of the forms that have a draft. */
   private readonly unsent = signal<ReadonlySet<string>>(new Set());
@@ -101,7 +100,7 @@ export class WorkflowRunPage {
   private readonly stage = computed(() => this.stages()[this.current()]?.stage);
   /** Name of the expanded stage's draft. */
   private readonly form = computed(() => this.formOf(this.stage()));
-  /** When the user expanded the stage: the start of the work on it. */
+  /** When the user expanded the stage. The work on it begins then. */
   private readonly expandedAt = linkedSignal({ source: this.form, computation: () => new Date() });
   protected readonly mayComplete = computed(
     () =>
@@ -116,11 +115,10 @@ export class WorkflowRunPage {
     return isSet(last?.nw_stge_in) && last?.eff_dt != null;
   });
 
-  /** Whether the run is complete. */
   protected readonly isOver = chosenHere(() => isSet(this.opened()?.wf.today_wrk_end_in));
 
   protected readonly comment = signal('');
-  /** Whether the user has edited the comment. If so, it is sent even if it is empty. */
+  /** Whether the user has edited the comment. An edited comment is sent even if it is empty. */
   private readonly isTyped = linkedSignal({ source: this.form, computation: () => false });
   protected readonly photos = new Photos({
     inline: true,
@@ -156,7 +154,7 @@ export class WorkflowRunPage {
     if (!isSet(task.today_wrk_start_in))
       this.ask.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
-    // Expand the first stage with a draft, unless the user has begun another.
+    // If the user hasn't begun a stage yet, expand the first that has a draft.
     const draftAt = this.firstUnsent();
     if (draftAt >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(draftAt);
   }
@@ -212,7 +210,7 @@ export class WorkflowRunPage {
     this.runs.keep(this.runStages().value());
   }
 
-  /** Waits for the run's stages. If the expanded one is missing, tells the user and returns false. */
+  /** If the expanded stage isn't loaded or no longer exists, tells the user and returns false. */
   private async isListed() {
     const [stages, form] = [this.runStages(), this.form()];
     if (stages.isKnown()) return true;
@@ -227,7 +225,6 @@ export class WorkflowRunPage {
     return !why;
   }
 
-  /** Completes the run. If that deletes drafts, the user has to confirm it first. */
   protected async finish() {
     await this.findUnsent();
     const isEdited = (i: number) => i === this.current() && this.entry.unsaved();
@@ -243,17 +240,15 @@ export class WorkflowRunPage {
     this.isTyped.set(true);
   }
 
-  /** Reports the run as complete, then leaves the screen. */
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // Delete only the drafts of listed stages. Those of removed stages stay, as the message `GONE` promises.
+    // Keep the drafts of stages that were removed from the task: the message `GONE` promises that.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
   }
 
-  /** Asks whether to send a stage after a colleague has completed the run. */
   private async maySendLate() {
     const why = 'Do you want to send what you entered anyway?';
     if (!this.isOver() && (await this.messages.confirm('This task is already complete', why, 'Send')))
@@ -295,7 +290,6 @@ export class WorkflowRunPage {
     return (this.loading = this.loadRun());
   }
 
-  /** Loads the stages with the day's work. First starts that work on the server, if needed. */
   private async loadRun() {
     const stages = this.runStages();
     const run = await this.runs.start(this.opened()!, this.day());
@@ -311,7 +305,7 @@ export class WorkflowRunPage {
     }
   }
 
-  /** Re-reads a stage: null if it was removed from the task, undefined if it can't be read. */
+  /** Null: the stage was removed from the task. Undefined: it can't be read. */
   private async stageNow(look: Look, stge_id: number) {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
     const or = this.runStages().value();
@@ -329,7 +323,7 @@ export class WorkflowRunPage {
     return hasArrived && { data: undefined };
   }
 
-  /** Deletes a stored photo from the server. Returns whether that worked. */
+  /** Deletes a stored photo from the server. */
   private async drop(url: string): Promise<boolean> {
     const { stge_id, images } = this.stage()!;
     const photo = images!.find((it) => it.imge_dscrn_tx === url)!;

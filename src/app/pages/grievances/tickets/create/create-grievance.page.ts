@@ -48,11 +48,11 @@ const NO_CITIZEN = {
   ctzn_nm: '',
   addr_tx: '',
   tkt_srce_id: THIS_APP as number | string,
-  /** the citizen whom the search has found, with the phone number searched for */
+  /** the citizen whom the search has found */
   found: null as (Citizen & { ctzn_ph: string }) | null,
 };
 
-/** Clears the name and address that the search has filled in, unless the user has edited them. */
+/** Clears what the search has filled in. What the user has typed stays. */
 const withoutFound = (it: typeof NO_CITIZEN): typeof NO_CITIZEN => ({
   ...it,
   ctzn_nm: it.ctzn_nm === it.found?.ctzn_nm ? '' : it.ctzn_nm,
@@ -77,7 +77,7 @@ export class CreateGrievancePage {
   readonly ctgry = input<TicketCategory>();
   /** What the ticket is about: a sub-category, or a kind of work. */
   readonly sbCtgry = input.required<TicketTopic>();
-  /** 0: an internal ticket. 1: a citizen's. */
+  /** 0: an internal ticket; 1: a citizen's ticket. */
   readonly public_in = input<number>();
 
   /** Ids of the ticket's category and sub-category. Dashboard cards have one id for both. */
@@ -187,7 +187,6 @@ export class CreateGrievancePage {
     const found = reply.status === 200 && Array.isArray(reply.data) ? reply.data.at(0) : undefined;
     if (!found) this.messages.toast(NOT_FOUND, 3000, { dismiss: true, outcome: 'news' });
     citizen().value.update((it) => {
-      // Remove what the previous search has filled in.
       const typed = withoutFound(it);
       return {
         ...typed,

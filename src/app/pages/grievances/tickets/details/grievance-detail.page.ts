@@ -108,10 +108,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.ask.load(this.actions, rte, { ms: 4000 });
   }
 
-  /**
-   * Opens a previous ticket on a new screen, to keep this one's unsent comment. With a query parameter, the router
-   * would reuse this screen.
-   */
+  /** Opens a new screen, so that this one keeps its unsent comment. A query parameter would reuse this one. */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }

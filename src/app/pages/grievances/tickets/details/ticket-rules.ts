@@ -40,7 +40,7 @@ export function isInvolved(ticket: TicketDetails | undefined, user: User | undef
   );
 }
 
-/** Whether two ids belong to the same user or position. The id 0 means nobody. */
+/** The id 0 stands for nobody. */
 function isSameHolder(a: number | undefined, b: number | undefined) {
   return Number(a) > 0 && sameId(a, b);
 }

@@ -12,7 +12,7 @@ describe('EditGrievanceComponent', () => {
   const update = () => screen.nativeElement.querySelector('ion-footer ion-button').click();
   const load = async (data: object[]) =>
     (await until(() => requestOf('admin/web/e-complaints/tickets/7/2'))).flush({ status: 200, data });
-  /** Replies with `ticket` when the app re-reads the ticket before a save. */
+  /** Before a save, the app reads the ticket again. Replies with `ticket`. */
   const replyToReread = async (ticket?: object, history: object[] = []) => {
     const data = ticket ? [ticket] : [];
     await load(data);

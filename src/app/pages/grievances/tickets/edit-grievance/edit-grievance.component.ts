@@ -54,7 +54,6 @@ export class EditGrievanceComponent implements OnInit {
     ['Updating status', 'Closed'],
   ]);
   protected readonly reasons = new Loaded<Option[]>([]);
-  /** The ticket's stored values. The request to close the ticket repeats them. */
   protected readonly stored = new Loaded<TicketEditRecord[]>([]);
 
   protected readonly remarks = signal('');

@@ -2,7 +2,7 @@ import { sameId } from '@app/providers/same';
 import { CLOSED, TicketNow, isClosed, stateOf } from '@app/town/tickets/shared-ticket';
 import { TicketDetails } from '../grievances.records';
 
-/** The ticket's stored values. The request to close the ticket repeats them. */
+/** The ticket as the server stores it. To close it, the app sends all of this back. */
 export interface TicketEditRecord extends TicketDetails {
   /** stored remarks and closure reason */
   cmnt_tx?: string;
@@ -21,14 +21,12 @@ export interface TicketEditRecord extends TicketDetails {
   tckt_type_id?: number;
   tckt_ctgry_id?: number;
   tckt_sb_ctgry_id?: number;
-  /** ward, secretariat, town */
   wrd_id?: number;
   svm_id?: number;
   svm_qdrn_cd?: string;
   ulb_nm?: string;
 }
 
-/** A file inside the request. */
 interface FileAttachment {
   fl_type: string;
   /** the file as a data URL */
@@ -44,7 +42,6 @@ interface Entered {
   pstn_id?: number;
 }
 
-/** Returns the request's body: the ticket's stored values with the user's input. */
 export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   return {
     attachments: entered.attachments,
@@ -77,12 +74,12 @@ export function ticketCloseData(ticket: TicketEditRecord, entered: Entered) {
   };
 }
 
-/** What the app re-reads before it closes a ticket. */
+/** What the app checks before it closes a ticket. */
 export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether a ticket is closed. Open tickets with the status "Closed" count as closed, too. */
+/** Whether a ticket is closed. Sometimes only its status says so. */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
 /** If a colleague has changed one of these values, the app asks the user before it closes the ticket. */

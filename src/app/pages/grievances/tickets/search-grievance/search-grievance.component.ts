@@ -13,7 +13,6 @@ addIcons({ call, search, ticket });
 
 type SearchType = 'tckt_id' | 'ctzn_ph';
 
-/** The kinds of search. `entry`: the pattern of a valid entry. */
 const TYPES = {
   tckt_id: { label: 'Ticket ID', name: 'ticket ID', entry: /^\d+$/, takes: undefined, icon: 'ticket' },
   ctzn_ph: { label: 'Phone Number', name: 'phone number', entry: PHONE[0], takes: 'phone', icon: 'call' },
