@@ -95,7 +95,6 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   await press(page, 'Remove');
   await expect(page.getByText('2 items')).toBeVisible();
 
-  // The reopened list still has two flats, and the building's sheet is closed.
   await press(page, 'Back');
   await page.getByRole('button', { name: /^Rose Court/ }).click();
   await press(page, 'View Assessments');
@@ -126,7 +125,7 @@ test('a change goes over what colleagues have made of the property, and arrives 
     if (/assessments\/update/.test(it.url()) && it.method() === 'POST') sent.push(it.postDataJSON().data);
   });
 
-  // If the user stops waiting for the re-read, nothing is sent.
+  // The user stops waiting while the app reads the property again: nothing is sent.
   await address.fill('7-3, Lake Road');
   await page.route(details, () => undefined);
   await press(page, 'Update Assessment');
@@ -183,7 +182,7 @@ for (const [outcome, isKept] of [
     await owner.getByLabel('Aadhaar Number').fill('999900001111');
     await owner.getByRole('button', { name: 'Fetch' }).click();
     await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
-    // The reply is lost, and the app's check of the record fails.
+    // The owner is saved, but the app can't find that out.
     await page.route(update, async (route) => {
       await route.fetch();
       await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
@@ -196,7 +195,6 @@ for (const [outcome, isKept] of [
     if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');
     else {
       await press(owner, 'Remove');
-      // The first attempt doesn't reach the server.
       await page.route(update, (route) => route.abort(), { times: 1 });
       await press(page, 'Update Assessment');
       await expect(page.getByText('Error updating assessment')).toBeVisible();

@@ -3,7 +3,6 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply, tapDay } from './work.ts';
 
-/** Finds the number above a label, such as "Week off". */
 const figure = (page: Page, label: string) =>
   page
     .locator('app-attendance .figure')

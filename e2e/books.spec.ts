@@ -8,7 +8,7 @@ test.use({ protocol: 'h2' });
 const REPLY_LOST = { at: 'save', how: 'is stored, its reply is lost' } as const;
 const REQUEST_LOST = { at: 'save', how: 'is lost' } as const;
 
-/** What happens while a user sends a form. The app must still tell them correctly whether it was saved. */
+/** What goes wrong while a user sends a form. The app must still say correctly whether it is saved. */
 const CASES: Record<string, Omit<Sending, 'form'> & { form: string }> = {
   'the server refuses': { form: 'dustbin', taps: [{ at: 'save', how: 'is refused' }, {}] },
   'a request is lost': { form: 'dustbin', taps: [REQUEST_LOST, {}] },

@@ -81,7 +81,7 @@ test('an outline is drawn wall to wall with a neighbour, saved, and one corner m
 test('of corners closer together than a finger is wide, the one below it moves', async ({ page }) => {
   await signIn(page, 'secretary');
   const { lat, lng } = HERE;
-  // The width of a small shop, in degrees: three metres.
+  // Three metres in degrees: the width of a small shop.
   const side = 0.000028;
   const shop = [
     [lat, lng],
@@ -181,7 +181,6 @@ test('a building without a place lies where its outline does, and old ground may
   );
   await page.goto('/assessments/boundary-drawing?apartmentId=9&lat=0&lng=0');
   await expect(page.getByText("The neighbours' boundaries are missing.")).toBeVisible();
-  // Without a location, there is no marker.
   await expect(page.getByRole('img', { name: 'Property' })).toHaveCount(0);
   await press(page, 'Save');
   await expect(page.getByText(/could not be loaded. This one may overlap/)).toBeVisible();

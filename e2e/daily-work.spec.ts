@@ -4,7 +4,7 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
-/** Returns how many parts of drafts the phone has stored. A comment and its photos are two parts. */
+/** A comment and its photos count as two drafts. */
 const countDrafts = (page: Page) =>
   page.evaluate(
     () =>

@@ -12,7 +12,7 @@ async function choose(page: Page, label: 'Department' | 'SVM', option: string) {
   await page.getByRole('button', { name: option }).click();
 }
 
-/** Labels that cover every kind of card with figures, by account. */
+/** Labels on the cards of each account. Together, they cover every kind of card. */
 const KINDS: [AccountName, ...string[]][] = [
   ['secretary', 'Close', 'Week off', 'Apartment', 'Master Blackspots', 'Total Households for Property Tax'],
   [
@@ -92,7 +92,7 @@ for (const [account, addresses] of OPENED) {
       const title = page.getByRole('heading', { name, exact: true });
       const figures = page.locator('app-option-card', { has: title }).locator('strong, .text');
       const screen = new URL(address, 'http://_/app/tabs/').pathname;
-      // The cards may still move, so that the tap hits another card.
+      // While the cards still move, a tap may hit the wrong one, so try again.
       await expect(async () => {
         if (!page.url().endsWith(HOME)) await page.goto(HOME);
         await figures.first().scrollIntoViewIfNeeded({ timeout: 5000 });
@@ -169,7 +169,6 @@ test('a card opens the records of the chosen secretariat, which a reload keeps',
   await expect(page).toHaveURL(HOME);
 });
 
-/** Simulates the phone's back button. */
 const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
 test('the back button steps back, and asks before it leaves the app', async ({ page }) => {

@@ -4,7 +4,7 @@ import { changedMeanwhile, press, takePhoto } from './work.ts';
 
 test('a caught dog is treated and released, and the map knows its three places', async ({ page }) => {
   await signIn(page, 'secretary');
-  // This request for the names of town and secretariat gets no reply. The forms must work without them.
+  // The names of town and secretariat don't arrive. The forms must work without them.
   await page.route(/getlatlong$/, () => undefined);
   await page.goto('/dog-birth-control');
   const released = page.getByRole('button', { name: /Released$/ });
@@ -32,7 +32,7 @@ test('a caught dog is treated and released, and the map knows its three places',
     await expect(form).toBeVisible();
     if (next.endsWith('2')) await form.getByText('Sterilized', { exact: true }).click();
     await takePhoto(page, photo);
-    // The reply is lost, but the app sees that the stage is stored.
+    // The reply is lost, but the app sees that the stage is saved.
     await page.route(/anmlbrth\/updt/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
     await press(page, send);
     await expect(form).toHaveCount(0);

@@ -3,7 +3,7 @@ import { brotliCompressSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
 import { signIn } from './session.ts';
 
-/** The screens, each with an element that appears when it is ready. */
+/** `seen` is an element that appears when the screen is ready. */
 const SCREENS = {
   login: { address: '/userlogin', seen: 'app-user-login form' },
   dashboard: { address: '/app/tabs/tickets', seen: 'app-grievance-summary' },

@@ -4,10 +4,7 @@ import { signIn } from './session.ts';
 import type { AccountName } from './session.ts';
 import { expect, test } from './test.ts';
 
-/**
- * One button (`opener`) for each kind of thing that a tap can open. `before`: buttons to tap first.
- * `tools/tap-twice.ts` tries all buttons.
- */
+/** One button for each kind of thing that a tap can open. `tools/tap-twice.ts` tries all buttons. */
 const OPENERS: [what: string, account: AccountName, address: string, opener: string, ...before: string[]][] =
   [
     ['a window', 'secretary', '/footpath', 'Add footpath', 'Temple Street (Tar)'],
@@ -18,7 +15,7 @@ const OPENERS: [what: string, account: AccountName, address: string, opener: str
     ['a block', 'secretary', '/drains', 'Market Street (Cement)'],
   ];
 
-/** Waits until the app accepts another tap: it ignores taps that follow too soon. */
+/** Waits, because the app ignores taps that follow too soon. */
 const pause = (page: Page) => page.waitForTimeout(1500);
 
 async function centreOf(page: Page, name: string | RegExp) {
@@ -28,7 +25,7 @@ async function centreOf(page: Page, name: string | RegExp) {
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }
 
-/** Taps twice at one point. Returns whether the second tap came so soon that the app must ignore it. */
+/** Returns whether the second tap came so soon that the app must ignore it. */
 async function tapTwice(page: Page, point: readonly [number, number], gap: number) {
   const start = Date.now();
   await page.touchscreen.tap(...point);
@@ -53,7 +50,7 @@ for (const [what, account, address, opener, ...before] of OPENERS) {
         await page.goto(address);
         for (const name of before) {
           await centreOf(page, name);
-          await pause(page); // figures that load late move the button
+          await pause(page); // figures that load late may move the button
           await page.touchscreen.tap(...(await centreOf(page, name)));
           await pause(page);
         }
@@ -209,7 +206,7 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
     await pause(page);
-    // If the tap came too late to be ignored, this fails, and `toPass()` tries again.
+    // Fails if the tap came too late to be ignored. Then `toPass()` tries again.
     await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
   await all.tap();

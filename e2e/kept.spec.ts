@@ -16,7 +16,7 @@ const KEPT: Record<string, { mine: string; kept: Record<string, unknown> }> = JS
     .replaceAll('25-12-2026', turned(day())),
 );
 
-/** Replaces all stored drafts with `kept`, if given. Returns the keys of the stored drafts. */
+/** Returns the keys of the stored drafts. If given, `kept` replaces all drafts first. */
 const storedDrafts = (kept?: Record<string, unknown>) =>
   new Promise<string[]>((done) => {
     const opening = indexedDB.open('keyval-store');

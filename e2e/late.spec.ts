@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './test.ts';
 import { fillApartment, kept, openTask, press } from './work.ts';
 
-/** Makes the app process photos as slowly as on a cheap phone. */
 const slowDownPhotos = (page: Page) =>
   page.addInitScript(() => {
     const { postMessage } = Worker.prototype;

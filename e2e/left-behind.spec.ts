@@ -5,7 +5,6 @@ import { press } from './work.ts';
 
 // Don't use `page.route()` in this file: it turns off the browser's cache.
 
-/** Whether the browser's cache contains this URL. */
 const isCached = (page: Page, url: string) =>
   page.evaluate(
     (url) => fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(Boolean, () => false),

@@ -25,7 +25,7 @@ for (const [name, address] of FIRST_SCREENS) {
 
 const says = (page: Page, text: string) => expect(page.getByText(text).first()).toBeVisible();
 
-/** Closes the alert with this text: the previous one may still be visible. */
+/** Closes the alert with this text, not the previous one, which may still be visible. */
 const closeAlert = (page: Page, text: string) =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'Ok' }).click();
 

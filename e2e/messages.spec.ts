@@ -4,7 +4,6 @@ import { logIn, signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { press, takePhoto } from './work.ts';
 
-/** Returns the pixels between the header and the message below it. */
 async function roomAbove(page: Page) {
   const header = await page.locator('ion-header').filter({ visible: true }).last().boundingBox();
   const message = await page.locator('ion-toast .toast-wrapper').boundingBox();
@@ -57,7 +56,6 @@ test('a message leaves the header free that a closing window uncovers', async ({
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
-  // A mock accepts the weights: the server doesn't store them.
   await page.route('**/wasteprocessing', (route) => route.fulfill({ json: { status: 200, data: {} } }));
   await form.getByLabel('Collected Today').fill('1');
   await form.getByLabel('Processed').fill('1');

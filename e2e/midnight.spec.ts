@@ -6,7 +6,6 @@ import { expect, test } from './test.ts';
 import { chooseTask, kept, openTask, press, takePhoto, tapDay } from './work.ts';
 
 const EVENING = new Date(new Date().setHours(18, 30));
-/** Returns the date in `ahead` days, by default in the server's format. */
 const day = (ahead: number, form = 'yyyy-MM-dd') => format(addDays(EVENING, ahead), form);
 
 const skipNight = (page: Page) => page.clock.fastForward('13:00:00');

@@ -6,7 +6,7 @@ import { press } from './work.ts';
 
 interface OldRecord {
   who: AccountName;
-  /** `at`: the screen's address; `open`: opens the record's form on that screen */
+  /** the screen's address */
   at: string;
   open: (page: Page) => Promise<unknown>;
   /** `from`: the route that returns the `record` */
@@ -15,7 +15,7 @@ interface OldRecord {
   field: string;
   value: string;
   button: string;
-  /** `to`: the route of the save; `sent`: its expected payload */
+  /** `to`: the route that saves the form; `sent`: the expected payload */
   to: string;
   sent: object;
 }

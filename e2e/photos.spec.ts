@@ -41,7 +41,6 @@ async function attach(page: Page, buffer: Buffer) {
 const uploadedPhoto = async (page: Page) =>
   (await page.waitForRequest('**/support/upload/image')).postDataJSON().data.img as string;
 
-/** Logs in, and opens the form for a new grievance. */
 async function open(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/app/tabs/grievances');

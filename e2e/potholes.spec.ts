@@ -6,7 +6,6 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Finds the number above a label. */
 const figure = (within: ReturnType<Page['locator']>, label: string) =>
   within.locator('.figure').filter({ hasText: label }).locator('strong');
 
@@ -104,7 +103,7 @@ test('a road is surveyed, its potholes declared, repaired and certified', async 
     expect(certified.length).toBeGreaterThan(2);
     expect(question).toContain(` ${certified.length} number of potholes`);
     await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
-    // The app finds out that the first request has arrived.
+    // The app finds out that the potholes are certified already.
     await press(page, 'Click here to certify the below potholes');
     await expect(page.getByText('Potholes Successfully Certified')).toBeVisible();
 
@@ -182,7 +181,7 @@ test('however many types of roads there are, each can be read', async ({ page })
   expect((await last.boundingBox())!.height).toBeLessThan(60);
 });
 
-/** Adds up three lengths of drains over all rows: total, municipal and others. */
+/** Returns three sums over all rows: the lengths of all drains, of municipal ones and of others. */
 async function drainLengths(page: Page) {
   const rows = await page.locator('app-drill-down button.row').allInnerTexts();
   const lengths = rows.map((row) => (row.match(/\d+\.\d\d(?=\s|$)/g) ?? []).map(Number));

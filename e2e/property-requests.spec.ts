@@ -23,7 +23,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // If the tax office has no locality, the typed one stays.
+      // The tax office doesn't know the locality, so the typed one stays.
       await form.getByLabel('Locality').fill('Fort Gate');
       const known = {
         status: 200,
@@ -81,7 +81,7 @@ for (const { address, owner, number, assessed } of KINDS) {
     await changedMeanwhile(page, '**/requests', { undr_asmnt_sts_nm: 'Closed' });
     await press(page, 'Save');
     await expect(page.getByText('This request is already closed.')).toBeVisible();
-    // The request arrives, but its reply is lost, and the app can't load the list to check it.
+    // The request is closed, but the app can't find that out.
     await page.route(
       '**/requests/close',
       async (route) => {

@@ -12,7 +12,6 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Add');
   await page.getByLabel('Location of bin').fill(name);
 
-  // The server refuses the second photo.
   await takePhoto(page, 'Photo of the bin (Long view)');
   const refusal = { status: 500, message: 'The photo is too dark' };
   await page.route(/support\/upload\/image$/, (route) => route.fulfill({ json: refusal }), { times: 1 });
@@ -27,7 +26,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await page.route(adding, (route) => route.abort(), { times: 1 });
   await press(page, 'ADD BIN');
   await expect(page.getByText('This could not be saved.')).toBeVisible();
-  // Now the server stores the bin, and only the reply is lost.
+  // This time, the bin is saved, and only the reply is lost.
   await press(page, 'ADD BIN');
   await expect(page.getByText('Dustbin Added successfully')).toBeVisible();
 
@@ -40,7 +39,7 @@ test('a dustbin is added over a bad connection, reported as removed, and deleted
   await press(page, 'Submit');
   await expect(page.getByText('Please upload both long and short view photos').first()).toBeVisible();
   for (const view of ['(Long view)', '(Short view)']) await takePhoto(page, view);
-  // The reply is lost, but the app sees that the report has arrived.
+  // The reply is lost, but the app sees that the report is saved.
   await page.route(/rivo\/update-dstbn-dta$/, (route) => route.fetch().then(() => route.abort()), {
     times: 1,
   });
@@ -66,7 +65,7 @@ test('what was deleted has left its list, though that can not be loaded again', 
   const before = await deletions.count();
   await page.route(/rivo\/inactive-dstbn/, async (route) => {
     await page.route(/rivo\/get-dustbin$/, (it) => it.abort());
-    await route.fulfill({ json: { status: 200 } }); // a mocked reply: the server deletes nothing
+    await route.fulfill({ json: { status: 200 } });
   });
   await deletions.first().click();
   await press(page, 'Confirm');

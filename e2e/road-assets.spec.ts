@@ -6,7 +6,6 @@ import { changedMeanwhile, kept, loseReply, takePhoto } from './work.ts';
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Closes the topmost modal. */
 async function close(page: Page) {
   const modals = page.locator('ion-modal.show-modal');
   const open = await modals.count();
@@ -14,7 +13,6 @@ async function close(page: Page) {
   await expect(modals).toHaveCount(open - 1);
 }
 
-/** Saves a form, and waits until it has closed. */
 async function save(page: Page, outcome: string) {
   await press(page, 'Save');
   await expect(page.getByText(outcome)).toBeVisible();
@@ -258,7 +256,7 @@ test('an underground drain is changed although the reply was lost', async ({ pag
   await save(page, 'Underground drain Updated successfully');
   expect(await changed).toMatchObject({ e_mn_hls_ct: '25', e_perUGinin: 1 });
 
-  // This time the app can't check whether the change was saved.
+  // This time the app can't find out whether the change is saved.
   await press(page, 'Edit');
   await page.getByLabel('Man holes count').fill('77');
   const details = '**/wrkMnt/roads/streetlight/details';
@@ -303,7 +301,7 @@ test('a capital work needs its road, and what is begun for one secretariat stays
   await page.getByText('Works', { exact: true }).click();
   await expect(page.getByText('Capital work, Market Street')).toBeVisible();
 
-  // The draft is back once the user chooses its secretariat again.
+  // The draft is back when the user returns to the secretariat where it was begun.
   await page.goto('/app/tabs/tickets');
   await page.getByRole('button', { name: 'SVM:' }).click();
   await page.locator('app-choices').getByRole('button', { name: 'Gandhi Nagar' }).click();
@@ -388,7 +386,7 @@ test('a photo that found no place is asked about, and a thumb that scrolls over 
   const before = await height();
   await drag(0);
   expect(await height()).toBeCloseTo(before, 0);
-  // Tries again while the page is still scrolling, because the pin can't be moved then.
+  // The pin can't be moved while the page is still scrolling, so try again.
   await expect(async () => {
     await drag(500);
     await expect.poll(height, { timeout: 1000 }).toBeLessThan(before - 20);

@@ -50,7 +50,6 @@ export async function barriers(page: Page): Promise<string[]> {
   return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
 }
 
-/** Returns texts below 15 px and buttons below 48 px. */
 function tooSmall(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const inSight = (it: Element) =>

@@ -27,7 +27,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     const state = { record, login: 0 };
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
-    /** Opens the screen. Its requests get `trouble` as a reply, those of earlier screens don't. */
+    /** Opens the screen. All its requests get `trouble` as the reply. */
     async function open(trouble = '') {
       const setReply = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
       await setReply(taps.length ? '' : trouble);

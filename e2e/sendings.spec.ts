@@ -4,7 +4,7 @@ import { BODIES } from '../sandbox/bodies.ts';
 import { OTHERS } from '../src/app/providers/records/others.ts';
 import { changesBy, taking } from './changes.ts';
 
-/** The methods of `Ask`, each with the index of its argument for the route. */
+/** For each method of `Ask`: which of its arguments is the route (0: the first). */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
 
 /** Returns the possible routes of an expression. Inserted values become 1: route`tickets/${id}` is 'tickets/1'. */

@@ -62,7 +62,6 @@ test('a service requested, priced, paid with a lost reply in between, found and 
   await expect(page.getByRole('button', { name: 'GPay' })).toBeHidden();
   await page.unroute('**/verify/payment');
 
-  // The user returns to the payment from the list of requests.
   await page.goto('/app/tabs/services');
   await page.getByText(words).click();
   await press(page, 'Payment');
@@ -154,7 +153,7 @@ test("another customer's request of the same words is not taken for one that nev
   const customer = { ctzn_nm: 'Imran S.', ctzn_ph: '9000000112', Address: '2-2, Station Approach' };
   const debris = { tckt_ctgry_id: 301, svm_id: 501, lng_dscn_tx: words, amnt: 800, ...customer };
   await asColleague(page, 'public/web/e-request/tickets', debris);
-  // A reply without the new request is no confirmation.
+  // This reply lacks the new request, so it confirms nothing.
   const json = { status: 200, data: 'Created' };
   await page.route('**/e-request/tickets', (route) => route.fulfill({ json }), { times: 1 });
   await press(page, 'Submit');

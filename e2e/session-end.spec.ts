@@ -19,7 +19,6 @@ const expireAt = (page: Page, url: RegExp, after?: Promise<unknown>) =>
     { times: 1 },
   );
 
-/** Logs in again after the session has expired. */
 async function logInAgain(page: Page, name: 'secretary' | 'commissioner' = 'secretary') {
   await expect(page.getByText('Session expired. Please relogin app.')).toBeVisible();
   await expect(page).toHaveURL('/userlogin');

@@ -24,7 +24,6 @@ export async function signIn(page: Page, name: AccountName) {
   }, session);
 }
 
-/** Logs in on the login screen. */
 export async function logIn(page: Page, name: AccountName | `newcomer-${string}`, password = 'demo1234') {
   await page.getByPlaceholder('User name').fill(name);
   await page.getByPlaceholder('Password').fill(password);
@@ -32,7 +31,6 @@ export async function logIn(page: Page, name: AccountName | `newcomer-${string}`
   await page.getByRole('button', { name: 'Employee login' }).click();
 }
 
-/** Returns the sum of the two numbers in the captcha. */
 export async function captchaAnswer(page: Page) {
   const picture = await page.getByAltText('Captcha').getAttribute('src');
   const [, a, b] = atob(picture!.split(',')[1]).match(/(\d+) \+ (\d+)/)!;

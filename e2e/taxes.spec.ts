@@ -75,7 +75,6 @@ test('the state looks into a town and its secretariat, and comes back to that to
   const page = await open(browser, 'state', 'state');
   await press(page, 'Search');
   await page.getByRole('searchbox').fill('nandi');
-  // The result must be visible without scrolling.
   await expect(page.getByText('Nandipura')).toBeInViewport();
   await page.getByText('Nandipura').click();
   await expect(page.getByRole('heading', { name: 'ULB Municipal Taxes' })).toBeVisible();

@@ -35,7 +35,6 @@ async function failOnce(page: Page, route: string, act: () => Promise<void>, sai
   await page.unroute(route);
 }
 
-/** Raises a grievance with two photos, and returns its number. */
 async function raise(page: Page): Promise<string> {
   const request = 'Three bags at the gate since Monday';
   await failOnce(page, '**/open/getcatgry/*', () => press(page, 'Create'), 'This could not be loaded.');
@@ -182,7 +181,6 @@ test("the phone's way back asks once before another ticket takes the place of a 
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
-/** Fills in a new ticket. */
 async function begin(page: Page, words: string) {
   await press(page, 'Create');
   await page.locator('app-select-category').getByText('Bin Overflowing').click();
@@ -192,7 +190,7 @@ async function begin(page: Page, words: string) {
 }
 
 test('what the server has stored though no reply came is found, and stands once', async ({ page }) => {
-  /** Taps a button. The request is stored, but the reply is lost. */
+  /** Taps a button. The server stores the request, but its reply is lost. */
   const cut = async (route: string, button: string) => {
     await page.route(route, (request) => request.fetch().then(() => request.abort()), { times: 1 });
     await press(page, button);

@@ -164,7 +164,7 @@ test('a point whose reply was lost is saved once, and a second tap leaves it at 
   await expect(surveyed).toContainText(`${before + 1}`);
   await expect(saved).toBeVisible();
 
-  // The user corrects a point that may have arrived.
+  // The user corrects a point that may be saved already.
   await walkTo(page, 44);
   await enter();
   await loseReply();

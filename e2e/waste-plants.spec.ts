@@ -35,7 +35,6 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await expect(home).toContainText(`Last Updated${format(new Date(), 'dd-MM-yyyy')}`);
   expect(await thisMonth()).toBe(before + 24);
 
-  // Weights for the same day replace the first ones.
   await press(page, "Click here to update today's data");
   await expect(form).toContainText('This replaces10.5 collected, 12 processed');
   await form.getByLabel('Collected Today').fill('10');
@@ -57,7 +56,7 @@ test("an operator enters a day's weights for two towns, and what is left is carr
   await press(page, 'Keep theirs');
   await expect(form).toHaveCount(0);
 
-  // The reply is lost, but the app sees that the weights are stored.
+  // The reply is lost, but the app sees that the weights are saved.
   let posts = 0;
   page.on('request', (request) => void (posts += Number(request.url().endsWith('/wasteprocessing'))));
   const enter = async (collected: string) => {
@@ -215,7 +214,6 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
   expect(after).toMatchObject({ cpcty_ct: 55, lat, lng, attachments });
   expect((await change).postDataJSON().data).toMatchObject({ cpcty_ct: 55, adrs_tx: 'Canal Road 7' });
 
-  // An operator with several plants first chooses a plant.
   await operator.goto('/wastemanagment/ulb-home');
   await operator.getByRole('button', { name: /^Processing Plant/ }).click();
   await expect(operator.locator('app-choices').getByText('Canal Side Compost')).toBeVisible();

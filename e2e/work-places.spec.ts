@@ -6,7 +6,6 @@ const press = (on: Page | Locator, name: string | RegExp) => on.getByRole('butto
 const view = (screen: Locator, name: string | RegExp) =>
   screen.locator('ion-segment-button', { hasText: name }).click();
 
-/** Opens a screen from the side menu. */
 async function choose(page: Page, name: string) {
   await page.goto('/app/tabs/tickets');
   await page.locator('ion-menu-button:visible').click();
@@ -14,7 +13,6 @@ async function choose(page: Page, name: string) {
   await page.locator('ion-menu').getByText(name, { exact: true }).click();
 }
 
-/** The server stores the change, but its reply is lost. */
 async function loseReply(route: Route) {
   await route.fetch();
   await route.abort();

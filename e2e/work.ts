@@ -20,7 +20,7 @@ export const kept = (page: Page) =>
       }),
   );
 
-/** The next request to this URL is stored, but the connection breaks before the reply. */
+/** The server stores the next request to this URL, but its reply is lost. */
 export const loseReply = (page: Page, url: string) =>
   page.route(
     url,
@@ -50,7 +50,7 @@ export const changedMeanwhile = (page: Page, url: string | RegExp, values: objec
     { times: 1 },
   );
 
-/** Sends a request as a colleague with another phone. Only reads if `data` is left out. */
+/** Sends a request as a colleague with another phone. Without `data`, it only reads. */
 export async function asColleague(page: Page, rte: string, data?: object) {
   const token = await page.evaluate(() => localStorage.getItem('x-access-token'));
   const method = data ? 'POST' : 'GET';
@@ -86,7 +86,6 @@ export async function pickDay(page: Page, day: string) {
   await asked;
 }
 
-/** Opens and fills in the form for a new apartment. */
 export async function fillApartment(page: Page) {
   await signIn(page, 'secretary');
   await page.goto('/apartments/list');

@@ -10,14 +10,14 @@ import type { Phone } from './books-phone.ts';
 /** Sends a request to the server without the app, for example as a colleague. */
 export type Ask = (path: string, body?: unknown, by?: AccountName, method?: string) => Promise<any>;
 
-/** What a colleague can do with a record, such as 'deletes it'. `text` is what they enter. */
+/** What a colleague can do with a record, such as 'deletes it'. */
 type Acts = Record<string, (ask: Ask, record: any, text: string) => Promise<unknown>>;
 
 /** How to open, fill in and send one of the app's forms, and how to read what the server has stored. */
 export interface BookForm {
   name: string;
   by: AccountName;
-  /** finds or creates a record for the form; undefined if that is impossible */
+  /** finds or creates the record that the form changes; undefined if there is none */
   make?: (ask: Ask, text: string) => Promise<any>;
   open: (phone: Phone, record: any) => Promise<unknown>;
   fill: (page: Page, text: string, record: any) => Promise<unknown>;
@@ -33,16 +33,16 @@ export interface BookForm {
   confirms?: RegExp;
   /** name of the button that sends the form */
   send: string;
-  /** finds the element that shows a successful save, if there is no message */
+  /** finds what shows the user that the form is saved, if there is no message */
   proof?: (page: Page) => Locator;
-  /** reads the stored rows, in which the entered text must occur */
+  /** reads the stored rows; one of them must contain the entered text */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
-  /** reads the record's values as colleagues see them; default: the first row */
+  /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
   /** what a colleague can do: `changes` edit the record, `ends` close or delete it */
   changes?: Acts;
   ends?: Acts;
-  /** returns the user's entry and a colleague's, if the form only accepts certain texts, such as names */
+  /** returns what the user and a colleague enter; default: numbers, such as 20.01 */
   words?: (text: string, other: string) => [mine: string, theirs: string];
   /** finds what the user has entered; default: a text field with the text */
   shown?: (page: Page) => Locator;
@@ -71,7 +71,6 @@ const choose = async (page: Page, field: string, option: string) => {
   await expect(list).toHaveCount(0);
 };
 
-/** Adds a property to the open building, as a flat. */
 async function chooseFlat(page: Page, number: string, flat: string) {
   const form = page.locator('app-add-assessment-modal');
   await form.getByLabel('Search Assessments').fill(number);
@@ -92,7 +91,6 @@ async function newTask(ask: Ask, fnce_nm: string) {
   return { wflw_id, wflw_nm: fnce_nm, mx_img_ct: 1 };
 }
 
-/** Returns a task's row in today's list. `wflw_rn_id` is set once the task has begun. */
 async function runOf(ask: Ask, { wflw_id }: { wflw_id: number }) {
   const groups = await ask(`wf/Ctgry/runs/${TODAY.iso}/3`, undefined, 'secretary');
   return groups.flatMap((it: any) => it.details).find((it: any) => it.wflw_id === wflw_id);
@@ -120,7 +118,6 @@ const outlineAt = ({ lat, lng }: typeof AT) => [
   [lat + 1e-4, lng],
 ];
 
-/** Copies a property, with another number. */
 async function newProperty(ask: Ask, text: string) {
   const asmnt_nu = text.replace('.', '');
   const [model] = await ask('assessments/details/1001');
@@ -139,8 +136,7 @@ async function newProperty(ask: Ask, text: string) {
 }
 const buildingOf = async (ask: Ask, { asmnt_id }: any) =>
   (await ask(`assessments/details/${asmnt_id}`))[0].aprtmnt_id;
-/** Id of the building Green Park Towers. */
-const BUILDING = 1001;
+const GREEN_PARK = 1001;
 
 const ticketsOf = (type: number) => async (ask: Ask) =>
   (await ask(`admin/app/e-complaints/gettickets/${type}`, { tckt_type_id: type })).flatMap(
@@ -178,9 +174,7 @@ const gatesOf = (ask: Ask, road: any) =>
   ask('wrkMnt/dashboard/crntrddta', road, 'engineer') as Promise<any[]>;
 const assessmentsBehind = (ask: Ask, gate: any) =>
   ask('wrkMnt/dashboard/getgtewseasmnt', gate, 'engineer') as Promise<any[]>;
-/** Assessments that were chosen for a gate. Each is used only once. */
 const usedAssessments = new Set<unknown>();
-/** Number of the latest gate. Only grows, so that no name is used twice. */
 let gateNumber = 100;
 async function newGate(ask: Ask, road: any) {
   await ask('wrkMnt/dashboard/addgte', { ...road, newgte: `Gate-${++gateNumber}` }, 'engineer');
@@ -224,7 +218,6 @@ const dogs = (ask: Ask) => ask('anmlbrth/dgdtls/all') as Promise<any[]>;
 
 const TREES = { rd_id: 6101 };
 
-/** The forms to test: one of each kind. */
 export const FORMS: BookForm[] = [
   {
     name: 'dustbin',
@@ -603,20 +596,20 @@ export const FORMS: BookForm[] = [
     },
     fill: (page, text, flat) => chooseFlat(page, flat.asmnt_nu, text),
     send: 'Link Assessments',
-    rows: async (ask, flat) => ((await buildingOf(ask, flat)) === BUILDING ? [{ text: flat.text }] : []),
+    rows: async (ask, flat) => ((await buildingOf(ask, flat)) === GREEN_PARK ? [{ text: flat.text }] : []),
     words: (text, other) => [text.replace('.', ''), other],
     state: async (ask, flat) => ({ building: await buildingOf(ask, flat) }),
     changes: {
       'links it to another building': (ask, { asmnt_id }) =>
         ask('assessments/apartments/link/assessments', {
-          apartment_id: BUILDING + 1,
+          apartment_id: GREEN_PARK + 1,
           assessments: [{ assessment_id: asmnt_id }],
         }),
     },
     more: {
       enter: (page, { other }) => chooseFlat(page, other.asmnt_nu, '99'),
       takeOut: (page, { other }) => press(page.getByRole('region', { name: other.asmnt_nu }), 'Remove'),
-      isStored: async (ask, { other }) => (await buildingOf(ask, other)) === BUILDING,
+      isStored: async (ask, { other }) => (await buildingOf(ask, other)) === GREEN_PARK,
     },
   },
   {
@@ -717,7 +710,7 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // The user types nothing here. The text to look for is the bin's name, which each report contains.
+    // This form has no text field. Reports contain the bin's name instead.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {
@@ -845,7 +838,7 @@ export const FORMS: BookForm[] = [
     async open(phone) {
       const page = await phone.visit('/green-coverage');
       await page.getByRole('button', { name: /^Lake Road/ }).click();
-      // The app may ask whether an earlier comment has arrived.
+      // The app may ask whether the last comment is saved already.
       await phone.talk();
       await press(page, 'Add Comment');
     },

@@ -8,15 +8,14 @@ import type { Ask, BookForm } from './books-forms.ts';
 import { Phone } from './books-phone.ts';
 import type { Missing, Question, Tap } from './books-phone.ts';
 
-/** Messages that are recognised by their text. */
+/** How to recognise the app's messages. */
 const SAYS = {
   /** alerts that confirm a save (toasts are recognised by their colour) */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
-  /** the app can't tell whether the record has arrived */
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   back: /^What you entered is back/,
   nobodys: /may be done already, by you or by a colleague/,
-  /** tells the user to check or remove what an earlier save may have stored */
+  /** tells the user to remove what may be saved already */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
@@ -27,19 +26,18 @@ export interface Sending {
   isAnother?: boolean;
   /** whether the app is closed and reopened before the first tap */
   isLeft?: boolean;
-  /** a colleague's action (a key of `changes` or `ends`), and before which tap (0: the first) */
+  /** what a colleague does with the record, and before which tap (0: the first) */
   theirs?: { does: string; before: number };
   /** whether the user keeps a colleague's change when the app asks */
   keepsTheirs?: boolean;
-  /** whether the user also enters `BookForm.more`, and removes it before trying to save again */
+  /** whether the user also enters `BookForm.more`, and removes it before the second tap */
   entersMore?: boolean;
-  /** HTTP status that the app gets when it re-reads the record before a save */
+  /** HTTP status, if the server refuses all reads while the form is sent */
   refuses?: 500 | 403;
-  /** the request that goes wrong as the form opens */
   missing?: Missing;
   /** whether the user changes the record once more after a save */
   isSecond?: boolean;
-  /** whether the user discards the draft if it still isn't saved */
+  /** whether the user discards the draft if all taps fail */
   discards?: boolean;
   taps: readonly Tap[];
 }
@@ -52,12 +50,11 @@ interface Entry {
   mine: string;
   theirs: string;
   record: unknown;
-  /** whether the text is saved, according to the app's messages */
+  /** what the app has told the user about the text */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
   /** `isBegun`: the user has typed the text; `isOver`: they won't send it again */
   isBegun?: boolean;
   isOver?: boolean;
-  /** the record's values before the user has sent anything */
   before: Values;
   /** `changed`: a colleague's change; `isAgreed`: the user has agreed to overwrite it */
   changed?: { does: string; to: Values };
@@ -68,9 +65,9 @@ interface Entry {
   kept?: number;
   /** what the user has done with `BookForm.more`, such as a second owner */
   more?: 'entered' | 'taken out';
-  /** whether a message says how to remove what an earlier save may have stored */
+  /** whether a message tells the user to remove what may be saved already */
   isRemovable?: boolean;
-  /** whether the app can't see colleagues' changes, because the server refuses re-reads */
+  /** whether the server refuses reads, so that the app can't see colleagues' changes */
   isBlind?: boolean;
   /** how many stored rows contained the text before the user sent it */
   had: number;
@@ -87,10 +84,9 @@ const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
  * Checks that the app tells users the truth: compares its messages with what the server has stored.
  *
  * `enter()` sends one form while things go wrong. `close()` sends all remaining drafts, and compares everything once
- * more. Both return what was wrong. See docs/measuring.md and docs/sending.md.
+ * more, because requests may arrive late. Both return what was wrong. See docs/measuring.md and docs/sending.md.
  */
 export class Books {
-  /** Number of entries so far. Gives each entry a different text. */
   private static count = 0;
   readonly entries: Entry[] = [];
   crashes = 0;
@@ -98,7 +94,6 @@ export class Books {
   private browser?: Browser;
   private readonly origin: string;
   private readonly client: APIRequestContext;
-  /** The entry that is being sent. */
   private current!: { entry: Entry; keepsTheirs?: boolean };
 
   private constructor(origin: string, client: APIRequestContext) {
@@ -106,7 +101,7 @@ export class Books {
     this.client = client;
   }
 
-  /** Connects to a stand-in server that was started with `h2`. */
+  /** Needs a stand-in server that was started with `h2`. */
   static async of(port: string) {
     const books = new Books(
       `https://town.test:${port}`,
@@ -116,7 +111,6 @@ export class Books {
     return books;
   }
 
-  /** Fills in and sends a form, or sends its remaining draft. Returns what was wrong. */
   async enter(sending: Sending): Promise<string | undefined> {
     const { form, isAnother, isSecond } = sending;
     const unfinished = this.entries.find((it) => it.form === form && !it.isOver);
@@ -133,7 +127,6 @@ export class Books {
     return entry && this.run(entry, sending);
   }
 
-  /** Sends all remaining drafts. Checks all entries again, because requests may arrive late. */
   async close(): Promise<string[]> {
     const said: (string | undefined)[] = [];
     for (const entry of this.entries)
@@ -164,7 +157,6 @@ export class Books {
     const [text, other] = [2001, 5001].map((from) => ((from + 2 * n) / 100).toFixed(2));
     const [mine, theirs] = form.words?.(text, other) ?? [text, other];
     const record = known ?? (await form.make?.(this.ask, text));
-    // No record is left that the form could change.
     if (form.make && !record) return undefined;
     const about = { form, record };
     const before = await this.stateOf(about);
@@ -245,7 +237,6 @@ export class Books {
 
   private async tap(entry: Entry, phone: Phone, tap: Tap) {
     const { form } = entry;
-    // Until the app confirms the save, the text counts as not saved.
     if (!['may be saved', 'theirs is kept'].includes(entry.told)) entry.told = 'not saved';
     const isOpen = await phone.send(form.send, tap);
     entry.taken += phone.taken;
@@ -266,7 +257,7 @@ export class Books {
     else if (!isOpen || phone.isOut()) await this.open(entry, phone);
   }
 
-  /** Reads the app's messages about an entry. Returns whether the entry is finished. */
+  /** Returns whether the user is finished with the entry. */
   private async readMessages(entry: Entry, phone: Phone) {
     const { form } = entry;
     entry.isRemovable ||= phone.reads(SAYS.removable);
@@ -315,15 +306,14 @@ export class Books {
     entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
     if (entry.isOver) entry.told = 'saved';
     else if (form.isChosen || (await holds(entry.form, phone.page, entry.mine))) return;
-    else if (entry.told === 'may be saved' && (await this.isDone(entry, phone))) entry.isOver = true;
+    else if (entry.told === 'may be saved' && (await this.isSaved(entry, phone))) entry.isOver = true;
     else faults.push(`"${mine}" is gone from its form`);
   }
 
-  /** Whether the form was saved: its button is gone, or the server has stored the text. */
-  private isDone = async (entry: Entry, phone: Phone) =>
+  private isSaved = async (entry: Entry, phone: Phone) =>
     !(await phone.offers(entry.form.send)) || (await this.stored(entry, entry.mine)) > 0;
 
-  /** Changes the record as a colleague. Never closes or deletes it once the user's text is stored. */
+  /** Changes the record as a colleague would. */
   private async change(entry: Entry, does: string) {
     const { form, record, theirs, mine } = entry;
     if (form.ends?.[does] && (await this.stored(entry, mine))) return;
@@ -335,7 +325,6 @@ export class Books {
     entry.changed = { does, to };
   }
 
-  /** Returns the record's values as colleagues see them. */
   private async stateOf({ form, record }: Pick<Entry, 'form' | 'record'>): Promise<Values> {
     const state = form.state
       ? await form.state(this.ask, record)
@@ -354,7 +343,7 @@ export class Books {
     if (buttons.includes('No')) return (await isThere()) ? 'Yes' : 'No';
     if (buttons.some((it) => /^(Send again|Save another one)$/.test(it))) {
       if (!(await isThere())) return buttons.at(-1);
-      // The server has stored the text already, so the user doesn't send it again.
+      // The text is saved already, so the user doesn't send it again.
       entry.isNobodys = true;
       return buttons[0];
     }
@@ -377,7 +366,7 @@ export class Books {
   /** Compares what the app has said with what is stored. Returns what was wrong. */
   private async compare(entry: Entry): Promise<string | undefined> {
     const { form, told, mine, steps, faults, before, changed, isAgreed } = entry;
-    // If the server refuses re-reads, the app can't know that a colleague has closed the record.
+    // If the server refuses reads, the app can't know that a colleague has closed the record.
     if (entry.isReported || (entry.isBlind && this.isEnded(entry))) return undefined;
     const stored = await this.stored(entry, mine);
     const valid = { saved: [1], 'may be saved': [0, 1], 'theirs is kept': [entry.kept] }[told as string] ?? [
@@ -420,7 +409,7 @@ export class Books {
     this.browser = await chromium.launch(AS_SERVED.launchOptions);
   }
 
-  /** Runs a step. An error is the app's fault, unless the browser has crashed. */
+  /** Runs a step. Reports an error as the app's fault, but not a crash of the browser. */
   private async runStep(entry: Entry, work: () => Promise<unknown>) {
     try {
       await work();

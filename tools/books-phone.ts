@@ -26,7 +26,7 @@ export interface Tap {
   /** which request goes wrong: the one that saves, or the nth after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
-  /** whether all requests after the failed one fail too, until the next tap */
+  /** whether all later requests fail, too, until the next tap */
   alone?: boolean;
   twice?: boolean;
 }
@@ -43,7 +43,6 @@ interface Message {
   colour?: string;
 }
 
-/** Messages to ignore: they don't say whether a form was saved. */
 const NETWORK = /^Internet connection is back|^No Internet Connection/;
 
 export interface Question {
@@ -66,24 +65,21 @@ export class Phone {
   steps: string[] = [];
   /** how often the server has stored the current form */
   taken = 0;
-  /** HTTP status that refuses all reads while a form is sent */
+  /** HTTP status, if the server refuses all reads while a form is sent */
   refuses?: 500 | 403;
-  /** the request that goes wrong as the next form opens */
   missing?: Missing;
-  /** whether the app can't see colleagues' changes, because the server refuses re-reads */
+  /** whether the server refuses reads, so that the app can't see colleagues' changes */
   isBlind = false;
   /** whether the next `visit()` keeps a screen that is already open */
   stays = false;
-  /** whether the browser has crashed, which isn't the app's fault */
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** the planned failure; `{}` once it has happened, undefined if no form is being sent */
+  /** the planned failure; `{}` once it has happened */
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
   /** resolves once the app has reacted to the tap; delayed requests wait until then */
   private seen = Promise.withResolvers<void>();
-  /** resolves once the last save is counted in `taken` */
   private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
   private readonly account: AccountName;
@@ -143,7 +139,7 @@ export class Phone {
     await this.visit('/app/tabs/tickets');
   }
 
-  /** Opens a screen. Passes `record` in the navigation state, as another screen would. */
+  /** Opens a screen. `record` is what the previous screen would pass on. */
   async visit(address: string, record?: object) {
     const isOpen = this.stays && new URL(this.page.url()).pathname === address;
     this.stays = false;
@@ -193,17 +189,14 @@ export class Phone {
     return !page.isClosed();
   }
 
-  /** Whether a message of this colour has appeared since the last tap. */
   readonly said = (wanted: string) => this.heard.some(({ colour }) => colour === wanted);
 
-  /** Whether a message matching the pattern has appeared since the last tap. */
   readonly reads = (pattern: RegExp) => this.heard.some(({ text }) => pattern.test(text));
 
   /** Whether the form with this button is open. */
   readonly offers = async (name: string) =>
     !this.page.isClosed() && !this.isOut() && (await this.button(name).count()) > 0;
 
-  /** Taps "Back" or "Close", if there is such a button. */
   async leave() {
     const buttons = this.page.getByRole('button', { name: /^(Back|Close)$/ }).filter({ visible: true });
     if (!(await buttons.count())) return;
@@ -260,7 +253,6 @@ export class Phone {
   /** Whether the session has ended. */
   readonly isOut = () => this.page.url().endsWith('/userlogin');
 
-  /** Taps "Stop waiting", which the app offers if a reply takes long. */
   private async stopWaiting() {
     const button = this.page.getByRole('button', { name: 'Stop waiting' });
     if (!(await button.count())) return;
@@ -287,7 +279,7 @@ export class Phone {
     await this.settle();
   }
 
-  /** Whether this request must be late or fail, as `missing` says. Once the form is sent, only refusals continue. */
+  /** Whether this is the request that goes wrong as the form opens. */
   private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
     if (!list || !request.url().includes(list) || changes(request)) return false;
@@ -314,7 +306,7 @@ export class Phone {
     const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
     if (this.isCutOff) return route.abort();
-    // Refuse with 403 only until the save arrives. A later 403, as the list reloads, would end the session.
+    // Once the form is saved, a reply with 403 would end the session.
     const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });

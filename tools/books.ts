@@ -18,7 +18,6 @@ const [seed = 7, count = 100] = process.argv.slice(2, 4).map(Number);
 const only = process.argv.slice(4);
 const forms = FORMS.filter(({ name }) => !only.length || only.includes(name));
 
-/** State of the random number generator: the same seed gives the same numbers. */
 let state = seed;
 function random() {
   state = (state + 0x6d2b79f5) | 0;
@@ -29,19 +28,18 @@ function random() {
 const pick = <T>(from: readonly T[]) => from[Math.floor(random() * from.length)];
 const happens = (chance: number) => random() < chance;
 
-/** The form that was sent last. Sometimes it is chosen again. */
-let last: BookForm | undefined;
+let lastForm: BookForm | undefined;
 
 /** Chooses at random what happens while one form is sent. */
 function plan(): Sending {
-  const form = (last?.isChangedAgain && happens(0.4) && last) || pick(forms);
-  last = form;
+  const form = (lastForm?.isChangedAgain && happens(0.4) && lastForm) || pick(forms);
+  lastForm = form;
   const refuses = happens(0.15) ? pick([500, 403] as const) : undefined;
   const does = pick(Object.keys({ ...form.changes, ...form.ends }));
   return {
     form,
     isLeft: happens(0.3),
-    // If the server refuses re-reads, the app can't see a colleague's change.
+    // If the server refuses reads, the app can't see a colleague's change.
     theirs: happens(0.5) && does && !refuses ? { does, before: pick([0, 1]) } : undefined,
     keepsTheirs: happens(0.5),
     isAnother: happens(0.5),

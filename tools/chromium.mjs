@@ -18,7 +18,6 @@ const DEFAULT_FILES = [
   '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge',
 ];
 
-/** Returns the browser for the tests. CHROME_PATH overrides the search. */
 export function findChromium() {
   const { CHROME_PATH, PATH } = process.env;
   const onPath = PATH.split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));

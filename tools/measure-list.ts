@@ -47,7 +47,6 @@ const properties = () =>
     unasd_in: i % 7 ? 0 : 1,
   }));
 
-/** The lists that can be measured, by name. */
 const LISTS = {
   tickets: {
     rows: '5,000 tickets in 40 categories',
@@ -128,7 +127,6 @@ const keys = [...list.text].map((key) => (key === ' ' ? 'Space' : key));
 for (const key of [...keys, ...keys.map(() => 'Backspace')])
   keystrokes.push(await busyDuring(() => page.keyboard.press(key)));
 
-/** Milliseconds that the page is busy after each scroll. */
 const scrolls: number[] = [];
 await page.locator(list.row).first().hover();
 for (let i = 0; i < 10; i++) scrolls.push(await busyDuring(() => page.mouse.wheel(0, 600)));

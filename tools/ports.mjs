@@ -1,3 +1,2 @@
-/** The port where `npm start` serves the app. */
 export const APP_PORT = Number(process.env.PORT ?? 4200);
 export const SERVER_PORT = APP_PORT + 100;

@@ -18,7 +18,7 @@ function installed() {
   try {
     return packages(readFileSync(INSTALLED, 'utf8'));
   } catch {
-    return undefined; // the file is missing or incomplete
+    return undefined;
   }
 }
 
@@ -48,7 +48,7 @@ function isIntact(listed) {
   return required().every(([path]) => versionAt(path) === listed[path]?.version);
 }
 
-/** Lock for installations: a port that is free again even if its process is killed. */
+/** An installation occupies this port, so that a second one has to wait. */
 const LOCK_PORT = 4199;
 
 async function takeLock() {
@@ -62,10 +62,7 @@ async function takeLock() {
   }
 }
 
-/**
- * Runs a command. Resolves to 'done', to 'undone' if it failed and cleaned up, or to 'killed' if incomplete files may
- * be left.
- */
+/** Resolves to 'done', 'undone' (failed, but cleaned up) or 'killed' (may have left incomplete files). */
 async function run(command, lock) {
   // Pass the lock on to the command, which may still be running after this script was killed.
   const fd = lock._handle?.fd;
@@ -96,7 +93,6 @@ async function installPackages(lock, npm = 'npm') {
   const subcommand = before ? 'install --no-save' : 'ci';
   const outcome = await run(`${npm} ${subcommand} --include=dev --include=optional ${QUIETLY}`, lock);
   if (before && outcome === 'undone') writeFileSync(INSTALLED, before);
-  // An old npm may have left packages out.
   return outcome === 'done' && npm !== NEW_NPM && lacksPackages() ? installPackages(lock, NEW_NPM) : outcome;
 }
 

@@ -18,8 +18,7 @@ const typesIn = (type: ts.Type) => (type.isUnion() ? type.types : [type]);
 const settingsOf = (types: readonly ts.Type[]) => types.flatMap((type) => checker.getPropertiesOfType(type));
 const typesOf = (all: readonly ts.Symbol[]) => all.flatMap((it) => typesIn(checker.getTypeOfSymbol(it)));
 
-/** Whether a property comes from an object literal. */
-const isWritten = ({ valueDeclaration: it }: ts.Symbol) =>
+const isInLiteral = ({ valueDeclaration: it }: ts.Symbol) =>
   !!it && (ts.isPropertyAssignment(it) || ts.isShorthandPropertyAssignment(it));
 
 /** Returns the names of options that `spread` has, but `wanted` doesn't. */
@@ -31,7 +30,7 @@ function unknownIn(spread: readonly ts.Type[], wanted: readonly ts.Type[]): stri
   );
   if (isOpen || isForeign) return [];
   return settingsOf(spread)
-    .filter(isWritten)
+    .filter(isInLiteral)
     .flatMap((it) => {
       const matching = known.filter(({ name }) => name === it.name);
       return matching.length ? unknownIn(typesOf([it]), typesOf(matching)) : it.name;

@@ -30,10 +30,7 @@ for (const file of files) rmSync(`${FOLDER}/${file}`);
 for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
-/**
- * Lets the browser download the main file together with `main.js`, which imports it. `index.html` must not run the main
- * file itself: during a release, a page could then run two versions.
- */
+/** Preloads the main file. Only `main.js` may run it, or a page could run two versions during a release. */
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
 // Put the styles and `missing.js` into the page: separate files might not arrive.
 const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));

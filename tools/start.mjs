@@ -21,7 +21,6 @@ for (const port of [APP_PORT, SERVER_PORT]) {
   process.exit(1);
 }
 
-/** Restarts the stand-in server when one of its files changes. */
 const WATCHING = ['--watch-path=sandbox', '--watch-preserve-output'];
 
 const children = [

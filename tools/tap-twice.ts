@@ -18,10 +18,10 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
-/** The app ignores a second tap within 800 ms. If the second tap comes later than this, both are repeated. */
+/** Slower taps are repeated, because the app only ignores a second tap within 800 ms. */
 const HURRIED_MS = 790;
 const PARALLEL = 3;
-/** Buttons that nearly every screen has. They aren't tested here. */
+/** Buttons that nearly every screen has. */
 const SKIPPED = new Set(['Back', 'menu', 'Close', 'Search']);
 
 const screens = await allScreens(process.argv.slice(2));
@@ -62,7 +62,7 @@ function watch() {
   let faults: string[] = [];
   document.addEventListener('DOMContentLoaded', () => {
     window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
-    // Only receives taps that the app accepts: it stops hurried ones earlier, at `document`.
+    // Hurried taps don't get here: the app stops them earlier, at `document`.
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {

@@ -30,7 +30,7 @@ function step(name, command) {
   });
 }
 
-/** Counts a report's passed and failed tests. A missing report is one failure. */
+/** A missing report counts as one failed test. */
 function count(file, read) {
   return existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : { passed: 0, failed: 1 };
 }
