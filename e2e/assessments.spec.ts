@@ -85,7 +85,6 @@ test('an apartment is added, three flats are linked to it, and one is taken out'
   page.on('request', (it) => asked.push(it.url()));
   await press(page, 'Link Assessments');
   await expect(modal).toHaveCount(0);
-  // A single search has checked all three properties for colleagues' changes.
   expect(asked.filter((url) => /search|details/.test(url))).toEqual([expect.stringMatching(/10870402$/)]);
 
   await page.getByRole('button', { name: /^Rose Court/ }).click();

@@ -7,7 +7,6 @@ const HERE = { lat: 16.506, lng: 80.628 };
 /** Pixels per degree of longitude at the map's highest zoom level. */
 const DEGREE = (256 * 2 ** 20) / 360;
 
-/** Returns the pixel at a distance from the map's centre. `north`, `east`: ten-thousandths of a degree. */
 async function spot(map: Locator, north: number, east: number) {
   const { width, height } = (await map.boundingBox())!;
   const up = (north * DEGREE) / Math.cos((HERE.lat * Math.PI) / 180);

@@ -29,7 +29,6 @@ test("a canteen's photos stand in its calendar, and its site goes on to the next
   await press(page, 'Back');
 
   await press(page, 'Forward to next stage');
-  // The server doesn't say who has changed the stage: the user or a colleague.
   await loseReply(/forward\/stage$/);
   await press(page, 'Forward');
   await expect(page.getByText('The server has not confirmed it.')).toBeVisible();

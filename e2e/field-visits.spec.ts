@@ -31,7 +31,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
   await expect.poll(() => kept(page)).toContain('Next street');
   await page.reload();
   await expect(page.getByText('What you entered is back.', { exact: true })).toBeVisible();
-  await press(page, 'Submit Visit'); // sends the second visit at once, because the first is confirmed
+  await press(page, 'Submit Visit');
   await expect.poll(() => visits).toBe(2);
   await expect(page.getByLabel('Comments')).toHaveValue('');
 
@@ -64,7 +64,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
 test("the state's seven figures each show the commissioners that they count", async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/commisioners/field/visit/state-wise');
-  await pickDay(page, localDay(1)); // yesterday, because today's figures still change
+  await pickDay(page, localDay(1)); // not today: its figures still change
   const rows = page.locator('app-area-table button.row');
   for (const [figure, count] of [
     ['9/3 Total ULBs/Zones', 12],

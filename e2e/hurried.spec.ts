@@ -206,7 +206,6 @@ test('what a late reply has just moved below the finger takes no tap', async ({ 
     const since = await moved.evaluate((then) => performance.now() - Number(then));
     expect(since, 'fast enough').toBeLessThan(250);
     await pause(page);
-    // Fails if the tap came too late to be ignored. Then `toPass()` tries again.
     await expect(all).toHaveAttribute('aria-pressed', 'false', { timeout: 1000 });
   }).toPass();
   await all.tap();

@@ -11,8 +11,9 @@ interface Kind {
   at: string;
   taps?: string[];
   field: string;
-  /** `save`: the button to tap after typing; `then`: what must appear after that */
+  /** the button to tap after typing */
   save: string;
+  /** text that must appear after the tap */
   then: string;
 }
 

@@ -192,7 +192,6 @@ test('who logs in ends the login of another tab, also one that is half-way', asy
   await expect(other).toHaveURL(DASHBOARD);
   await expect(page).toHaveURL('/userlogin');
 
-  // A login in this tab must close the other tab's form, and the question above it.
   await other.goto('/app/tabs/profile');
   await other.getByRole('button', { name: 'Edit Profile' }).click();
   await other.getByRole('textbox', { name: 'Name' }).fill('Lakshmi, half');

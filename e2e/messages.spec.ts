@@ -29,7 +29,7 @@ test('"Save" answers in sight, and what was saved stays told though the list doe
   await choose(/Type of technology/, 'Biogas');
 
   const quantity = page.getByLabel('Approximate quantity');
-  // This click waits until the list of options has closed.
+  // `fill()` alone wouldn't wait until the list of options has closed.
   await quantity.click();
   await quantity.fill('1,200');
   await press(page, 'ADD BWG');

@@ -81,7 +81,6 @@ test("a plant's form moves on overnight until something is entered, then it asks
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await press(page, "Click here to update today's data");
   await expect(form).toContainText(day(0, 'd/M/yyyy'));
-  // If only the town is chosen, the form still changes to the new day.
   await form.getByText('Devanagar').click();
   const left = { ulb_id: 54, ulb_nm: 'Devanagar', unprcsd_wt: 77 };
   await page.route(/plant-details/, (route) =>

@@ -9,14 +9,15 @@ interface OldRecord {
   /** the screen's address */
   at: string;
   open: (page: Page) => Promise<unknown>;
-  /** `from`: the route that returns the `record` */
+  /** the route that returns the `record` */
   from: string;
   record: object;
   field: string;
   value: string;
   button: string;
-  /** `to`: the route that saves the form; `sent`: the expected payload */
+  /** the route that saves the form */
   to: string;
+  /** the expected payload */
   sent: object;
 }
 

@@ -40,7 +40,6 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     timestamp: Date.now(),
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
-  /** Session storage key for the call that opened the camera: a restarted app still gets the photo. */
   const ACTIVITY = 'last activity';
   /** The plugin only replies to the last call of the camera or gallery. */
   let lastPhoto: Call | undefined;

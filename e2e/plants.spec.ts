@@ -32,7 +32,7 @@ test("a plant's readings are sent after the connection broke, each photo with it
   await press(page, 'Open Camera');
   await expect(page.getByText('Max 2 can be uploaded')).toBeVisible();
 
-  await page.goBack(); // leaves the form; no alert appears, because the app keeps the draft
+  await page.goBack();
   await page.getByText('Location - Nandipura Water Works').click();
   await expect(page.getByText('What you entered is back.')).toBeVisible();
   const submit = async () => {

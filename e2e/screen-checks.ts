@@ -12,7 +12,7 @@ export function errorsOf(page: Page): string[] {
   return errors;
 }
 
-/** Returns a function that waits until the page is idle. Requests that are `isLate` don't count. */
+/** Returns a function that waits until the page is idle. */
 export async function settling(
   page: Page,
   animated = false,
@@ -44,7 +44,7 @@ export async function enlarge(page: Page, percent: number) {
 
 /** Returns serious accessibility errors, small texts and buttons, and missing pictures. */
 export async function barriers(page: Page): Promise<string[]> {
-  // The legacy mode is three times as fast.
+  // Without this mode, the check would take three times as long.
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];

@@ -113,7 +113,6 @@ test('a request whose reply was lost is made once and paid once, and one for ano
   await expect(page.getByText('Transaction No')).toBeVisible();
   expect(orders).toHaveLength(1);
 
-  // A colleague's phone offers no second payment once the server lists the first one.
   await press(page, 'PAY');
   await press(page, 'GPay');
   await press(page, 'Ok');

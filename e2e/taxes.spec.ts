@@ -64,7 +64,6 @@ test('the same money adds up for a secretariat, its town and the state, today an
   await state.getByText('View Dashboard').click();
 
   for (const page of [secretary, commissioner, town, state]) await pickDay(page, localDay(10));
-  // `readAll()` fails until all screens have loaded the other day, so repeat it.
   await expect(async () => {
     const earlier = await readAll();
     expect(earlier[0][1]).toBeLessThan(today[0][1]);

@@ -101,7 +101,6 @@ test("an operator enters a day's weights for two towns, and what is left is carr
     await expect(form).toContainText(`Previous Waste${left}`);
   }
 
-  // More waste can be processed than was recorded, for example an old heap.
   await form.getByLabel('Collected Today').fill('1');
   await form.getByLabel('Processed').fill('9');
   const sent = page.waitForRequest('**/wasteprocessing');

@@ -8,7 +8,7 @@ const WATER = '/water-service';
 async function choose(page: Page, field: string, name: string) {
   await page.getByRole('button', { name: new RegExp(`^${field}`) }).click();
   await page.locator('app-choices').getByRole('button', { name, exact: true }).click();
-  // The focus returns to the field once the list has closed.
+  // A closing list moves the focus, so wait until it has gone.
   await expect(page.locator('app-choices')).toHaveCount(0);
 }
 

@@ -31,7 +31,6 @@ export const BODIES: Readonly<Record<string, string>> = {
   'admin/app/wasteprocessing/add-plant': `plnt_nm svm_id ulb_id cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph plnt_type_id lat lng dry_wste_in wt_wste_in attachments
     eml_tx dscn_tx`,
-  // `plnt_type_id` is only sent if the plant had no type before.
   'admin/app/wasteprocessing/update-plant': `plnt_id plnt_nm cpcty_ct lnd_lse_in adrs_tx dstnce_fm_ulm_ct
     tchn_cntct_nm tchn_mble_ph cntct_nm cntct_ph eml_tx dscn_tx lat lng attachments plnt_type_id`,
   'admin/web/e-complaints/ticket/:id': `attachments lvl1_usr_id lvl2_usr_id lvl3_usr_id support_team_id

@@ -3,7 +3,6 @@ import type { UserRecord } from '@app/providers/api-service/session.records';
 import { ALL_SECRETARIATS } from './accounts.ts';
 import { table } from './table.ts';
 
-/** A road, with the values that dashboards group by or add up. */
 export interface Road extends SurveyRoad {
   rd_typ_id: number;
   rd_lngth_ct: number;
@@ -13,7 +12,7 @@ export interface Road extends SurveyRoad {
   ulb_nm: string;
   /** number of houses connected to the road's drains */
   count: number;
-  /** owner: the town, the state (`rb`), the nation (`nh`), a village council (`pr`) or others */
+  /** `rb`: owned by the state, `nh`: by the nation, `pr`: by a village council */
   owner: 'municipal' | 'rb' | 'nh' | 'pr' | 'others';
 }
 

@@ -25,7 +25,7 @@ const [port = '4300', folder, protocol] = process.argv.slice(2);
 const app = new Hono();
 const api = new Api(app);
 
-/** For tests: ways to lose a reply. Once its first byte has arrived (`begun`), browsers don't repeat the request. */
+/** For tests: ways to lose a reply. If it has `begun`, browsers don't repeat the request. */
 const LOSSES: Record<string, { stored: boolean; begun: boolean; open?: boolean }> = {
   lost: { stored: false, begun: false },
   'stored-then-lost': { stored: true, begun: true },
@@ -60,7 +60,7 @@ app.use('/apiv1/*', async (c, next) => {
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  // Without a content type, the browser would wait for more bytes before it tells the app about the reply.
+  // Browsers hold back the start of a reply that has no content type.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
   if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();

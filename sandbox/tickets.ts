@@ -160,7 +160,6 @@ export const LEVELS: Staff[] = [
   { usr_id: 22, name: 'Thomas Raj', position: 'Regional Director', pstn_id: 8122, phone: '9000000022' },
 ];
 
-/** `LEVELS` in the format of the server's replies. */
 export const ESCALATION_USERS: EscalationUsers = {
   lvl1_usr_id: LEVELS[0].usr_id,
   lvl1_usr: LEVELS[0].name,

@@ -33,7 +33,6 @@ export const FROM_ABOVE: Colours = {
   kerb: '#57523f',
   roads: ['#8d8776', '#8f8b80', '#9a968c'],
 };
-/** The upper left corners of the houses, as fractions of their block's size. */
 const HOUSES = [0.14, 0.42, 0.7].flatMap((u) => [0.16, 0.56].map((v) => [u, v]));
 
 /** Returns a pseudo-random number from 0 to 1, always the same for the same arguments. */
@@ -52,7 +51,6 @@ function bend([x, y]: Point): Point {
   return [x + dx, y + dy];
 }
 
-/** The reverse of `bend()`. */
 function unbend([x, y]: Point): Point {
   let from: Point = [x, y];
   for (let i = 0; i < 20; i++) {
@@ -90,7 +88,6 @@ function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): st
 
 export function tile(zoom: number, column: number, row: number, colours = DRAWN): string {
   const scale = 2 ** (zoom - MAX_ZOOM);
-  // Leave out roads less than 20 pixels apart. Level 1: no lanes; 2: no streets either.
   let level = 0;
   while (GAP * STEP ** level * scale < 20) level++;
   const gap = GAP * STEP ** level;

@@ -39,10 +39,11 @@ export interface BookForm {
   rows?: (ask: Ask, record: any) => Promise<object[]>;
   /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;
-  /** what a colleague can do: `changes` edit the record, `ends` close or delete it */
+  /** ways in which a colleague can change the record */
   changes?: Acts;
+  /** ways in which a colleague can close or delete the record */
   ends?: Acts;
-  /** returns what the user and a colleague enter; default: numbers, such as 20.01 */
+  /** returns the texts that the user and a colleague enter. Default: numbers */
   words?: (text: string, other: string) => [mine: string, theirs: string];
   /** finds what the user has entered; default: a text field with the text */
   shown?: (page: Page) => Locator;
@@ -710,7 +711,6 @@ export const FORMS: BookForm[] = [
     fill: (page) => page.getByRole('group', { name: 'Bin Removed' }).getByText('No', { exact: true }).click(),
     lists: ['get-dstbn-hstry'],
     send: 'Submit',
-    // This form has no text field. Reports contain the bin's name instead.
     rows: (ask, { dstn_lctn_id }) => ask(`rivo/get-dstbn-hstry/${dstn_lctn_id}`),
   },
   {

@@ -15,7 +15,7 @@ const SAYS = {
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   back: /^What you entered is back/,
   nobodys: /may be done already, by you or by a colleague/,
-  /** tells the user to remove what may be saved already */
+  /** asks the user to delete something that may be saved already */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
@@ -30,7 +30,7 @@ export interface Sending {
   theirs?: { does: string; before: number };
   /** whether the user keeps a colleague's change when the app asks */
   keepsTheirs?: boolean;
-  /** whether the user also enters `BookForm.more`, and removes it before the second tap */
+  /** whether the user also adds something, such as a second owner, and removes it again */
   entersMore?: boolean;
   /** HTTP status, if the server refuses all reads while the form is sent */
   refuses?: 500 | 403;
@@ -52,26 +52,25 @@ interface Entry {
   record: unknown;
   /** what the app has told the user about the text */
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
-  /** `isBegun`: the user has typed the text; `isOver`: they won't send it again */
+  /** whether the user has typed the text */
   isBegun?: boolean;
+  /** whether the user won't send the text again */
   isOver?: boolean;
   before: Values;
-  /** `changed`: a colleague's change; `isAgreed`: the user has agreed to overwrite it */
+  /** a colleague's change */
   changed?: { does: string; to: Values };
+  /** whether the user has agreed to overwrite a colleague's change */
   isAgreed?: boolean;
-  /** whether the app can't tell who has changed the record */
+  /** whether the app can't tell the user's own change from a colleague's */
   isNobodys?: boolean;
-  /** how many stored rows contained the text when the user chose "Keep theirs" */
   kept?: number;
-  /** what the user has done with `BookForm.more`, such as a second owner */
   more?: 'entered' | 'taken out';
-  /** whether a message tells the user to remove what may be saved already */
+  /** whether the app has told the user to check what is saved */
   isRemovable?: boolean;
   /** whether the server refuses reads, so that the app can't see colleagues' changes */
   isBlind?: boolean;
   /** how many stored rows contained the text before the user sent it */
   had: number;
-  /** number of accepted saves, for forms without `BookForm.rows` */
   taken: number;
   steps: string[];
   faults: string[];
@@ -118,7 +117,7 @@ export class Books {
     const last = this.entries.at(-1);
     const isAgain = isSecond && form.isChangedAgain && last?.form === form && last.told === 'saved';
     if (isAgain) {
-      // The next save overwrites the last entry's text: don't report it as missing.
+      // Don't report this text as missing: the next save overwrites it.
       last.isReported = true;
       const phone = this.phones.get(form.by);
       if (phone) phone.stays = true;
@@ -226,7 +225,7 @@ export class Books {
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
-    // Closing a sheet asks nothing. "Discard" appears when the user leaves the screen behind it.
+    // The first `leave()` may only have closed a modal.
     if (!entry.isOver) await phone.leave();
     // If the app hasn't offered to discard the draft, there is nothing to check.
     if (!entry.isOver) return;
@@ -263,7 +262,6 @@ export class Books {
     entry.isRemovable ||= phone.reads(SAYS.removable);
     if (phone.reads(SAYS.nobodys)) entry.isNobodys = true;
     const isSeen = !phone.page.isClosed() && !phone.isOut();
-    // After "Keep theirs", the app still sends the other values, which may fail.
     if (entry.told === 'theirs is kept')
       return (entry.isOver = isSeen && !(phone.said('danger') && (await phone.offers(form.send))));
     const isShown = isSeen && (await form.proof?.(phone.page).count());
@@ -283,7 +281,6 @@ export class Books {
       await form.open(phone, record);
       if (form.isChosen) await form.fill(phone.page, mine, record);
     } catch (error) {
-      // If the change was saved, the form may be gone: a ticket can't be closed twice.
       if (entry.told !== 'may be saved') throw error;
       entry.isOver = true;
       return;
@@ -298,7 +295,6 @@ export class Books {
     }
     const isBack = phone.reads(SAYS.back);
     entry.isRemovable ||= phone.reads(SAYS.removable);
-    // If the server has stored the text, the app needn't restore the draft.
     if (entry.told === 'may be saved' && !isBack && (await this.stored(entry, mine))) {
       entry.isOver = true;
       return;
@@ -375,7 +371,7 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // If a colleague restores the original value, the app can't notice it and may overwrite it.
+      // The app can't notice a colleague who restores the original value.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';

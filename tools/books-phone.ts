@@ -23,7 +23,7 @@ export const HOW = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 
 /** A tap on a form's button, and what goes wrong after that. */
 export interface Tap {
-  /** which request goes wrong: the one that saves, or the nth after the tap */
+  /** which request goes wrong: the one that saves, or for example the second after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
   /** whether all later requests fail, too, until the next tap */
@@ -65,7 +65,6 @@ export class Phone {
   steps: string[] = [];
   /** how often the server has stored the current form */
   taken = 0;
-  /** HTTP status, if the server refuses all reads while a form is sent */
   refuses?: 500 | 403;
   missing?: Missing;
   /** whether the server refuses reads, so that the app can't see colleagues' changes */
@@ -78,7 +77,7 @@ export class Phone {
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
-  /** resolves once the app has reacted to the tap; delayed requests wait until then */
+  /** resolves once the app has reacted to the tap */
   private seen = Promise.withResolvers<void>();
   private counted?: Promise<unknown>;
   private readonly context: BrowserContext;
@@ -257,7 +256,6 @@ export class Phone {
     const button = this.page.getByRole('button', { name: 'Stop waiting' });
     if (!(await button.count())) return;
     this.steps.push('taps "Stop waiting"');
-    // The button might disappear at this moment.
     await button.click({ timeout: 2000 }).catch(() => undefined);
   }
 
@@ -306,7 +304,6 @@ export class Phone {
     const isSave = !!this.fault && changes(request) && !request.url().endsWith('/upload/image');
     this.requests++;
     if (this.isCutOff) return route.abort();
-    // Once the form is saved, a reply with 403 would end the session.
     const isRefused = this.fault && !changes(request) && (this.refuses === 500 || !this.taken);
     if (this.refuses && isRefused && !/\/auth2\//.test(request.url()))
       return route.fulfill({ status: this.refuses, json: {} });

@@ -57,7 +57,7 @@ function plan(): Sending {
 }
 
 const server = spawn(process.execPath, ['sandbox/server.ts', '0', APP, 'h2'], {
-  // The server logs every broken connection to standard error.
+  // Hides the server's errors: it reports every broken connection.
   stdio: ['ignore', 'pipe', 'ignore'],
 });
 const [greeting] = (await once(server.stdout, 'data')) as [Buffer];

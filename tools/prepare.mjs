@@ -87,7 +87,7 @@ const NEW_NPM = `npm exec --yes ${QUIETLY} --package=npm@11 -- npm`;
 async function installPackages(lock, npm = 'npm') {
   const listed = installed();
   const before = listed && isIntact(listed) && readFileSync(INSTALLED);
-  // If this installation is killed, the next start finds no list of packages, and installs them again.
+  // If this installation is killed, the next start must install everything again.
   rmSync(INSTALLED, { force: true });
   // `npm ci` deletes `node_modules` first, which would break a running `npm start`.
   const subcommand = before ? 'install --no-save' : 'ci';

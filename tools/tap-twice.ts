@@ -62,7 +62,7 @@ function watch() {
   let faults: string[] = [];
   document.addEventListener('DOMContentLoaded', () => {
     window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
-    // Hurried taps don't get here: the app stops them earlier, at `document`.
+    // The app stops hurried taps before they get here.
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {

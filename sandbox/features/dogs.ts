@@ -88,7 +88,7 @@ function listed(dog: Dog): DogListRow {
 
 const CARDS: Record<string, number> = { pndng: 1, cmpltd: 2, rlsd: 3 };
 
-/** Counts all dogs, the sterilized ones and the others. `until`: the last day that counts, such as `2026-12-24`. */
+/** Counts the dogs that were sterilised by a day such as `2026-12-24`, and the others. */
 function sterilized(counted: Dog[], until = '9'): AbcOptionCounts {
   const done = counted.filter(({ stages }) =>
     stages.some((it) => it.dg_stg_id === 2 && format(it.stg_dt!, 'yyyy-MM-dd') <= until),

@@ -57,7 +57,7 @@ function surveyed(road: Road): SurveyRoad {
   };
 }
 
-/** Whether a road is part of the survey: it has potholes, or was approved without any. */
+/** Whether somebody has recorded a road's potholes, or confirmed that it has none. */
 const inSurvey = (road: Road) => road.wrk_aprvd_in === 1 || potholesOn([road]).length > 0;
 
 const roadsIn = ({ me, body }: Call) => roadsOf(me, body.ulb_id, body.svm_id);
@@ -92,7 +92,6 @@ function addPothole(call: Call<PotholeDeclaration>) {
   POTHOLES.add({ ...call, body: {} }, { ...known, ...photos, ...by, ...state, rd_id });
 }
 
-/** Approves the works on a road, and its unchecked potholes. */
 function approve({ body }: Call) {
   const road = roadOf(body.rd_id);
   road.wrk_aprvd_in = 1;

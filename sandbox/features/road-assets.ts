@@ -10,7 +10,7 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** this kind's names in routes: after `wrkMnt/roads/`, after `wrkMnt/add/`, and elsewhere */
+  /** the server's words for this kind in its routes, such as `wrkMnt/add/drains` */
   words: [roads: string, add: string, own: string];
   /** key of the asset's id in a row, and in a request */
   id: [row: string, posted: string];
@@ -191,7 +191,7 @@ function fieldsOf({ posted }: Kind, body: Record<string, unknown>): Partial<Asse
 
 const LANDMARKS = ['Dr.no 4-12', 'Post office', 'హనుమాన్ గుడి', 'Water tank', 'School gate'];
 
-/** Returns a sample asset's location, landmarks and photos, with the keys that requests use. */
+/** Returns the location, landmarks and photos of a sample asset. */
 function placeAt(i: number) {
   const lat = 16.5035 + (i % 5) * 0.0012;
   const lng = 80.624 + (i % 7) * 0.0011;

@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Connection } from '@app/providers/device/connection';
 import { provideUiKit } from '@app/providers/ui-kit';
 import { TestConnection } from './server';
-// Only for the type check: the route tables declare the type of record that opens each screen.
+// This import only tells the type check which record opens each screen.
 import type {} from '../app/app.routes';
 
 /** Providers for all unit tests. */

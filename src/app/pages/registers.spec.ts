@@ -181,7 +181,6 @@ it.each(Object.entries(KINDS))('the server hears of %s in its own words', (_, ki
   expect(report.form(row as never).request(answer, along)).toEqual(reported);
 });
 
-/** Collects all registers and their forms, which are properties of simple screens. */
 async function registersAndForms() {
   const fieldsOfScreens = (await screensOf(await addressed(routes))).flatMap(([, Screen]): unknown[] => {
     try {

@@ -13,7 +13,7 @@ export interface Needed {
   list: Loaded<unknown>;
   /** returns the value from the list, such as the chosen road; undefined if it isn't there */
   its: () => unknown;
-  /** whether the user has chosen a value: nothing is sent if the list doesn't contain it */
+  /** whether the user has chosen a value, which must then be in the list */
   isChosen?: boolean;
   /** reloads the list. Default: repeats the last request */
   again?: () => unknown;

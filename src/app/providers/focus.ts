@@ -28,7 +28,7 @@ export function keepFocus() {
     read: () => {
       if (!lastFocused || lastFocused.isConnected) return;
       lastFocused = undefined;
-      // After a modal has closed, the UI kit first focuses the button that opened it.
+      // Wait: after a modal has closed, the UI kit focuses the button that opened it.
       setTimeout(() => focusHeading(screen));
     },
   });

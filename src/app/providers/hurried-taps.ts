@@ -75,7 +75,6 @@ export function ignoreHurriedTaps(page: Document) {
       const ms = target.closest(CHOICES) ? CHOICE_MS : HURRIED_MS;
       const isHurried = lastTap && (time - lastTap.time < ms || time - lastChange < SEEN_MS);
       addShifts(shiftObserver.takeRecords());
-      // The second of two quick taps is aimed at what was there before the first.
       const firstTime = lastTap && isNear && time - lastTap.time < HURRIED_MS ? lastTap.time : time;
       const aimedAt = Math.min(time - SEEN_MS, firstTime);
       const isUnseen =

@@ -25,7 +25,7 @@ export class Loaded<T> {
   readonly tellers = signal<readonly object[]>([]);
   coming?: Promise<void>;
   again?: () => unknown;
-  /** The last request, as a text. Before a different request, `Ask.load()` clears the old value. */
+  /** The last request, as a text. If the next one differs, `Ask.load()` first removes the old data. */
   question?: string;
 
   /** `kind`: pass `[]` if the data is a list, but `initial` is undefined. */

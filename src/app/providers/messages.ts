@@ -17,9 +17,9 @@ interface ToastExtras {
   button?: string;
   /** Sets the colour and the icon. Default: `missing`. */
   outcome?: keyof typeof OUTCOMES;
-  /** If the toast says how a save has ended: the form that was saved. */
+  /** The form, if the toast is about saving it. */
   sent?: object;
-  /** What couldn't be loaded, such as a list. Messages about that wait until all others have closed. */
+  /** What couldn't be loaded, such as a list. All other messages are shown first. */
   unloaded?: unknown;
   /** Only the screen with this address, from `placeNow()`, shows the toast. */
   at?: string;
@@ -45,13 +45,11 @@ export const placeNow = () => location.pathname + location.search;
 
 const isForOtherScreen = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();
 
-/** Milliseconds to read a text. If the user taps beside the toast earlier, it stays until then. */
 const readingMs = ({ length }: string) => 1000 + 50 * length;
-/** After a save, the form is empty. For this many milliseconds, a second tap on "Save" shows no errors. */
+/** Milliseconds after a save in which a second tap on "Save" shows no errors. */
 const HURRIED_MS = 1300;
 const TOAST_HEIGHT = 80;
 
-/** Toasts open below the header, or below the focused field. `leaving`: a modal that is closing. */
 function anchor(leaving?: Element): HTMLElement | undefined {
   const tops = document.querySelectorAll<HTMLElement>('ion-header, .app-in-sight');
   const top = [...tops].findLast((it) => it.offsetParent && !leaving?.contains(it));
@@ -123,7 +121,6 @@ export class Messages {
   private currentToast?: Promise<HTMLIonToastElement | undefined>;
   private closeOnceRead: () => unknown = () => undefined;
   private queue: readonly Message[] = [];
-  /** Texts of open alerts and of toasts with a button, so that none is opened twice. */
   private readonly openTexts = new Set<string>();
 
   /** Shows a short message for `duration` ms, or until the user's next tap. */

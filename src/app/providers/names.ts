@@ -2,7 +2,6 @@
 export const NAMES = {
   /** the dashboard's heading, and the app's name for push notifications */
   app: 'OV Trelvo',
-  /** name of the citizens' app; the staff's phones are registered for its push notifications, too */
   citizensApp: 'Melto Seva',
   /** shown on the login screen and above the menu */
   department: 'Qelm Department',

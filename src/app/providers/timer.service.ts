@@ -11,7 +11,7 @@ export class TimerService {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** The current day. It doesn't change while the app is in the background: screens reload on a new day. */
+  /** Today's date. Screens load their data again when it changes. */
   readonly day = toSignal(
     merge(timer(0, 1000), fromEvent(document, 'visibilitychange'), fromEvent(window, 'focus')).pipe(
       filter(() => !document.hidden),

@@ -12,7 +12,6 @@ declare module 'vitest' {
 }
 
 it('a Telugu text belongs to a text of the app: who has changed the English words changes its key, too', () => {
-  // No screen shows these texts at present.
   expect(inject('unnamed')).toEqual([
     'Available Services',
     'Category:',

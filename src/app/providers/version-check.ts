@@ -17,7 +17,7 @@ import { SignOut } from './sign-out';
 export interface VersionDetail {
   /** whether to open the update screen */
   shw_updt_in?: Mark;
-  /** 1: the app sends a second request, which tells whether the user must be logged out */
+  /** 1: the app asks the server whether to log the user out */
   frc_lgt_in?: Mark;
   /** whether the update screen has a button "Update" */
   shw_updt_btn_in?: Mark;
@@ -47,7 +47,7 @@ export class VersionCheck {
   private readonly signOut = inject(SignOut);
   private readonly version = inject(AppVersion);
   private checkedLogin?: number;
-  /** True if no update is needed, or if the user has skipped it. */
+  /** Whether the check is done: no update is needed, or the user has skipped it. */
   isRead = false;
 
   async run() {

@@ -21,8 +21,9 @@ export interface NewPlaceOf {
 }
 
 export interface TaskDayCounts {
-  /** date as `24-12-2026`, and the weekday */
+  /** date, such as `24-12-2026` */
   frmtd_dt: string;
+  /** weekday */
   day_nm: string;
   Totalcount?: number;
   Completedcount?: number;
@@ -32,7 +33,7 @@ export interface TaskDayCounts {
 }
 
 export interface CategoryCounts {
-  /** kind of place, such as "Public Toilets"; missing if the secretariat has no places of work */
+  /** kind of place, such as "Public Toilets" */
   fnce_ctgry_nm?: string | null;
   assigned: number;
   /** number of completed tasks */
@@ -42,8 +43,9 @@ export interface CategoryCounts {
 /** Tells a list of tasks which ones to show. */
 export interface TasksOf {
   fnce_ctgry_id?: number | string;
-  /** date as `24-12-2026`, and the weekday */
+  /** such as `24-12-2026` */
   date?: string;
+  /** weekday */
   day?: string;
   data?: TaskDayCounts;
   /** number of the tapped card, if the list was opened from Home */
@@ -69,8 +71,9 @@ export interface BlackSpotSummary {
   svm_id: number;
   sbmt_ts?: string;
   crte_ts?: string;
-  /** name and phone number of the user who created the black spot */
+  /** name of the user who created the black spot */
   crte_by?: string;
+  /** phone number of the same user */
   mble_ph?: string;
   /** whether the user can edit and delete the black spot */
   blck_spt_edt_in?: Mark;

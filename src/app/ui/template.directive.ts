@@ -10,7 +10,7 @@ import {
 
 /**
  * Renders an `<ng-template>` with a value: `<ng-container [appTemplate]="row" [appTemplateOf]="ticket" />`. Use it
- * instead of `ngTemplateOutlet`, which would add every pipe to the initial bundle.
+ * instead of `ngTemplateOutlet`, which would make the initial bundle larger.
  */
 @Directive({ selector: '[appTemplate]' })
 export class TemplateDirective<T> implements OnChanges {

@@ -3,7 +3,6 @@ import { RunDone, RunOf, TaskGroup, WorkflowTask } from '@app/pages/daily-work/w
 
 export const SANITARY = '/app/tabs/tickets/Location-Monitoring/sanitary';
 
-/** Adds the route that the groups were loaded from. */
 export const listedBy =
   (listed: string) =>
   <Group extends TaskGroup>(groups: readonly Group[] | null) =>

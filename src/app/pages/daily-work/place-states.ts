@@ -32,7 +32,6 @@ async function stateIn(
   return groups && (row ? ((row.Status ?? place.Status)?.trim() as PlaceState) : null);
 }
 
-/** Returns null if the place was deleted. `near`: a shorter list to search first. */
 async function stateNow(ask: Ask, look: Look, { place, kind, listed }: PlaceOf, near?: string) {
   const nearState = near && (await stateIn(near, ask.look(), place));
   if (nearState) return nearState;
@@ -57,7 +56,6 @@ export const workAt = (
   whyNot: (state) =>
     state === 'Inactive' ? 'This work is already closed. Nothing was sent this time.' : undefined,
   values: (state) => ({ state }),
-  // A colleague may have escalated it already, but to another level. So ask the user.
   together: [['state', 'level']],
   words: (_, { state }) => (state === 'Escalated' ? 'It is already escalated.' : ''),
 });

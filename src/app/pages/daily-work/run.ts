@@ -54,7 +54,7 @@ export class Runs {
   /** Runs that began on this phone, by task and day. */
   private readonly begun = new Map<string, RunningTask>();
   private readonly pendingStarts = new Map<string, Promise<RunningTask | undefined>>();
-  /** Lets `Records` recognise a second attempt for the same task and day. */
+  /** For each task and day, the object by which `Records` recognises a repeated request. */
   private readonly identities = new Map<string, object>();
   private readonly completed = new Set<number>();
 
@@ -64,7 +64,7 @@ export class Runs {
     });
   }
 
-  /** Begins the task's run if needed. Undefined: that failed, or the task is done already. */
+  /** Begins the work on a task. Returns undefined if that isn't possible. */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
@@ -72,7 +72,6 @@ export class Runs {
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 
-  /** Stores the run's stages on the phone. So far, no code reads them. */
   keep(stages: WorkflowStage[]) {
     this.store.set('stages', stages);
   }
@@ -109,7 +108,6 @@ export class Runs {
     const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
-    // `running` may have its id and name under other keys (`wfid`, `wfnm`).
     if (running) return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
@@ -164,7 +162,6 @@ export class Runs {
     };
   }
 
-  /** Reads the task's rows again, or returns the known one if the server refuses. */
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
     // Tasks stored by an older version of the app have no `listed`, the route of their list.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;

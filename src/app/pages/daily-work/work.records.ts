@@ -2,32 +2,31 @@ import type { Mark } from '@app/providers/api-service/session.records';
 
 /** A task: the work at one place on one day. The app sends back all fields, even those not declared here. */
 export interface WorkflowTask {
-  /** id and name; some lists call them `wfid` and `wfnm` */
+  /** id of the task; some lists call it `wfid` */
   wflw_id?: number;
   wfid?: number;
+  /** name of the task; some lists call it `wfnm` */
   wflw_nm?: string;
   wfnm?: string;
-  /** whether the day's work has begun, and whether it is complete */
   today_wrk_start_in?: Mark;
   today_wrk_end_in?: Mark;
   /** id of the run, the server's record of the day's work */
   wflw_rn_id?: number | null;
-  /** when the run began, if it isn't complete yet */
+  /** when the work began, if it isn't complete yet */
   act_srtr_ts?: string;
-  /** when a complete run began and ended */
+  /** when the work began, if it is complete */
   srtr_ts?: string;
   end_ts?: string;
   /** address of the task's own screen, if it has one */
   hndlr_txt?: string | null;
-  /** 1: photos can only be taken inside the fence */
+  /** 1: photos can only be taken close to the place of work */
   fnce_rng_in?: Mark;
-  /** radius of the fence in metres */
+  /** how far from the place photos are allowed, in metres */
   fnce_rng_ct?: number | null;
   lat?: number;
   lng?: number;
   /** number of photos to take, for each stage */
   mx_img_ct?: number;
-  /** name of the schedule */
   schde_nm?: string;
   /** status: In-Progress, Pending or Closed */
   Status?: string;
@@ -75,20 +74,19 @@ export interface RunDone {
 /** A stage of a task. Each has its own place. The app sends back all fields, even those not declared here. */
 export interface WorkflowStage {
   stge_id: number;
-  /** id in the run; empty until the stage is saved */
+  /** missing until the stage is saved */
   wflw_rn_stge_id?: number | null;
-  /** true: just saved, but `wflw_rn_stge_id` isn't loaded yet */
+  /** true right after a save, until the stages are reloaded */
   stge_cmpltn?: boolean;
   /** name of the place */
   wflw_nm?: string;
-  /** names of ward and secretariat */
   wrd_nm?: string;
   svm_nm?: string;
-  /** centre of the fence, and its radius in metres */
   lat?: number;
   lng?: number;
+  /** how far from the place photos are allowed, in metres */
   fnce_rng_ct?: number | null;
-  /** 0: the screen hides the number of photos */
+  /** 0: don't show how many photos the stage has */
   img_cnt?: number;
   images?: StagePhoto[] | null;
   notes?: { wflw_rn_nte_tx?: string }[] | null;
@@ -98,7 +96,7 @@ export interface WorkflowStage {
   strt_end_btn_in?: Mark;
   act_strt_ts?: string | null;
   act_end_ts?: string | null;
-  /** in the last stage: 1 and a date if users can add places to the task */
+  /** 1: users can add places to the task, if `eff_dt` isn't empty */
   nw_stge_in?: Mark;
   eff_dt?: string | null;
   /** 1: the task can't be completed without this stage */

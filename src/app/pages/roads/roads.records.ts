@@ -16,7 +16,7 @@ export interface RoadWork {
   pthle_sts_nm?: string;
   /** number of assets or potholes */
   pt_ct?: number;
-  /** day of creation, formatted */
+  /** day of creation */
   date?: string;
   cptl_wrk_in?: Mark;
 }

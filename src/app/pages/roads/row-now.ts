@@ -14,7 +14,7 @@ export interface RowOf<Row> {
 export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>, look: Look) {
   const rows = await look.list<Row>(rte, { post });
   if (rows) list.take(rows);
-  // A new array makes the screen reload the list.
+  // Without this copy, the screen wouldn't reload the list.
   else list.value.update((known) => [...known]);
   return rows && (rows.find(isIt) ?? null);
 }

@@ -81,7 +81,7 @@ export class Ask {
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // Keep the signal of "Stop waiting": `left` is undefined once the blocking overlay has disappeared.
+      // After "Stop waiting", all further requests must stop, too.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {
@@ -122,7 +122,7 @@ export class Ask {
     try {
       value = options.as ? options.as(loaded) : loaded;
     } catch {
-      // `as()` can't convert this data. `value` stays `NaN`, so the load fails below.
+      // The data has an unexpected form, so the load fails below.
     }
     if (!into.fits(value)) tell(options.failed);
     into.take(value as T);
@@ -147,7 +147,6 @@ export class Ask {
         : this.session.within(send(stop.signal)));
       if (reply && latest instanceof Loaded && !stop.signal.aborted) latest.answered.set(true);
       if (!reply?.isError) return reply;
-      // After the session has ended, a closing screen may still get a 403.
       const isSessionOver = reply.status === 403 && latest && !this.session.user();
       // Requests without `failed`, `latest` or `cover` run in the background, and fail silently.
       const isAwaited = options.failed || latest || cover;
@@ -168,7 +167,6 @@ export class Ask {
   /** Returns a function that shows an error message: in place of the missing data, or in a toast. */
   private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
     const at = placeNow();
-    // The toast waits for more important ones (`unloaded`), unless the user has tapped a button (`cover`).
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
       if (latest instanceof Loaded) {

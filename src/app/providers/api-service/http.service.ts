@@ -55,7 +55,6 @@ export class HTTPService {
     const { native } = this.connection;
     const headers: Record<string, string> = { Accept: 'application/json' };
     const token = this.session.text('x-access-token')();
-    // Only the phone app sends this header before a login.
     if (native && !isForeign) headers['x-access-token'] = '';
     if (token && !isForeign)
       Object.assign(headers, { 'x-access-token': token, 'Cache-Control': 'no-cache', Pragma: 'no-cache' });
@@ -73,7 +72,7 @@ export class HTTPService {
   private follow({ status, token }: Received, endsNothing?: boolean) {
     const endedText = ENDED[status];
     if (!endedText && token && status < 300) this.session.store('x-access-token', token);
-    // Without a token this tab isn't logged in, and `expire()` would only log out the other tabs.
+    // If this tab isn't logged in, `expire()` would log out the other tabs.
     if (endedText && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(endedText);
   }
 }
@@ -95,7 +94,7 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   }
 }
 
-/** Removes `null` rows from all lists in a reply. In a list of lists, `null` becomes an empty list instead. */
+/** Removes `null` rows from all lists in a reply. */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
     const placeholder = value.some(Array.isArray) ? [] : inPlace && {};

@@ -8,7 +8,7 @@ type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
 interface LookOptions<T> {
   post?: unknown;
-  /** Returned if the server refuses and there is no earlier reply: usually the data on the screen. */
+  /** What to return if the server refuses, usually the data on the screen. */
   or?: T;
 }
 
@@ -33,7 +33,6 @@ export class Look {
     private readonly before: Answers = new Map(),
   ) {}
 
-  /** Whether the server has refused a request, and replied to all others. */
   get isRefused() {
     return this.state === 'refused';
   }
@@ -48,7 +47,6 @@ export class Look {
     const question = questionOf(rte, post);
     const { status, data } = reply ?? {};
     const found = isNothing(data) ? null : data!;
-    // A text instead of a record or list also counts as a refusal.
     if (status !== 200 || typeof found !== 'object')
       return reply && this.refused(this.before.has(question) ? (this.before.get(question) as T) : or);
     this.before.set(question, found);

@@ -4,11 +4,11 @@ import { ApiReply } from './session.records';
 export interface ReplyTexts {
   /** Shown after a failed request, and after a refusal without a reason. */
   failed?: string;
-  /** Whether the server's reason for an HTTP error replaces `failed`. */
+  /** Whether to show the server's reason after an HTTP error, instead of `failed`. */
   saysWhy?: boolean;
-  /** Shown after a refusal without a reason, in place of `failed`. */
+  /** Shown if the server refuses without a reason. Default: `failed`. */
   unexplained?: string;
-  /** Shown after any refusal, in place of the server's reason. */
+  /** Shown if the server refuses. Default: the server's reason. */
   refused?: string;
   /** Hides refusals from the user. HTTP errors, such as status 500, are still shown. */
   quiet?: boolean;

@@ -5,7 +5,7 @@ export interface ApiReply<T = unknown> {
   data?: T;
   /** why the server has refused */
   message?: string;
-  /** whether `status` is that of an HTTP error */
+  /** whether `status` is an HTTP error, such as 500 */
   isError?: true;
   /** what the user may do: see, add, change, delete, export */
   perm?: { slct_in?: Mark; insrt_in?: Mark; updt_in?: Mark; dlte_in?: Mark; exprt_in?: Mark }[] | null;
@@ -57,8 +57,9 @@ export interface Workplace {
   svm_qdrn_cd?: string;
   wrd_id?: number;
   dstrt_id?: number;
-  /** other ids of the town and district, which the list of a secretariat's staff needs */
+  /** the town's id in requests for a list of staff */
   lorq_ulb_id?: number;
+  /** the district's id in requests for a list of staff */
   lorq_dstrct_id?: number;
   /** the secretariats that the position includes */
   svmData?: SvmItem[] | null;
@@ -91,7 +92,6 @@ export interface PositionItem {
 
 /** The account that is logged in. */
 export interface UserRecord {
-  /** id, name and phone number, if the account is a citizen's */
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;
@@ -116,8 +116,9 @@ export interface MenuItem {
   mnu_itm_nm?: string;
   mnu_itm_icn_tx?: string;
   mnu_itm_url_tx?: string;
-  /** for a group: its id and heading */
+  /** id of the group, if the entry is one */
   prnt_mnu_itm_id?: number;
+  /** heading of the group */
   prnt_mnu_itm_nm?: string;
   children?: MenuItem[] | null;
 }

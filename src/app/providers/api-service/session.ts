@@ -39,7 +39,7 @@ function payloadOf(token: string | null): TokenPayload | undefined {
   }
 }
 
-/** Ravi's open tab may replace Asha's stored token. She must not send requests as Ravi. */
+/** Whether the token belongs to another user. Their open tab may have stored it. */
 function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
   const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
   return !!owner && !!user && !sameId(owner, user);
@@ -103,7 +103,7 @@ export class Session {
     const ownerBefore = tabMemory.read<string>('whose');
     // Another tab may have changed the login since this tab was last loaded.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
-    // This also loads the token into memory, before another tab can replace the stored one.
+    // Read the token now: another tab may replace the stored one later.
     if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.useStoredLogin();
   }
@@ -164,7 +164,7 @@ export class Session {
     // Other tabs notice by this key that the user has chosen another position.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    // This also notes the position for this tab: `openAccount()` didn't know it yet.
+    // Call this again, so that the tab also remembers the new position.
     this.useStoredLogin();
     this.restoreSvm();
   }
@@ -197,7 +197,7 @@ export class Session {
     // `key` is `null` after a logout, which clears local storage.
     const onChange = (key: string | null, newValue: string | null) => {
       if (!this.usesStoredLogin) {
-        // In another tab, a login has finished: it stores one of these keys last.
+        // A login stores one of these keys last. So the login in the other tab is complete.
         const isFinished = !!newValue && ['pstnLgn', 'mnuDtls'].includes(key!);
         if (isFinished && this.join()) follow.begun();
         return;
@@ -217,11 +217,11 @@ export class Session {
     addEventListener('storage', ({ key, newValue, storageArea }) => {
       if (storageArea === localStorage) onChange(key, newValue);
     });
-    // A cached page, as shown after going back, may have missed storage events.
+    // After going back, the browser may show an old copy of the page, which has missed a login or logout.
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // `pstnLgn` once more at the end: after a change of position in another tab, it logs the user in again here.
+      // If another tab has changed the position, the second `pstnLgn` logs the user in again here.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);

@@ -13,7 +13,6 @@ const TWINS_MS = 5 * 60_000;
 @Injectable({ providedIn: 'root' })
 export class Twins {
   private readonly messages = inject(Messages);
-  /** Recently saved records. `asked`: the request for the list that shows them. */
   private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
 
   note(asked: string, photos: readonly string[]) {

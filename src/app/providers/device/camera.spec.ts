@@ -5,10 +5,6 @@ import { DeviceCamera } from './camera';
 
 const SIZE = { width: 9, height: 9, quality: 60 };
 
-/**
- * `after`: milliseconds between taps on the photo button. `photo`: whether the first photo arrives. `become`: the
- * result of each tap.
- */
 it.each([
   { after: [300], photo: false, opened: 1, become: ['waits', 'ends'] },
   { after: [2500], photo: true, opened: 2, become: ['has its photo', 'waits'] },

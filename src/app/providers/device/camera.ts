@@ -33,7 +33,6 @@ export type Around = <T>(open: () => Promise<T>) => Promise<T>;
 
 /** A request for a photo. There is only one at a time. */
 interface Call {
-  /** when the camera opened, by `performance.now()`; `Infinity` before that */
   opened: number;
   over: Promise<unknown>;
   giveUp: () => void;
@@ -104,7 +103,7 @@ export class DeviceCamera {
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // This only waits: the phone reports a restored photo before it replies to `getInfo()`.
+    // When this returns, the phone has reported the photo, if there is one.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }

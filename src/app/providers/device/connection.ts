@@ -34,12 +34,10 @@ const MIN_BYTES_PER_MS = 10;
 const LARGE_REQUEST_LENGTH = 100_000;
 /** Servers that accept no streamed bodies reply with this HTTP status. */
 const LENGTH_REQUIRED = 411;
-/** Some proxies refuse streamed bodies with these HTTP statuses. They can also mean other errors. */
 const MAYBE_NO_STREAMS = [400, 501];
 const PIECE_BYTES = 64 * 1024;
 const PROBE_TIMEOUT_MS = 10_000;
 
-/** Without support for streams, a browser converts the body to text, or never reads `duplex`. */
 function canStream() {
   let readsDuplex = false;
   const init = {
@@ -70,7 +68,6 @@ export class Connection {
   /** Whether the server at an origin accepts streamed bodies. No entry: not known yet. */
   private readonly acceptsStreams = new Map<string, boolean>();
   private readonly openProbes = new Set<string>();
-  /** Large requests that the phone is still sending. It can't abort them: a second save waits for the first. */
   private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
 
   constructor() {
@@ -84,7 +81,6 @@ export class Connection {
 
   async send(request: HttpRequest): Promise<Received> {
     const { body, signal, once, onProgress } = request;
-    // Older web views give no `reason`.
     if (signal?.aborted) throw signal.reason ?? new Error('Not wanted any more');
     const ms = request.ms + (body ? JSON.stringify(body).length / MIN_BYTES_PER_MS : 0);
     const stop = new AbortController();
@@ -94,7 +90,7 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // A phone ends slow requests itself (`readTimeout`). That is enough if they only read data.
+    // When a phone only reads data, its own `readTimeout` is enough.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -116,7 +112,7 @@ export class Connection {
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // On iPhones, this also limits the time for reading the reply.
+        // A shorter limit would also stop slow replies on iPhones.
         connectTimeout: ms,
         readTimeout: ms,
       });
@@ -160,7 +156,6 @@ export class Connection {
       const isUnclear = MAYBE_NO_STREAMS.includes(status) && !this.acceptsStreams.get(origin);
       if (status !== LENGTH_REQUIRED && !isUnclear) return reply;
       const second = await this.fetch(call);
-      // A different status without the stream means that the server doesn't accept streams.
       if (second.status !== status) this.acceptsStreams.set(origin, false);
       return second;
     } catch (error) {

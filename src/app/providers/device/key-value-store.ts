@@ -20,7 +20,6 @@ function storeIn({ indexedDB }: Window): UseStore {
 export class KeyValueStore {
   /** Values that aren't stored yet, or couldn't be. */
   private readonly inMemory = new Map<string, unknown>();
-  /** The longest timeout that has expired, in milliseconds. 0 again once the storage responds. */
   private longestTimeout = 0;
   private hasWorked = false;
   /** An iPhone may end the app's access to the storage. A new iframe still has access. */
@@ -82,13 +81,10 @@ export class KeyValueStore {
       await delMany(withoutKept(await keys<string>(store)), store);
       return true;
     });
-    // A storage that has never worked contains nothing to clear.
     return this.withTimeout(clearing, false).catch(() => !this.hasWorked);
   }
 
-  /** Shortens the timeout if the storage has already failed to respond for that long. */
   private timeoutFor(ms = TIMEOUT_MS): number {
-    // If the storage has ever worked, long timeouts, such as for drafts, aren't shortened.
     const isFullTimeout = this.longestTimeout < ms || (ms > TIMEOUT_MS && this.hasWorked);
     return isFullTimeout ? ms : SHORT_TIMEOUT_MS;
   }

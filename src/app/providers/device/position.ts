@@ -26,15 +26,13 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
-  // `LocationFetchService` uses a reading every 10 s. With 10 s here, it would skip those that come early.
   interval: 5_000,
 };
 
-/** Reasons by error code of the browser or plugin. All other codes mean `missing`. */
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is switched off. Treated like `denied`, because iPhone users have to change both in the settings.
+  // Location is switched off. With `denied`, the app offers to open the settings.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',

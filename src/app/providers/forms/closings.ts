@@ -5,9 +5,9 @@ import { KeptEntries, KeptForm, SHELF } from './kept-entries';
 export interface Closing {
   /** storage key of the form's draft */
   key: string;
-  /** the user's whole input as a text: other tabs only empty a form with the same input */
+  /** the user's input as a text. Other tabs empty their form only if it contains the same */
   held?: string;
-  /** if the user has discarded the draft in the list of unsent forms: its text in that list */
+  /** the draft's text in the list of unsent forms, if it was discarded there */
   words?: string;
 }
 
@@ -22,7 +22,7 @@ export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(tabs, 'message
 
 export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
   here.next(closing);
-  // Other tabs may answer by storing a draft of their own, so the old one must be deleted first.
+  // Other tabs may then store a new draft, which mustn't be deleted.
   await deleted;
   tabs.postMessage(closing);
 }

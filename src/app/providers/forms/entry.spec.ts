@@ -194,7 +194,6 @@ describe('Entry', () => {
     await store.set(key, 'typed');
     const get = readSlowly(() => settle(ms));
     const { remarks } = open();
-    // On a slow phone (`ms` above 0), the next record is opened before the draft appears.
     if (!ms) await until(() => expect(remarks()).toBe('typed'));
     ticket.set(8);
     TestBed.tick();

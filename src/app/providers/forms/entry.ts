@@ -29,7 +29,7 @@ interface FormOptions {
   shared?: () => Shared | undefined;
   /** Finds out whether a new record is saved although no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
-  /** Returns keys that the user has changed indirectly, such as `lng_img` by taking a photo. */
+  /** Returns the keys that new photos change in the record, such as `photo`, `lat` and `lng`. */
   replaced?: () => readonly string[];
   /** The secretariat that the draft belongs to. Default: the secretariat in use. */
   whose?: Whose;
@@ -65,7 +65,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   readonly unconfirmed: Unconfirmed;
   readonly seen: Seen;
-  /** Before the draft is restored, storing anything would overwrite it. */
+  /** Until this is true, nothing is stored: it would overwrite the draft. */
   private readonly isRestored = signal(false);
   /** Whether the form was sent or discarded. */
   readonly closed = signal(false);
@@ -76,10 +76,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** The form's screen, for the list of unsent forms. Usually set by `<app-page>`. */
   readonly shownAt = signal<Pick<KeptForm, 'heading' | 'at' | 'record'> | undefined>(undefined);
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
-  /** Aborted when the screen is destroyed: its overlays mustn't appear on the next screen. */
   private readonly destroyed = new AbortController();
   private leaveQuestion?: Promise<boolean>;
-  /** Each run of `restoreDraft()` sets this, and earlier runs stop. */
   private latestRestore?: object;
   private restoring?: Promise<void>;
   private readonly shownBefore = new Set<string>();
@@ -100,7 +98,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       return row ? shared!.values(row) : undefined;
     };
     this.seen = new Seen(loadedValues, changed, () => options.shared?.()?.together);
-    // Also store the old values of what the user has changed, to notice a colleague's changes.
     this.parts = new FormParts({ ...parts, before: this.seen });
     const lost = inject(LostReplies);
     const finder = () => {
@@ -116,7 +113,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // If the user has emptied the form, `storeDraft()` deletes its draft. Otherwise it would come back.
+        // Without this, what the user has deleted would come back.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
@@ -127,9 +124,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => this.storeSummary());
     inject(DestroyRef).onDestroy(() => this.destroyed.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
-    // Empties this form if it is sent or discarded on another screen of this browser tab.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
-    // If another browser tab sends or discards the same input, empties this form. Different input stays.
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
@@ -139,7 +134,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       const isKnownByPhoto = !!this.parts.addresses();
       if (!isBegun) return;
       untracked(() => {
-        // Without photos, only a new id in the list shows that the record has arrived.
         if (!isKnownByPhoto) this.unconfirmed.noteIdsThere();
         this.shelf.nameSvm();
       });
@@ -177,7 +171,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // Empty the form, but keep its older draft: the phone is still reading that.
+      // An older draft is still loading. The user hasn't seen it, so don't delete it.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -190,14 +184,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return !!discardsAnyway;
   }
 
-  /**
-   * Stores the whole draft before the screen closes. Returns:
-   *
-   * - true if the draft is stored, or if the user has stopped waiting for that
-   * - false if the phone can't store it
-   * - 'late' if the phone is still busy
-   * - undefined if an older draft isn't restored yet
-   */
+  /** Stores the whole draft. Returns false if the phone can't, and 'late' if it is still busy. */
   private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
     await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));
     if (!this.isRestored()) return undefined;
@@ -222,18 +209,14 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   /** Empties the form, then restores its draft. If the form is saved already, deletes the draft instead. */
   private async restoreDraft(formKey: string) {
     const run = (this.latestRestore = {});
-    // Whether the user has left the screen or opened another record meanwhile.
     const isOutdated = () =>
       run !== this.latestRestore || formKey !== this.shelf.key() || this.destroyed.signal.aborted;
     this.begin();
     this.isRestored.set(false);
-    // Notes the initial values, to recognise the user's input later.
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
-    // From now on, a field that the user empties is also deleted from the stored draft.
     this.shelf.knows(draft);
-    // If the app is still checking the last request, that check's `sent` may contain the user's answers. Use it.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
     // Some forms send several requests (`more`). If only the first has arrived, restore the form.
@@ -241,7 +224,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // The user may have said that a similar record isn't theirs. Store that, so that they aren't asked again.
+    // Without this, the user would be asked again whether a similar record is theirs.
     if (found === false) this.shelf.set(SENT, sent);
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
@@ -260,10 +243,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
-    // Example: an earlier try saved a landmark (`left`). The last one should remove it, but got no reply.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
-    // Switching between the stages of a task (`unasked`) also restores drafts, but needs no message.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))

@@ -86,7 +86,6 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   constructor(private readonly parts: Parts) {
     this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
-    // The location is stored before the user's input, in case the app is closed in between.
     this.names = [...this.filledByApp, ...this.filledByUser];
     for (const name of this.filledByApp) (parts[name] as Held).entered = () => this.text();
   }
@@ -177,7 +176,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
-  /** Returns a text that changes with the user's input, but not when a photo is uploaded. */
+  /** Returns the user's input as a text, to notice changes. An upload doesn't count as a change. */
   text(): string {
     const marks = Object.entries(this.changes()).map(([name, value]) => {
       const { mark } = photosIn(this.parts[name]);

@@ -40,7 +40,7 @@ export interface ListedForm extends KeptForm {
   svm?: string;
 }
 
-/** The start of a draft's name: `12/502/` for user 12 in secretariat 502, `12//` without a secretariat. */
+/** The start of a draft's name, such as `12/502/` for user 12 in secretariat 502. */
 export const ownedBy = (usr_id: unknown, svm_id: unknown) => `${usr_id}/${svm_id || ''}/`;
 
 /** Returns the secretariat's id from a draft's name: 502 from `12/502/close 7/`. */
@@ -68,7 +68,6 @@ export class KeptEntries {
       keys.filter(isForm).map(async (key) => {
         const form = await this.store.get<KeptForm>(`${SHELF}${key}`);
         const name = key.slice(0, -ABOUT.length);
-        // If the phone still stores a request, no reply came: the form may be saved already.
         const unsure = form?.unsure || keys.includes(`${name}${SENT}`);
         return form && { ...form, unsure, name, svm: await this.svmNamed(homeOf(key)) };
       }),

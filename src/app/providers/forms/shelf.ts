@@ -24,12 +24,11 @@ export class Shelf {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /** `12/502/` for user 12 in secretariat 502. Stays when the session expires: the user may still be typing. */
+  /** Such as `12/502/`: user 12 in secretariat 502. If it changed when the session expires, input would be lost. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.svmId()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
-  /** Storage keys that were read or stored. `drop()` deletes no others: the user hasn't seen those drafts yet. */
   private readonly known = new Set<string>();
 
   constructor(
@@ -37,7 +36,6 @@ export class Shelf {
     private readonly whose?: Whose,
   ) {}
 
-  /** Returns the storage key of a part; without a part, the prefix of all keys. */
   key(part = '') {
     return `${SHELF}${this.owner()}${this.name()}/${part}`;
   }
@@ -72,7 +70,7 @@ export class Shelf {
     return this.store.remove(...parts.map((part) => this.key(part)));
   }
 
-  /** Call it after another screen or tab has deleted the draft: `drop()` must not delete a newer one from there. */
+  /** Call this when another screen or tab has deleted the draft. */
   emptied() {
     this.known.clear();
   }

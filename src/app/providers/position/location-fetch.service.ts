@@ -37,7 +37,7 @@ import { Point, distance } from './point';
 import { Stopped } from '../stopped';
 import { stopwatch } from '../stopwatch';
 
-/** Milliseconds between two samples: for each, the server looks up the town and secretariat. */
+/** Milliseconds until the app asks the server again which town and secretariat the user is in. */
 const PAUSE_MS = 10_000;
 /** If the device reports nothing for this many milliseconds, the app requests the location again. */
 const SILENCE_MS = 15_000;
@@ -45,7 +45,7 @@ const OLD_MS = 30_000;
 
 /** Locations less than this many metres apart get the same town and secretariat. */
 const NEAR_M = 100;
-/** The readings of a device that doesn't move can be this many metres apart. */
+/** GPS readings of a resting phone differ by up to this many metres. */
 const STILL_M = 30;
 
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
@@ -176,7 +176,6 @@ export class LocationFetchService {
     let route = this.router.routerState.snapshot.root;
     while (route.firstChild) route = route.firstChild;
     const { url } = this.router;
-    // `followed: true` doesn't count if the address has a query, a fragment or a slash at the end.
     return this.followedUrls.has(url) || (route.data['followed'] === true && !/[?#]|\/$/.test(url));
   }
 
@@ -199,7 +198,6 @@ export class LocationFetchService {
     );
   }
 
-  /** Emits samples, or the server's message if it can't name the town. Completes if location is off or not allowed. */
   private follow(): Observable<TimedSample | string> {
     return defer(() => {
       const starttime = timeText();

@@ -73,7 +73,6 @@ describe('Whereabouts', () => {
     await TestBed.inject(KeyValueStore).clear();
   });
 
-  /** `prepare`: what happens before the record is saved. `metres`: how far north of the start its location must be. */
   const rows: [
     what: string,
     prepare: (kind: Following) => ReturnType<typeof open>,

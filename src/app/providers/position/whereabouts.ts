@@ -32,10 +32,6 @@ const RECENT_MS = 120_000;
  */
 export type Following = 'following' | 'once' | 'sending';
 
-/**
- * `entered`: the form's content when the user left it or tried to save it. If set, the location no longer follows the
- * user.
- */
 type RecordLocation = Fix & { entered?: string };
 
 /**
@@ -73,7 +69,6 @@ export class Whereabouts implements Held {
   entered = () => '';
   private readingAge = () => Infinity;
   private refining?: Subscription;
-  /** Identifies the latest location request. The results of earlier ones are ignored. */
   private latestRequest?: object;
 
   /** If `kind` depends on the record, pass a function. It returns undefined if no location should be saved. */
@@ -197,7 +192,6 @@ export class Whereabouts implements Held {
     return wantsCurrent === undefined ? undefined : wantsCurrent ? current : previous;
   }
 
-  /** Replaces the record's location by a new reading. A fixed or much more exact location stays. */
   private update(reading: Fix): Fix {
     const previous = this.recordLocation();
     if (previous?.entered !== undefined) return previous;

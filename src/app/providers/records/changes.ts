@@ -20,7 +20,6 @@ export const sameIn =
 export const part = (record: Values, keys: readonly string[]): Values =>
   Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]]));
 
-/** Adds the other keys of each group: `photo` becomes `photo`, `lat` and `lng`. */
 export const wholeGroupsOf = (keys: readonly string[], together: Together = []) => [
   ...new Set([...keys, ...together.filter((group) => group.some((key) => keys.includes(key))).flat()]),
 ];
@@ -45,7 +44,7 @@ export function changesIn(mine: Values, before: Values, sent: Values = {}): Valu
  *
  * - `mine`: the record with the price 7
  * - `theirs`: the record with the price 9; without a conflict, the same as `mine`
- * - `clashes`: the keys in conflict. If a photo is, so is its location (`together`).
+ * - `clashes`: the keys in conflict, here `price`
  * - `news`: the keys in conflict that the colleague has changed
  */
 export function merged(
@@ -74,10 +73,7 @@ export function merged(
 /** Removes a photo's `base64`: the app sends image data there, but the server returns an address. */
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
-/**
- * Whether the server has the value that was `sent`. New photos are recognised by their addresses (`photos`). A photo
- * that was sent as image data can't be compared: then the result is undefined.
- */
+/** Whether the server has stored the value that was `sent`; undefined for photos that can't be compared. */
 export function isSent(
   value: unknown,
   sent: unknown,

@@ -29,7 +29,7 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** After an earlier attempt, errors warn that the form may be saved already. Set this if it certainly isn't. */
+  /** Whether the form certainly isn't saved yet, even if the reply to an earlier save was lost. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -49,9 +49,8 @@ export interface SendOptions<T> extends ReplyTexts {
   unsureText?: string;
   denied?: () => unknown;
 
-  /** The error text. A text with "could not be" is left out if the request may have arrived: it might be wrong. */
   failed: string;
-  /** If set, a reply without the data in `needs` counts as a refusal, with this error text. */
+  /** The error text for a reply without the data in `needs`. Default: the app checks whether it is saved. */
   missing?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
   alert?: string;
@@ -140,7 +139,7 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session has ended, the server has saved nothing. Store that now: `wait()` will throw.
+      // If the session has ended, nothing was saved. Note that here, because `wait()` throws then.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
@@ -188,7 +187,6 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // If `before` has changed, the user was shown a similar record, and answered: "No, that isn't mine."
     const hasSaidNo = sent.before !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
@@ -197,13 +195,11 @@ export class Delivery {
     return undefined;
   }
 
-  /** Tells the user that the request may have arrived. `found`: false if it hasn't arrived so far. */
   private tellUnconfirmed<T>(
     options: SendOptions<T>,
     { why = options.failed, found }: { why?: string; found?: Found },
   ) {
     const { failed, unsureText } = options;
-    // Leave out "It could not be saved.", which might be wrong.
     const reason = sentence(failed.includes(CLAIM) ? why.replace(failed, '').replace(/^[. ]+/, '') : why);
     const advice = reason ? `But it ${UNSURE}` : `The server has not confirmed it. It ${UNSURE}`;
     this.tellFailure(
@@ -238,7 +234,6 @@ export class Delivery {
     else unconfirmed.forget();
     const text = serverText || done;
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
-    // Without a new toast, an older error message has to be removed.
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();

@@ -3,7 +3,6 @@ import { Verdict, Wish, judge, judgeNew, stands } from './judge';
 import type { Found, Sent } from './sent';
 import type { Shared } from './shared';
 
-/** The tree as the user saw it. Some cases also send a `remark`, which the server never returns. */
 const SEEN = { name: 'Oak', price: 5, state: 'grows' };
 const TREE: Shared<Values> = {
   seen: () => SEEN,
@@ -27,7 +26,6 @@ const sent = (to: Sent['to'], more: Partial<Sent> = {}): Sent => ({
 const lost = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: true });
 const corrected = (to: Sent['to'], more?: Partial<Sent>) => ({ earlier: sent(to, more), isAsSent: false });
 
-/** Returns a verdict as text, such as `sent Oak 7 grows` or `question ? verdict after yes : verdict after no`. */
 function inWords(verdict: Verdict | undefined): string {
   if (!verdict) return 'nothing';
   if (verdict.is === 'asked') {
@@ -88,7 +86,6 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
   ['of something that is gone', { to: { price: 7 } }, null, 'This is already deleted.'],
   ['can not be judged without a reply', { to: { price: 7 } }, undefined, 'unread'],
 
-  // The user fells the tree, a one-time action (`step`), or deletes it.
   ['is done without a question', FELL, {}, 'sent Oak 5 felled'],
   [
     'asks first where a colleague has changed it',
@@ -188,7 +185,6 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
   ],
 
-  // The server refuses to return the tree, so `judge()` gets an older version.
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
     'asks if an earlier one may have arrived',

@@ -33,7 +33,7 @@ export interface Saved {
 export interface Wish {
   /** The record's values as the user saw them. */
   seen: Values;
-  /** The new values; unchanged ones may be among them. Null deletes the record. */
+  /** The values to save. Null deletes the record. */
   to: Values | null;
   /** Keys of the values that the user has changed in the form; undefined without a form. */
   typed?: readonly string[];
@@ -42,7 +42,7 @@ export interface Wish {
   /** Whether the form is unchanged since the `earlier` save. */
   isAsSent?: boolean;
   saved?: Saved;
-  /** Whether the server has refused to return the record. Then the app uses an older version. */
+  /** Whether the server refuses to send the current record. The app then uses the last version it has. */
   isRefused?: boolean;
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
@@ -75,7 +75,7 @@ export interface Sending {
   is: 'sent';
   /** All values of the record, with the user's changes merged in. */
   values: Values;
-  /** Only the user's changes; null deletes the record. If no reply comes, the app looks for them in the record. */
+  /** The user's changes, without the record's other values. Null deletes the record. */
   to: Values | null;
   /** Values that earlier saves have stored in the record, although no reply came. */
   left: Values;
@@ -111,26 +111,20 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
   const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  // If the server refused to return the record, `row` is old. Add the colleague's values that the user accepted.
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
-  // `changes` may lack values that the last save has already stored. Add them.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
-  // `isAsSent` only compares forms. A button without a form may send different values each time.
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
   if (fate === 'arrived' && isSameAsEarlier) return { is: 'arrived' };
   if (!row) return { is: 'over', why: GONE, isDone: !to };
-  // Keys of the values that are saved already, by requests that got no reply.
   const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
   );
   const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
-  // A one-time action (`step`), such as closing a ticket, must not be done twice.
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
-  // An empty value doesn't prove that the last save has arrived: it may have been empty before.
   const isShown = stored.some((key) => textOf(now[key]));
   if (isShown && mayHaveArrived && (why || mightDoTwice))
     return { is: 'unclear', why: `${sentence(of.words(Object.keys(now), now))} ${NOT_SHOWN}` };
@@ -180,7 +174,6 @@ export function judgeNew<Row>(
 
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // A new value that the user hasn't typed is a colleague's if the record already has it.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
@@ -194,7 +187,6 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
-  // Whether the screen still shows a value from before one of the user's own saves.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
@@ -205,7 +197,6 @@ function mergeOrAsk<Row>(
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
-  // If no reply comes, the app looks for these values in the record.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',
@@ -235,7 +226,6 @@ function mergeOrAsk<Row>(
   if (!clashes.length) return toSend(mine);
   const differing = clashes.filter((key) => !same(key, mine[key], theirs[key]));
   const [theirText, myText] = [theirs, mine].map((values) => of.words(differing, values));
-  // Two versions of a photo can have the same description. Show it only once.
   const text = theirText === myText ? theirText : `Theirs: ${theirText}\n\nYours: ${myText}`;
   const hasNothingElse = Object.keys(changes!).every((key) => same(key, theirs[key], now[key]));
   return {
@@ -253,8 +243,6 @@ function mergeOrAsk<Row>(
  *
  * - `there`: keys of the values that the record has
  * - `isMissing`: whether any value in the record differs from the sent one
- *
- * If a photo can't be compared, the other values decide.
  */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
@@ -273,7 +261,7 @@ export function stands<Row>(
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
-  // The request was stored by an older version of the app.
+  // Older versions of the app stored requests without `to`.
   if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
   const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);

@@ -23,13 +23,12 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** Whether a new row is certainly the user's, for example because it has their name. */
   isOwn?: (row: T, sent: Sent) => boolean;
-  /** Whether saved records can be missing in the list. Then a missing row proves nothing. */
+  /** Whether the list may leave out records that are saved. */
   mayLack?: boolean;
   /** Returns the data that the lost reply would have contained. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
 
-/** Removes the host from a photo's address: only some lists include it. */
 const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
 /**
@@ -47,7 +46,7 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
     : undefined;
 }
 
-/** Returns the rows whose ids aren't in `before`. If `before` is `[3]`, a second row with the id 3 is new. */
+/** Returns the rows that are new since `before`. Several rows can have the same id, such as equal reports. */
 function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
   const known = [...before];
   return rows.filter((row) => {
@@ -70,12 +69,7 @@ export class LostReplies {
   private readonly ask = inject(Ask);
   private readonly messages = inject(Messages);
 
-  /**
-   * Creates a finder that looks for the new record among the new rows of its list:
-   *
-   * - A row with one of the sent photos is the record. So is a row that `isOwn()` accepts.
-   * - If a row only has the same values, the user is asked whether it is theirs.
-   */
+  /** If no reply came, looks for the new record in its list. Asks the user if it only finds a similar one. */
   forNew<T extends object, Data = readonly T[]>(listed: () => Listed<T, Data>): Finder {
     const rowsOf = async ({ rte, post, rows }: Listed<T, Data>): Promise<readonly T[] | undefined> => {
       const data = await this.ask.look().get<Data>(rte, { post });
@@ -84,7 +78,7 @@ export class LostReplies {
       try {
         found = rows ? (rows(data) ?? []) : data;
       } catch {
-        // `rows()` can't read this data. Treat that like a missing reply.
+        // The reply has an unexpected format. Treat it like a missing reply.
       }
       return Array.isArray(found) ? found : undefined;
     };
@@ -105,7 +99,6 @@ export class LostReplies {
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
-        // No new rows, or new rows with other photos: the user's record hasn't arrived.
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
         const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
@@ -121,9 +114,7 @@ export class LostReplies {
     };
   }
 
-  /**
-   * Creates a finder that reads the record again and looks for the new values. `before`: the record before the change.
-   */
+  /** If no reply came, reads the record again to see whether the change has arrived. */
   forChange<Row>(of: Shared<Row>, before?: Row): Finder {
     return {
       find: async (sent) => {
@@ -142,7 +133,6 @@ export class LostReplies {
   }
 }
 
-/** Whether a value is neither the old nor the new one: the user has changed 5 to 7, but the record has 9. */
 const hasThirdValue = (now: Values, before: Values, { to }: Sent, same: Same) =>
   Object.keys(to ?? {}).some(
     (key) => key in now && ![to![key], before[key]].some((value) => same(key, value, now[key])),

@@ -21,7 +21,7 @@ type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'be
 
 export interface Change<Row, T> extends Options<T> {
   of: Shared<Row>;
-  /** The new values; unchanged ones may be among them. Null deletes the record: then also set `step`. */
+  /** The record's new values. To delete the record, pass null and a `step`. */
   to: Values | null;
   /** `agreed`: the record with the user's changes merged in. Send these values, not those on the screen. */
   request: (now: Row, agreed: Values) => Request;
@@ -31,7 +31,6 @@ export interface Change<Row, T> extends Options<T> {
   leave?: (theirs: Values) => unknown;
 }
 
-/** If no reply comes, the `finder` checks whether the record has arrived. A `Form` has its own finder. */
 type Addition<T, Row> = Options<T> & {
   /** The record that the new one belongs to, such as the black spot of a report. */
   under: Under<Row> | 'nothing';
@@ -61,7 +60,6 @@ export class Records {
   private readonly delivery = inject(Delivery);
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
-  /** What the user has saved since the app was started, by the form's storage key. */
   private readonly saved = new Map<string, Saved>();
   /** The data last read before a save, by the form's storage key. Used if the server refuses to return it again. */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
@@ -86,17 +84,14 @@ export class Records {
       // Whether the last save has arrived although it got no reply. Undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
-      // If the finder has `idsThere()`, saving again adds a second record. So ask the user first.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       // The form is saved already, and hasn't changed since.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
-      // The first record is saved, and the user doesn't want another. The form says so when they leave it.
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       // Note the ids of all listed records, to recognise the new one if no reply comes.
       if (found && idsThere) {
-        // The user has chosen "Save another one": the list now contains their first record.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -121,7 +116,6 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // Even if the last save has arrived, the form has changed since, and isn't saved yet.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -191,7 +185,6 @@ export class Records {
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
 
-  /** Returns earlier replies, in case the server refuses now. Empty if the screen's values have changed since. */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
     const row = of.seen();
@@ -221,7 +214,6 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
-    // The user has entered nothing that could get lost. So forget the earlier request.
     const isSettled = is === 'unclear' && !unconfirmed.isBegun();
     if (isSettled) unconfirmed.forget();
     if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);

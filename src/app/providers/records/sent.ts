@@ -36,13 +36,13 @@ export type Found<T = unknown> = { data: T } | false | undefined;
 
 /** Checks whether a request has arrived although no reply came. `LostReplies` creates most finders. */
 export interface Finder<T = unknown> {
-  /** May show a similar record, and ask the user whether it is theirs. If not, adds its id to `sent.before`. */
+  /** Looks for the saved record. May ask the user whether a similar one is theirs. */
   find(sent: Sent): Promise<Found<T>>;
   /**
-   * Returns the ids in the list where the new record will appear. If no reply comes, the new one is recognised by its
-   * new id. Leave this out if saving twice doesn't add a second record.
+   * Returns the ids of the records that exist before a save. If no reply comes, the app looks for a new id. Leave
+   * this out if saving twice doesn't add a second record.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
-  /** The request for the list where the new record will appear. `Twins` looks for duplicates there. */
+  /** The request for the list where the new record will appear. The app also looks for duplicates there. */
   list?(): readonly [rte: string, post?: unknown];
 }

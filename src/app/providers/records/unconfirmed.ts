@@ -63,7 +63,7 @@ export class Unconfirmed {
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
-  /** The last request's storage key. The form's own key changes when the user switches to another secretariat. */
+  /** The last request stays under this storage key, even if the user switches to another secretariat. */
   private sentKey = '';
 
   constructor(
@@ -72,7 +72,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Call it when the form is emptied. The last request stays on the phone until `forget()` deletes it. */
+  /** Call this when the form is emptied. Only `forget()` also deletes the request from the phone. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
@@ -88,7 +88,6 @@ export class Unconfirmed {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    // If the last save got no reply, its record may be in the list by now. So keep the ids from before that save.
     if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
     const sent: Sent = {
       rte,
@@ -114,7 +113,7 @@ export class Unconfirmed {
     this.shelf?.store.set(this.sentKey, sent);
   }
 
-  /** Call it if the request was refused or never sent. An earlier request without a reply stays stored. */
+  /** Call it if the request was refused or never sent. */
   notTaken() {
     const earlier = this.doubt();
     if (earlier) this.unanswered(earlier);
@@ -140,12 +139,10 @@ export class Unconfirmed {
     return entered === this.entered.digest();
   }
 
-  /** Notes the ids in the list, to recognise a new record later. Not needed with photos: they identify the record. */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
-    // If the ids couldn't be read, `Records` tries again right before sending.
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;
   }
 }

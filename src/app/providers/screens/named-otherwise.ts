@@ -11,7 +11,7 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/** Returns a screen's address in this app. `theirs`: the server's address for it; `key`: its dashboard card's key. */
+/** Returns this app's address of a screen. `theirs`: the server's address; `key`: the key of its dashboard card. */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
     Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];

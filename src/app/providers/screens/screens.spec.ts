@@ -60,7 +60,6 @@ it('finds a choice again on the way back, and begins anew with each opening and 
   TestBed.inject(Router).initialNavigation();
   await screens.open('/app/list');
   const card = TestBed.runInInjectionContext(() => chosenHere(() => 1));
-  /** Reads the chosen town like a newly created screen. */
   const town = () => TestBed.runInInjectionContext(() => chosenHere(() => 1, 'town'));
   town().set(51);
   TestBed.tick();

@@ -100,7 +100,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // If a navigation is cancelled, the UI kit forgets the next one's direction. So set it again.
+      // When a navigation is cancelled, the UI kit forgets whether the next one goes forward or back.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -147,7 +147,7 @@ export class Screens extends NavController {
     return address ? this.navigateBack(address) : this.navigateRoot('/app/tabs/tickets');
   }
 
-  /** Returns `{}` if the screen was opened during an earlier login, maybe by another user. */
+  /** Ignores records from an earlier login: they may belong to another user. */
   handedTo(path: string): Handed {
     const handed = this.handed().get(path);
     return handed?.login === this.session.login ? handed : {};
@@ -172,7 +172,7 @@ export class Screens extends NavController {
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
     // The user can't go back while they wait, for example for a save.
     if (this.cover.holds() && goesBack) return false;
-    // `stepBack()` has already asked about a half-filled form.
+    // The user has already been asked about a half-filled form.
     if (this.isOwnStep) return true;
     // Instead of leaving, the phone's back button may close a modal, or go up from a town to the state.
     if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;
@@ -198,7 +198,6 @@ export class Screens extends NavController {
     return this.routes.currentNavigation()?.trigger === 'popstate';
   }
 
-  /** Stores the record for the next screen. If the user goes back, keeps their choices on that screen. */
   private receive(path: string) {
     const { id, extras } = this.routes.currentNavigation()!;
     const isFirst = id === 1;

@@ -8,7 +8,7 @@ export interface Wanted<Row> {
   place: Partial<Row>;
   /** the area that the screen started with */
   own: Partial<Row>;
-  /** as `2026-12-24` */
+  /** date, such as `2026-12-24` */
   day: string;
 }
 
@@ -33,7 +33,7 @@ interface AreaLevel<Row> {
   within?: string;
   /** text of the button that returns to the largest area, such as the state. Default: `reset` */
   out?: string;
-  /** heading of the row numbers. Default: `Sno`; empty: no numbers */
+  /** heading above the row numbers. If it is an empty text, rows have no numbers */
   number?: string;
   /** If empty, no table is shown. */
   columns: readonly AreaColumn<Row>[];
@@ -64,7 +64,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     /** whether "Reset" loads the default day at once, without "OK" */
     resets?: true;
   };
-  /** what brings the user back to the starting area */
+  /** whether another day, or a refresh, brings the user back to the screen's first area */
   restarts?: 'another day' | 'refresh';
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
   /** Returns the figures if the previous screen has passed them on. */
@@ -75,7 +75,7 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   /** the figures above the table, such as totals */
   sums?: {
     heading: string;
-    /** Returns the route of these figures. Default: the reply with the table's rows contains them. */
+    /** Returns the route of these figures. Default: they come with the table's rows. */
     asks?: (wanted: Wanted<Row>) => AreaQuestion<Sums>;
     /** whether to request these figures after the table's rows. Default: before them */
     last?: true;

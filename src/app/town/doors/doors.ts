@@ -20,7 +20,7 @@ export interface GateItem {
   zelt_tge_nu?: string | null;
   aprtmnt_id?: number | null;
   svm_nm: string;
-  /** name of the cluster */
+  /** name of the door's cluster, a part of the secretariat */
   tu_nm: string;
 }
 

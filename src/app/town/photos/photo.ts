@@ -5,9 +5,9 @@ import { PhotoUpload, UploadTexts } from './photo-upload';
 
 /** A photo or document in a form. */
 export interface PhotoData {
-  /** the picture as data URL; its address on the server if the photo came with the record */
+  /** the picture as data URL, or the address of a photo that the server already has */
   image: string;
-  /** what the record stores: the photo's address, or the picture itself; undefined before the upload */
+  /** the photo as the record stores it, usually its address. Undefined before the upload */
   url?: string;
   /** the name of the chosen file */
   name?: string;

@@ -34,13 +34,13 @@ interface PhotosOptions {
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
   optional?: () => boolean;
   size?: PhotoSize;
-  /** Whether photos get the location where the camera was opened. */
+  /** Whether each photo is saved with its location. */
   located?: boolean | (() => boolean | undefined);
   /** Returns a message if no photo can be taken `here`, for example too far from the place of work. */
   refuse?: (here: Fix, photoCount: number) => string | undefined;
   /** Whether the message of `refuse` has a button "Dismiss". */
   dismiss?: boolean;
-  /** Whether to check the user's location with `refuse`. Default: true. */
+  /** Return false to allow photos everywhere, without asking `refuse`. */
   fenced?: () => boolean;
   /** Message if location is switched off on the phone. */
   off?: string;
@@ -86,7 +86,7 @@ export class Photos implements HeldPhotos {
   /** Names of the photos that are still being taken. */
   readonly coming = this.takes.slots;
   readonly busy = computed(() => this.coming().length > 0);
-  /** Whether the camera may still return a photo. False 20 s after the user is back: they have probably cancelled. */
+  /** Whether the camera may still return a photo. If not, the user has probably cancelled. */
   readonly expected = computed(() => this.takes.expected() > 0);
   readonly addresses = () => {
     const { optional } = this.options;
@@ -108,7 +108,6 @@ export class Photos implements HeldPhotos {
     this.late.open.add(this);
     this.life.onDestroy(() => {
       this.late.open.delete(this);
-      // The uploads start again when the draft is restored.
       for (const photo of this.list()) photo.stop();
     });
   }
@@ -156,7 +155,7 @@ export class Photos implements HeldPhotos {
 
     const { located } = this.options;
     const isLocated = typeof located === 'function' ? located() : located;
-    // A photo from the gallery may have been taken anywhere.
+    // Photos from the gallery get no location: they may have been taken anywhere.
     const isFromCamera = source === 'camera';
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
@@ -190,7 +189,7 @@ export class Photos implements HeldPhotos {
     return true;
   }
 
-  /** If the phone has to ask for permission, waits for the answer: the camera may open a prompt, too. */
+  /** Waits while the phone asks for permission: it can't ask for the camera at the same time. */
   private async findLocation() {
     const known = this.followed.stillAt();
     if (known) return { answer: Promise.resolve(known) };
@@ -262,7 +261,6 @@ export class Photos implements HeldPhotos {
 
   readonly mark = () => this.added().map((it) => [it.data().slot, it.data().taken]);
 
-  /** Returns the photos for the draft. If they are `inline`, their `url` would only repeat the `image`. */
   held(): PhotoData[] {
     return this.added().map((it) => ({ ...it.data(), url: this.isInline() ? undefined : it.data().url }));
   }

@@ -104,7 +104,6 @@ export class AskedPhotos {
 
   /** If a photo has no location, asks the user whether to send the record anyway. */
   async mayLackPlaces(record: Values) {
-    // The record may have a location already, from a colleague's photo.
     const unlocated = this.spots().filter(({ lat, at }) => !at && isNothing(record[lat]));
     if (!unlocated.length) return true;
     const photos = unlocated.map(({ caption }) => caption).join(', ');

@@ -66,7 +66,7 @@ export class RecordFormComponent implements OnInit {
   readonly fallback = input<string>();
   /** Returns the address to open once a new record is saved. */
   readonly next = input<(id: string) => string>();
-  /** Whether the user can leave the form half done, and continue on the same day. */
+  /** Whether the user can leave a half-filled form, and finish it later that day. */
   readonly stays = input(false, { transform: booleanAttribute });
   private readonly owner = computed(() => this.form().owner ?? this.ownerInUse());
   /** Emits the saved record if the form stays open for another one. */

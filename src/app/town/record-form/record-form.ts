@@ -20,7 +20,6 @@ export interface PhotoSlot {
   caption: string;
   /** key of the photo in the record */
   photo: string;
-  /** keys of the photo's location in the record */
   lat?: string;
   lng?: string;
   /** error text if the photo is missing. Default: the photo is optional */
@@ -49,12 +48,13 @@ export interface OptionList {
   rte: string | ((record: Values) => string | undefined);
   /** key of the rows in the reply, if the reply isn't an array */
   in?: string;
-  /** keys of an option's id and name, such as `svm_id` and `svm_nm` */
+  /** key of an option's id, such as `svm_id` */
   id: string;
+  /** key of an option's name, such as `svm_nm` */
   name: string | ((row: Values) => string);
   /** the rows, if they are loaded already */
   known?: readonly Values[];
-  /** whether the only option is chosen automatically */
+  /** whether a single option is chosen automatically */
   choosesOnly?: boolean;
   /** duration of the toast if loading fails. Default: no toast */
   ms?: number;
@@ -66,7 +66,7 @@ export interface Along {
   owner: Owner;
   /** the user's location; empty if the record is sent without one */
   at: Partial<Fix>;
-  /** the user's location with its town and secretariat. Needs `here.named` */
+  /** the user's location with its town and secretariat, if the form sets `here.named` */
   sample?: PositionSample;
 }
 
@@ -94,11 +94,11 @@ interface AskedValues {
   /** the values on the server, if the form starts with different ones, such as today's date */
   stored?: Values;
   fields?: readonly Field[];
-  /** labels and values between the fields: after the field with the key `below` */
+  /** labels and values to show after the field with the key `below` */
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
   lists?: readonly OptionList[] | Loaded<Choices>;
-  /** the options that the record has now, by field: the server may no longer list them */
+  /** the record's present options, by field: the server's lists may lack them */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
@@ -113,13 +113,13 @@ interface AskedValues {
   photoWords?: {
     /** text above the photo. Default: the photo's caption */
     heading?: string;
-    /** texts of the buttons that take the photo and replace it */
     take: string;
     change: string;
     /** text of the button that sends the form, once there is a photo */
     send?: string;
-    /** messages once the photo is uploaded, or if that fails */
+    /** message once the photo is uploaded */
     stored?: string;
+    /** messages if the upload fails */
     lost?: UploadTexts;
   };
   /** groups of keys that count as one value, such as length and width */
@@ -193,7 +193,7 @@ interface OutcomeTexts extends Partial<
   noPhoto?: string;
   /** message after a photo was taken */
   photo?: string;
-  /** error text if the server reports success without any data. Default: the record counts as saved */
+  /** error text if the server reports success but returns no data */
   missing?: string;
   /** message if a field is missing or wrong */
   incomplete?: string;

@@ -34,7 +34,6 @@ function describeLocation(at?: Point, was?: Point) {
   return metres ? `${metres} m ${DIRECTIONS[(direction + 8) % 8]} of where it was` : 'where it was';
 }
 
-/** Returns the form's pins, plus `lat` and `lng` if only the screen's own map can set them. */
 function locationsOnMap(form: Named) {
   const { places = [] } = form;
   const hasOwnMap = ![...places, ...slotsOf(form)].some(({ lat }) => lat === 'lat');
@@ -97,7 +96,6 @@ export const sharedBy = (form: OpenForm & { anew: object }, choices: () => Choic
   values: valuesOf,
   together: togetherIn(form),
   numbers: () => numbersOf(form),
-  // A `step`, such as closing a citizen's request, has no field, and so no label.
   words: (keys, values) =>
     form.step ? keys.map((key) => values[key]).join(', ') : said(form, choices(), keys, values),
 });

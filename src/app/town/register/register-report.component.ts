@@ -84,13 +84,12 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // With `isTold`, load reports only to replace those of the entry that was open before.
+      // Reports that are loaded already may belong to another entry.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
   }
 
-  /** If reports change the entry (`renews`), adds the values of the latest one. */
   private updated(row: Row, [latest] = this.history.value()): Row {
     return this.report().renews ? { ...row, ...latest } : row;
   }
@@ -102,7 +101,6 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const readLatest = async (look: Look) => {
       const reports = await look.list<Past>(history(row));
       if (reports?.length) return this.updated(row, reports);
-      // If the list of reports is empty, the register's list tells whether the entry still exists.
       const listedRow = reports && (await read(look));
       return listedRow && this.updated(row);
     };

@@ -93,13 +93,13 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** If reports change the entry: returns its new values. The screen shows these instead of earlier reports. */
+  /** For reports that change the entry: returns its new values. */
   renews?: (answers: Values) => object;
-  /** whether reported changes also appear in the register's list, not only in the reports */
+  /** whether the register's list also shows what the reports have changed */
   isTold?: true;
   /** Returns details of the entry that are collapsed at first. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };
-  /** Returns the form for a new report. Once no more reports are needed, leave out the form's `button`. */
+  /** Returns the form for a new report. If no more reports are needed, return a form without a `button`. */
   form: (row: Row) => RecordForm;
   past: (report: Past) => readonly [heading: string, rows: readonly LabelRow[]];
 }

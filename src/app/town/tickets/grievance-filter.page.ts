@@ -125,7 +125,7 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** Where users filter by sub-category, "Reset" in a day picker clears the whole filter and closes the modal. */
+  /** For grievances, "Reset" in a day picker clears the whole filter, not only the day. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

@@ -24,7 +24,7 @@ export const stateOf = ({ ticket, history }: TicketNow) => ({
 });
 
 export interface SharedTicket extends Shared<TicketNow> {
-  /** For new comments: they only need the ticket to be open. */
+  /** For new comments, which only an open ticket accepts. */
   open: Under<TicketState>;
 }
 

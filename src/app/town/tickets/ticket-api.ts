@@ -29,10 +29,10 @@ export const REGISTERED = 4;
 /** A user who receives new tickets. */
 export interface SupportAssignee {
   usr_id: number;
-  /** team */
+  /** id of the user's team */
   tm_id?: number;
   pstn_id?: number;
-  /** the user's name: the server may fill only one of these fields, `findAssignee()` fills both */
+  /** the user's name. Some replies have it in `usr_nm` instead */
   fst_nm?: string;
   usr_nm?: string;
   svm_id?: number;
@@ -44,8 +44,8 @@ export interface CreatedTicket {
 }
 
 /**
- * Adapts a finder that only sees one secretariat's tickets. For a ticket of another secretariat, `find()` then returns
- * undefined: nobody can tell whether it is saved.
+ * For a finder that only searches one secretariat's tickets. If it doesn't find a ticket of another secretariat, that
+ * ticket may be saved all the same.
  */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,

@@ -40,7 +40,7 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /** Lets `Records` check whether the ticket is still open. Not needed for service requests. */
+  /** Lets `Records` check whether the ticket is still open. */
   readonly shared = input<SharedTicket>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
@@ -72,7 +72,6 @@ export class TicketComposerComponent {
       },
     },
   );
-  /** If the history contains the comment that was sent (`said`), the ticket is re-opened already. */
   private readonly reopening = computed((): Shared<TicketNow & { said?: unknown }> => {
     const { read, ...others } = this.shared()!;
     return {
@@ -100,7 +99,7 @@ export class TicketComposerComponent {
   });
   /** Whether the sheet shows the map. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** Whether the attachment buttons are hidden: after a camera photo, until a removal leaves fewer than 3 photos. */
+  /** Whether the user has taken a photo. The attachment buttons are then hidden. */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),

@@ -14,7 +14,6 @@ addIcons({ funnel, funnelOutline });
 export class TicketFilter {
   private readonly modals = inject(Modals);
 
-  /** The user's latest filter, and the secretariat (`place`) that it applies to. */
   private readonly latest = chosenHere(
     (): { filter: GrievanceFilter; place: string } | undefined => undefined,
     'filter',
@@ -29,7 +28,6 @@ export class TicketFilter {
     const filter = this.filter();
     return filter && { ...filter, date1: filter.date1 && this.from(), date2: filter.date2 && this.to() };
   });
-  /** The filter as sent to the server. */
   readonly query = computed(() => ({
     tckt_sb_ctgry_id: this.filter()?.tckt_sb_ctgry_id ?? '',
     tckt_ctgry_id: this.filter()?.tckt_ctgry_id ?? '',
@@ -41,7 +39,7 @@ export class TicketFilter {
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
   });
 
-  /** `place` identifies the secretariat, if the screen can switch to another one. */
+  /** `place` returns the secretariat on the screen, for example. When that changes, the filter is removed. */
   constructor(
     private readonly settings: FilterSettings,
     private readonly changed: () => unknown,

@@ -12,7 +12,6 @@ export interface TicketRow {
   prty_nm?: string;
   /** description of the problem */
   lng_dscn_tx?: string;
-  /** date of creation, formatted for display */
   tckt_dt?: string;
   atcht_url_tx?: string;
   lat?: number | string | null;
@@ -104,8 +103,9 @@ export interface NewTicket {
   ctzn_ph?: string;
   addr_tx?: string;
   lng_dscn_tx?: string;
-  /** who receives the ticket: team, user, position */
+  /** the team that receives the ticket */
   sprt_tm_id?: number;
+  /** the user who receives the ticket */
   sprt_usr_id?: number;
   sprt_usr_nm?: string;
   pstn_id?: number;
@@ -114,8 +114,9 @@ export interface NewTicket {
   wrd_nu?: number | string;
   lat?: number;
   lng?: number;
-  /** level and user, if the new ticket is escalated at once */
+  /** escalation level, if the new ticket is escalated at once */
   escln_lvl?: number;
+  /** user to whom the new ticket is escalated */
   escln_usr_id?: number | string;
 }
 
@@ -124,8 +125,9 @@ export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
   /** ids of whole categories: some lists use them instead of sub-categories */
   tckt_ctgry_id?: readonly (number | string)[];
-  /** first and last day, as "2025-01-31" */
+  /** first day, such as "2025-01-31" */
   date1: string | null;
+  /** last day */
   date2: string | null;
   tckt_srce_id: number | string;
 }
@@ -142,8 +144,8 @@ export interface TicketHistoryGroup extends Pick<
   /** name and position of the user who did this */
   fst_nm?: string;
   pstn_nm?: string;
-  /** assigned user and their mobile number */
   assgn_user?: string;
+  /** the assigned user's mobile number */
   mble_ph?: string;
   /** date, formatted for display */
   chng_dt?: string;
@@ -153,8 +155,9 @@ export interface TicketHistoryGroup extends Pick<
 export interface TicketHistoryItem {
   /** what was changed, such as "Status" */
   ky_nm?: string;
-  /** value before and after a change */
+  /** the old value */
   prvsname?: string;
+  /** the new value */
   crntname?: string;
   /** the citizen's mood. 0: unknown, 1: happy, 3: neutral, others: unhappy */
   sntmnt_id?: number;

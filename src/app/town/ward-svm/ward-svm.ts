@@ -17,7 +17,7 @@ export interface Ward {
   wrd_nu?: number | string;
 }
 
-/** What the user has chosen. null: none; undefined: nothing yet, so the default applies. */
+/** What the user has chosen. Null: the field is empty. Undefined: it shows the default. */
 export interface Picked {
   ward?: Ward | null;
   svm?: SvmItem | null;

@@ -99,7 +99,6 @@ export class AreaTableComponent<T extends object> {
     return [row, ...this.linesOf(row)].flatMap((line) => names.map((it) => this.write(line, it, '')));
   };
 
-  /** Whether a column contains names: the first one does and, with `parts`, the second. */
   protected readonly isWhole = (column: number) => column < (this.parts() ? 2 : 1);
 
   /** Allows a line break after each slash. */

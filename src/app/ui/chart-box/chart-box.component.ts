@@ -222,7 +222,6 @@ export class ChartBoxComponent {
                   [SIGNS[this.slices(this.series()[datasetIndex])[dataIndex].colour], value].join(' '),
               }),
             ...(isCrowded && { rotation: -90, offset: 4 * longest - 4 }),
-            // Numbers above the first line and below the second don't overlap.
             ...(kind === 'line' && { align: ({ datasetIndex }) => (datasetIndex % 2 ? 'bottom' : 'top') }),
             ...(kind === 'bar' && { anchor: 'end', align: 'end' }),
           },

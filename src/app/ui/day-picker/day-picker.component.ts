@@ -40,11 +40,11 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly format = input<DayForm>('day');
   readonly min = input<string>();
   readonly max = input<string>();
-  /** The day that "Reset" selects if `line` is set: 0 is today, 1 is yesterday. */
+  /** With `line`: the day that "Reset" selects. 0 is today, 1 is yesterday. */
   readonly daysAgo = input(0);
-  /** The date that "Reset" selects if `line` isn't set. Default: none. */
+  /** Without `line`: the date that "Reset" selects. Default: none. */
   readonly usual = input<string>();
-  /** Whether a tap on a day changes the value without "OK". Default: only if there is no `usual` day. */
+  /** With a `usual` date: whether a tap on a day is enough, without "OK". */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
@@ -56,7 +56,6 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly restored = output();
 
   protected readonly open = signal(false);
-  /** The date selected in the calendar. Until "OK", `value` may still be an older date. */
   protected readonly picked = linkedSignal(() => (this.open() ? this.clamp(this.value()) : this.value()));
   protected readonly text = computed(() => writtenDay(this.picked(), this.format()));
 

@@ -115,14 +115,13 @@ export class ChoiceComponent implements FormValueControl<number | string> {
   readonly touched = input(false);
   readonly touch = output();
 
-  /** The chosen option. `===` also finds an empty id, such as that of "All"; `sameId()` doesn't. */
+  /** The chosen option. `===` finds "All", whose id is empty: `sameId()` wouldn't. */
   protected readonly option = computed(
     () => this.options().find(({ id }) => id === this.value() || sameId(id, this.value())) ?? null,
   );
 
   focus() {
     this.host.querySelector<HTMLElement>('ion-radio, button')?.focus();
-    // Shows the whole field: its error message is below the last option.
     this.host.scrollIntoView({ block: 'nearest' });
   }
 }

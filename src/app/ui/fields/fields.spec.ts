@@ -54,7 +54,6 @@ describe('fields', () => {
     ]);
     expect(document.activeElement).toBe(box);
 
-    // `why` is only a space, which counts as empty. The form reports that at the next tap on "Send".
     typed.set({ nu: 'SL-1', pstn: '3', wrkng: 2, rd_id: 7, why: ' ' });
     await fixture.whenStable();
     expect(missing()).toEqual([]);

@@ -49,7 +49,7 @@ export interface Field {
   hint?: (text: string, isLeft: boolean) => string | undefined;
   /** Maximum number of characters. */
   longest?: number;
-  /** The smallest and largest accepted number. Default: 0 to `MOST.any`. */
+  /** The smallest accepted number. Default: 0. */
   min?: number;
   max?: number;
   /** The error message for a number below `min` or above `max`. */
@@ -59,7 +59,7 @@ export interface Field {
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
   usual?: string;
-  /** Whether a tap on a day changes the value without "OK". Default: only if there is no `usual` day. */
+  /** With a `usual` day: whether a tap on a day is enough, without "OK". */
   atOnce?: true;
   /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
   options?: readonly Option[];
@@ -96,7 +96,6 @@ const PATTERNS: Partial<Record<string, readonly [RegExp, { message: string }]>> 
   email: EMAIL,
 };
 
-/** Returns an error if the choice isn't in the list. If the list is empty, optional fields accept any choice. */
 function faultOfChoice({ options, required }: Field, chosen: string): string | undefined {
   const isOffered = !options || options.some(({ id }) => sameId(id, chosen));
   if (isOffered || !(options.length || required)) return undefined;

@@ -214,10 +214,7 @@ export class AreaMapComponent {
     this.sheet.set({ leaflet, map, drawn, tiles });
   }
 
-  /**
-   * Whether a location is near enough to the visible area to draw its pin. Without a `centre`, all pins are drawn at
-   * first: the map then chooses a view that shows them.
-   */
+  /** Whether to draw a pin at this location. Pins far outside the visible area are left out. */
   reaches(place: Point): boolean {
     return this.isViewChosen() ? this.view()!.around.contains(place) : !this.centre();
   }

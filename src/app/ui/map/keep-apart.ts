@@ -5,7 +5,6 @@ const overlap = (a: DOMRect, b: DOMRect) =>
 
 const boxOf = (element: HTMLElement) => element.getBoundingClientRect();
 
-/** Moves a text by the first offset, in pixels, at which it covers no other box. If there is none, hides the text. */
 function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: readonly DOMRect[]): DOMRect[] {
   const { x, y, width, height } = boxOf(text);
   const placed = offsets.map((offset) => new DOMRect(x, y + offset, width, height));
@@ -15,7 +14,6 @@ function moveToFreeSpot(text: HTMLElement, offsets: readonly number[], taken: re
   return free ? [free] : [];
 }
 
-/** Returns pixel offsets that move a name to the lines above and below its pin, nearest first. */
 function offsetsAround(name: HTMLElement, count: number): number[] {
   const { height } = boxOf(name);
   const below = height + Number.parseFloat(name.style.bottom);

@@ -51,7 +51,6 @@ export class LabelComponent extends MapLayer<Marker> {
   protected readonly aside = computed(() => {
     if (!this.beside()) return '';
     const { right, down } = directionOf(this.on());
-    // Puts the label below or right of the line: pins reach up from its ends.
     const side = Math.sign(Math.abs(down) > 0.9 ? -down : right) || 1;
     const [x, y] = [-down * side, right * side];
     const distance = (Math.abs(x) * WIDTH + Math.abs(y) * HEIGHT) / 2 + Math.abs(x) * HALF_PIN + 4;

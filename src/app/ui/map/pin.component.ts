@@ -69,7 +69,7 @@ export class PinComponent extends MapLayer<Marker> {
   readonly opened = input(false, { transform: booleanAttribute });
   /** Whether the text is always visible, above the pin. */
   readonly named = input(false, { transform: booleanAttribute });
-  /** Whether a tap on the pin counts as a tap on the map, and doesn't open the pin's text. */
+  /** Whether a tap on the pin counts as a tap on the map. */
   readonly silent = input(false, { transform: booleanAttribute });
   readonly movable = input(false, { transform: booleanAttribute });
   /** Emits the pin's location during a drag. Set `at` to make the pin snap to a location nearby. */

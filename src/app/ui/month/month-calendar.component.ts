@@ -74,7 +74,6 @@ export class MonthCalendarComponent {
 
   protected readonly weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
   protected readonly monthAfter = monthAfter;
-  /** The displayed month. At first, it is the month of the chosen day, or the current one. */
   protected readonly month = linkedSignal(() => {
     const month = (this.chosen() || localDay()).slice(0, 7);
     return this.latest() && this.latest() < month ? this.latest() : month;

@@ -60,7 +60,6 @@ export class Modals {
     const open = [...document.querySelectorAll<HTMLIonModalElement>('ion-modal:not(.overlay-hidden)')];
     const above = open.slice(open.indexOf(this.window!) + 1);
     const next = above.findIndex(({ component }) => component);
-    // Closes the bottom sheets that belong to this modal first.
     for (const sheet of above.slice(0, next < 0 ? undefined : next).toReversed()) await sheet.dismiss();
     return this.window ? this.window.dismiss(result, role) : this.screens.leave();
   }
@@ -96,7 +95,7 @@ export class Modals {
     // Listen already now: the back button can close the modal while it is still opening.
     const closed = modal.onWillDismiss<Result>();
     modal.onDidDismiss().then(() => setTimeout(() => this.focusBehind()));
-    // The blocking overlay catches quick taps on the screen below.
+    // Without the overlay, a quick second tap would hit the screen below.
     await this.cover.over(() => modal.present(), { types: true, opens: true });
     return (await closed).data;
   }

@@ -81,7 +81,7 @@ export class PageComponent {
   private readonly screens = inject(Screens);
   private readonly frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly crowded = inject(Letters).crowded;
-  /** Whether the footer scrolls with the content. Doesn't change while the user is typing in the footer. */
+  /** Whether the footer scrolls with the content. Moving it while the user types there would close the keyboard. */
   protected readonly footerScrolls = linkedSignal<boolean, boolean>({
     source: this.crowded,
     computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
@@ -138,7 +138,7 @@ export class PageComponent {
       if (isShown()) document.title = String(this.heading() || APP_NAME);
     });
     const gone = new AbortController();
-    // `InSight` might already contain the next screen's form, which must stay.
+    // The next screen may have registered its own form already. Don't remove that one.
     const hide = () => {
       isShown.set(false);
       if (this.inSight.entry === this.entry) this.inSight.entry = undefined;
@@ -216,9 +216,8 @@ export class PageComponent {
   /** Asks about unsaved changes when the user closes the modal. When the app closes it, `role` is undefined. */
   private async mayClose(role?: string) {
     if (!role) return true;
-    // The user is waiting for a request, which might be sending this form.
     if (this.isLeavingBlocked()) return false;
-    // If the session ends, `mayLeave()` rejects. After an error, the UI kit could never close the modal.
+    // After an error here, the modal could never be closed again.
     return this.entry()!
       .mayLeave()
       .catch(() => false);

@@ -97,7 +97,6 @@ export class PagedListComponent<T> {
   readonly ahead = input(AHEAD_PX);
   private readonly atOncePx = computed(() => (this.ahead() > AHEAD_PX ? FIRST_PX : AHEAD_PX));
 
-  /** Each row's measured height, divided by its expected height. */
   private readonly heightRatios = new Map<unknown, number>();
   /** A new array with the same rows doesn't count as a change. */
   private readonly currentRows = computed(() => this.rows(), {
@@ -122,17 +121,14 @@ export class PagedListComponent<T> {
       const { from, to } = before.value;
       const middle = before.source[(from + to) >> 1];
       const now = middle && items.find(({ key }) => key === middle.key);
-      // If all rows were replaced, renders only one screenful at first, which is faster.
       if (!now && !from) return { from, to: this.countToFillScreen(items) };
       const shift = from && now ? now.index - middle.index : 0;
       return { from: from + shift, to: to + shift };
     },
     equal: (a, b) => a.from === b.from && a.to === b.to,
   });
-  /** The list's distance from the top of the screen. Until measured, only one row is rendered. */
   private listTop = Infinity;
   private readonly keptKeys = signal<ReadonlySet<unknown>>(new Set());
-  /** Time of the last scroll or change of rows. */
   private lastChange = 0;
   private idleTimer?: ReturnType<typeof setTimeout>;
 
@@ -154,7 +150,6 @@ export class PagedListComponent<T> {
     const gapObserver = new IntersectionObserver((gaps) => {
       if (gaps.some(({ isIntersecting }) => isIntersecting)) this.updateRange(this.atOncePx());
     });
-    // A hidden list stops rendering in advance. Continue when it is visible again.
     const sizeObserver = new ResizeObserver(() => this.renderAhead());
     sizeObserver.observe(this.host);
     inject(DestroyRef).onDestroy(() => {
@@ -209,7 +204,6 @@ export class PagedListComponent<T> {
     return [...this.host.querySelectorAll<HTMLElement>(':scope > .gap')];
   }
 
-  /** Renders the rows within `distance` pixels of the screen, and `more` pixels of rows beyond them. */
   private updateRange(distance: number, more = 0) {
     const box = this.host.getBoundingClientRect();
     if (!box.width || this.gone.signal.aborted) return;
@@ -244,7 +238,6 @@ export class PagedListComponent<T> {
     const near = within(distance);
     const far = within(this.ahead());
     const rendered = this.range();
-    // Rendered rows stay, except after a jump to another part of the list.
     if (rendered.from <= near.to && rendered.to >= near.from) {
       near.from = Math.min(near.from, Math.max(rendered.from, far.from));
       near.to = Math.max(near.to, Math.min(rendered.to, far.to));

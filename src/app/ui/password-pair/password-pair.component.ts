@@ -54,7 +54,7 @@ export class PasswordPairComponent {
   readonly again = model('');
   readonly mismatch = input('Passwords did not match');
   readonly above = input(false, { transform: booleanAttribute });
-  /** Whether to compare the passwords after a change of either field, not only the second. */
+  /** Whether to compare the passwords also when the user changes the first one. */
   readonly live = input(false, { transform: booleanAttribute });
 
   protected readonly longest = LONGEST_PASSWORD;

@@ -69,7 +69,6 @@ export class PhotoStripComponent {
   readonly photos = input.required({
     transform: (photos: readonly RecordPhoto[]) => photos.filter((it): it is PreviewPhoto => !!it.url),
   });
-  /** Whether to show two photos per row, because they belong together. */
   readonly paired = input(false, { transform: booleanAttribute });
 
   protected enlarge(start: number) {

@@ -18,7 +18,7 @@ import { addIcons } from '@app/providers/icons';
 import close from '@icons/close.svg';
 
 addIcons({ close });
-// Uses the UI kit's plain element: its Angular wrapper would add every pipe to the bundle.
+// Use the UI kit's plain element: its Angular wrapper would make the app larger.
 defineCustomElement();
 
 /** A bottom sheet, as high as its content. A tap beside it closes it. */

@@ -13,10 +13,7 @@ export class LongestDirective {
   readonly appLongest = input<number>();
   readonly cuts = input(false);
 
-  /**
-   * Lifts the limit for a pasted text. Some keyboards don't report pasting, so several letters at once count as pasted.
-   * The type `insertCompositionText` is an exception: there, the user is typing a word.
-   */
+  /** Allows pasted texts of any length. Some keyboards report these as typed, but all letters at once. */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
     if (isPasted && inputType !== 'insertCompositionText' && !this.cuts())

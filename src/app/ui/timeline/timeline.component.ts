@@ -14,14 +14,14 @@ addIcons({ briefcaseOutline, callOutline, locationOutline, personOutline });
 /** One part of an entry, such as a comment or a picture. */
 export interface TimelineItem {
   title?: string;
-  /** for a change: the value before and after it */
   from?: string;
   to?: string;
   /** an emoji after the title, such as 😐 */
   mood?: string;
   text?: string;
-  /** address of a picture or recording, and its MIME type */
+  /** address of a picture or recording */
   file?: string;
+  /** MIME type of the file */
   type?: string;
   below?: string;
 }
@@ -30,8 +30,8 @@ export interface TimelineItem {
 export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
-  /** the person's position. Without it, the phone number isn't shown either */
   position?: string;
+  /** only shown if there is a `position`, too */
   phone?: string;
   /** date and time, formatted */
   date?: string;

@@ -168,7 +168,7 @@ export class ConstructionComponent {
     if (Object.values(this.found()).every(isNothing))
       return this.messages.toast('Nothing is entered yet: fill in the fields.', 4000);
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
-    // `complete()` moves the focus to a missing value. So check the topmost part last.
+    // Check from the bottom up: the focus ends at the topmost missing value.
     const parts = [...this.fields().toReversed(), this.where()];
     if (parts.filter((part) => part && !part.complete()).length) return;
     if (!(await this.isSiteKnown())) return;
@@ -198,7 +198,7 @@ export class ConstructionComponent {
     return `Ticket ${created.ticket.insertId} is raised. What was found on its site ${state}. Open the form again to ${next}.`;
   }
 
-  /** After an edit, asks whether the form is still about the same site. False: no answer. */
+  /** If the user has changed the form, asks whether it is still about the same building site. */
   private async isSiteKnown(): Promise<boolean> {
     const created = this.created();
     if (!created || sameValue(created.found, this.found())) return true;
@@ -213,7 +213,6 @@ export class ConstructionComponent {
 
   /** After a lost reply, checks whether the findings are saved. Undefined: the app can't tell. */
   private async find({ body: { postdata, tckt_id } }: Sent) {
-    // The request for the ticket has no `postdata`. The app can't tell whether it was saved.
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;
     const matches = (await this.ask.look().list<Values>(rte))?.map((stored) => isStored(stored, postdata));

@@ -3,8 +3,9 @@ import type { WorkflowTask } from '../work.records';
 
 /** A place of work in a list. */
 export interface GeoCodedLocation {
-  /** ids of the place and its task */
+  /** id of the place */
   wflw_blck_spt_ky: number;
+  /** id of the task at this place */
   wflw_id: number;
   /** name of the place */
   fnce_nm: string;
@@ -12,7 +13,6 @@ export interface GeoCodedLocation {
   Status?: string;
   /** name of the assigned employee */
   fst_nm?: string;
-  /** date of creation */
   crtd_dt?: string;
   lat?: number;
   lng?: number;
@@ -28,7 +28,6 @@ export interface PlacesOf extends FunctionCategory {
     svm_id: number;
     /** day, such as `2026-12-24` */
     date: string;
-    /** the places that the report has loaded; shown until the list is loaded */
     places: readonly LocationGroup[];
   };
 }
@@ -36,8 +35,9 @@ export interface PlacesOf extends FunctionCategory {
 /** The record passed to the screen of a place. */
 export interface PlaceOf {
   place: GeoCodedLocation;
-  /** kind of place: name and id */
+  /** name of the kind of place */
   heading?: string;
+  /** id of the kind of place */
   kind: FunctionCategory['fnce_ctgry_id'];
   /** route of the list that contains this place */
   listed?: string;
@@ -52,16 +52,17 @@ export interface LocationDetails extends WardNames {
   fnce_ctgry_nm?: string;
   /** name of the place */
   fnce_nm?: string;
-  /** who added the place, and when */
+  /** who added the place */
   fst_nm?: string;
+  /** when the place was added */
   i_ts?: string;
-  /** photos, with their address under either key */
+  /** the server uses two names for a photo's address */
   images?: { atch_url_tx?: string; atcht_url_tx?: string }[] | null;
 }
 
 /** The tasks of one place on one day. */
 export interface TaskDay {
-  /** date as `24-12-2026`, and the weekday */
+  /** date, such as `24-12-2026` */
   frmtd_dt: string;
   day_nm: string;
   tasks?: WorkflowTask[] | null;
@@ -94,7 +95,6 @@ export interface WorkflowAssignment extends WardNames {
   fnce_ctgry_nm?: string;
   schde_id?: number | string | null;
   schde_nm?: string;
-  /** employee: id, name and designation */
   usr_id?: number | string | null;
   asgnd_usr?: string;
   dsgns_nm?: string;
@@ -136,8 +136,9 @@ export interface SvmTaskReport {
 }
 
 export interface CategoryTaskStatus extends FunctionCategory {
-  /** number of places, tasks and completed tasks */
+  /** number of places */
   tl_pt_ct: number;
+  /** number of tasks */
   tl_tsk_ct: number;
   cmpltd_tsk_ct: number;
 }

@@ -17,7 +17,6 @@ export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: T
   return [...ownRows(Assigned, 1), ...ownRows(Unassigned, 0)];
 }
 
-/** Finds the row that the user opened (`known`). A save without a reply (`sent`) may have changed it. */
 export function rowNow(
   rows: readonly TaskNow[],
   known: WorkflowAssignment,

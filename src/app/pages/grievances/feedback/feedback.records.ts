@@ -18,7 +18,6 @@ export interface FeedbackListRow {
   tckt_ctgry_nm?: string;
   tckt_sb_ctgry_nm?: string;
   lng_dscn_tx?: string;
-  /** who gave the feedback, and when */
   ctzn_nm?: string;
   date?: string;
   atchmnts?: FeedbackAnswer[] | null;
@@ -29,8 +28,8 @@ export interface AnswerPart {
   /** kind of answer, such as "Single Select" */
   qstn_type_nm?: string;
   radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
-  /** the answer: id of the chosen option, or what the user entered */
   optn_id?: string;
+  /** what the user has entered */
   valve?: number | string | null;
 }
 

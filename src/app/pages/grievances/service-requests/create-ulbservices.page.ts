@@ -185,7 +185,7 @@ export class CreateUlbServicesPage {
     };
     if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
-    // `complete()` moves the focus to a missing value. So check the topmost part last.
+    // Check from the bottom up: the focus ends at the topmost missing value.
     const rest = this.fields().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
     const typed = this.fields()[0].complete() && rest;

@@ -7,7 +7,6 @@ import { GatewayPayment, ServiceTicket } from './service-requests.records';
 /** The payment for a service request, as this phone stores it. */
 export interface Payment extends GatewayPayment {
   tcketId: number;
-  /** name of the service; its ward and secretariat */
   service?: string;
   place?: string;
   /** address of the receipt */
@@ -65,7 +64,7 @@ export class Payments {
     return payments.filter((it) => !!it).sort((a, b) => b.tcketId - a.tcketId);
   }
 
-  /** A confirmed payment stays confirmed, whatever `news` says. */
+  /** Stores what is new about a payment. A confirmed payment stays confirmed. */
   async keep(payment: Payment, news: Partial<Payment> = {}): Promise<Payment> {
     const key = this.key(payment.tcketId);
     const stored = await this.store.get<Payment>(key);

@@ -20,7 +20,7 @@ import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
 
 const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
 
-/** The list of payment apps closes after this many milliseconds: somebody else may have paid meanwhile. */
+/** After this time, the list of payment apps closes, because somebody else may have paid. */
 const APPS_OPEN_MS = 60_000;
 
 /** Shows the payment for a service request. The user can pay, or check the status. */
@@ -117,7 +117,7 @@ export class ServicePaymentPage implements OnChanges {
     this.choosing.set(true);
   }
 
-  /** The tapped button's `href` opens the payment app. If there is none, a message explains how to pay. */
+  /** The tapped button is a link to the payment app. Without a link, a message explains how to pay. */
   protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
@@ -155,7 +155,6 @@ export class ServicePaymentPage implements OnChanges {
     if (isLeft) return undefined;
     this.payment.value.set(updated);
     this.unknown.set(!result && !this.paid());
-    // Even if this check failed, the payment may be confirmed: another tab may have stored that.
     if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {

@@ -9,9 +9,8 @@ export interface ServiceTicket extends TicketRow {
   svm_nm?: string;
   /** name of the assigned user */
   support_user_nm?: string;
-  /** the customer's name */
   ctzn_nm?: string;
-  /** key for the user's favourites; default: the ticket's id */
+  /** name under which the phone stores the ticket as a favourite */
   name?: string;
   /** the ticket's payment, if the list contains it */
   dravoPaymntDtls?: GatewayPayment | null;
@@ -39,7 +38,6 @@ export interface ServiceOrder {
   Address: string;
   wrd_id?: number;
   svm_id: number;
-  /** priority, source and first status */
   prty_id: 1;
   tkt_srce_id: 2;
   tckt_stts_id: 7;
@@ -60,8 +58,8 @@ export interface ServiceOrder {
 
 /** A payment, as the payment gateway describes it. */
 export interface GatewayPayment {
-  /** reference numbers of merchant and gateway */
   mrcht_trnsn_ref_nu: string;
+  /** the payment gateway's reference number */
   dravo_trnsn_ref_nu: string;
   /** receipt number */
   invce_no?: string;

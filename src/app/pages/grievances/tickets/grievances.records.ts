@@ -4,15 +4,14 @@ import type { Area } from '@app/town/area-figures/area.records';
 import { TicketState } from '@app/town/tickets/tickets.records';
 
 export interface TicketDetails extends TicketState {
-  /** when the ticket was closed, and by whom */
   clse_dt?: string;
+  /** who closed the ticket */
   support_fst_nm?: string;
-  /** assigned user, and since when */
   support_user_id?: number;
   support_user_nm?: string;
+  /** when the ticket was assigned to the user */
   dt?: string;
   svm_nm?: string;
-  /** citizen: id, name, phone number */
   ctzn_id?: number;
   ctzn_nm?: string;
   ctzn_ph?: string;
@@ -24,18 +23,20 @@ export interface TicketDetails extends TicketState {
   hndlr_in?: Mark;
   /** position that the ticket is assigned to */
   pstn_id?: number;
-  /** position that the ticket is escalated to: id and name */
   crnt_escln_pstn_id?: number;
   current_esclation_role?: string;
-  /** service level: days promised, days left, and the date when they ran out */
+  /** number of days in which the ticket must be closed */
   sla_dy_ct?: number;
+  /** number of days left to close the ticket */
   sla_brcd_dys?: number;
+  /** deadline that the ticket has missed */
   sla_brcd_dt?: string;
-  /** health workers: names and mobile numbers, comma-separated */
+  /** names of the health workers, separated by commas */
   ANM_name?: string;
   ANM_mobile?: string;
-  /** progress of the health workers and of the department; 1: still working on the ticket */
+  /** 1: the health workers are still working on the ticket */
   anm_sts?: number;
+  /** 1: the department is still working on the ticket */
   qelm_sts?: number;
 }
 
@@ -47,13 +48,12 @@ export const storedTickets = (all: TicketDetails[] | null) =>
 
 /** The construction site of a ticket about building works. */
 export interface ConstructionDetails {
-  /** type and stage */
   cnstrctn_typ?: string;
   cnstrctn_stg?: string;
-  /** owner: name, phone number, age, father or husband */
   ownr_nm?: string;
   ownr_ph?: string;
   ownr_age?: number | string;
+  /** the owner's father or husband */
   hsbnd_nm?: string;
   /** colony */
   clny_nm?: string;
@@ -67,7 +67,6 @@ export interface ConstructionDetails {
 
 /** A citizen's feedback on their ticket. */
 export interface TicketFeedback {
-  /** time of the feedback */
   fdbck_ts?: string;
   qstn?:
     | {
@@ -94,8 +93,8 @@ export interface Citizen {
 /** Number of grievances in a town or secretariat. */
 export interface AreaTickets extends Area {
   tckt_ct?: number;
-  /** number of open, closed and overdue grievances */
   opn_tkt_ct?: number;
   cls_tkt_ct?: number;
+  /** number of overdue grievances */
   sla_tkt_ct?: number;
 }

@@ -1,10 +1,12 @@
 /** Public health workers in an area on one day. */
 export interface AttendanceCountRow {
   tot_emp: number;
-  /** present, absent, on a week off: numbers (`_ct`) and percentages (`_p`) */
   prsnt_ct: number;
+  /** number of absent workers */
   ab_ct: number;
+  /** number of workers on a week off */
   wkf_ct: number;
+  /** share of present workers in per cent */
   prsnt_p: number;
   ab_p: number;
   wkf_p: number;
@@ -23,7 +25,7 @@ export interface AttendanceGroupRow {
   prsnt_per: number | string;
 }
 
-/** Passed to the list of a secretariat's workers. */
+/** The record that opens the list of a secretariat's workers. */
 export interface SecretariatDay {
   svmdata: AttendanceGroupRow;
   day: string;
@@ -59,11 +61,12 @@ export interface MonthAttendanceDay {
 
 /** Staff and volunteers in the secretariats. */
 export interface SvmWiseCounts {
-  /** staff: total, present */
   TOT_SEC_EMP_CNT: number;
+  /** number of employees who are present */
   TOT_SEC_EMP_IN: number;
-  /** volunteers: total, present */
+  /** number of volunteers */
   TOT_SEC_VV_CNT: number;
+  /** number of volunteers who are present */
   TOT_VOL_IN: number;
 }
 

@@ -11,7 +11,6 @@ interface PresenceGroup {
   rows: SvmEmployeeRow[];
 }
 
-/** An unknown `prsnt_in` counts as a week off. */
 export function presenceOf({ prsnt_in, emp_wkf_id }: SvmEmployeeRow): Presence {
   if (prsnt_in === 'Attended') return 'Attended';
   return prsnt_in === 'Not Attended' && emp_wkf_id == null ? 'Not_Attended' : 'Escalation';

@@ -4,6 +4,6 @@ export interface ApartmentItem {
   aprtmnt_nm: string;
   flrs_ct: number;
   flts_ct: number;
-  /** id of the building's cluster */
+  /** id of the part of the secretariat in which the building lies */
   tu_id: number;
 }

@@ -246,7 +246,6 @@ export class AddAssessmentModalComponent {
   protected async addAssessments() {
     const missingIndex = this.isGroupHouse() ? -1 : this.units().findIndex(({ flatNo }) => !flatNo.trim());
     if (missingIndex >= 0) {
-      // The empty field may be off the screen: focusing scrolls to it.
       this.flats()[missingIndex].focus();
       const name = nameOf(this.units()[missingIndex].assessment);
       return this.messages.toast(`Please enter flat number for assessment ${name}`, 3000);

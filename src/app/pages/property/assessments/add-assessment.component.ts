@@ -151,7 +151,6 @@ export class AddAssessmentComponent {
   protected readonly assessment = new Loaded<Assessment | null>(null);
   protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
 
-  /** The form's values as entered, even if an option is no longer offered. */
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const lists = this.lists.value();
@@ -172,10 +171,8 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      // While the form opens, compare the draft's new owners with all stored ones: they may be saved already.
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      // Give owners the same keys as in the form. Otherwise they would appear twice.
       return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
@@ -256,7 +253,6 @@ export class AddAssessmentComponent {
     const recordBefore = this.before().record;
     await loaded;
     const { record } = this.before();
-    // `gone()` removes owners whom a colleague has deleted meanwhile.
     this.entry.fill({ record: { ...gone(record, recordBefore), ...record } });
   }
 
@@ -276,7 +272,7 @@ export class AddAssessmentComponent {
 
   protected async save() {
     if (!(await this.photos.settled())) return this.here.stay();
-    // Each incomplete part takes the focus, so check the topmost part last.
+    // Check from the bottom up: the focus ends at the topmost missing value.
     const parts = [this.ownersForm(), ...this.forms().toReversed()];
     if (parts.filter((part) => !part.complete()).length) {
       return this.messages.toast('Please fill all required fields correctly', 3000);
@@ -296,7 +292,6 @@ export class AddAssessmentComponent {
       ? this.records.change({
           ...options,
           of: this.shared,
-          // Null marks removed owners and photos, also those of an earlier save that got no reply.
           to: { ...values, ...gone(values, { ...this.entry.seen.record(), ...doubt?.to }) },
           request: (now, agreed) => {
             const body = changesOf(now, withValues(now, agreed), this.lists.value()!);

@@ -9,7 +9,6 @@ export const APARTMENTS = 'assessments/apartments/list';
 export const apartmentAt = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}`;
 export const flatsOf = (aprtmnt_id: Id) => route`assessments/apartments/${aprtmnt_id}/assessments`;
 
-/** `road` is the whole record: the request for a new building contains it. */
 interface RoadOption extends Option {
   road: Road;
 }

@@ -34,8 +34,9 @@ export interface Assessment extends AssessmentRow {
   hs_nu?: string | null;
   adrs_txt?: string | null;
   flr_ct?: Id | null;
-  /** areas of the site and the plinth, in square metres */
+  /** area of the site, in square metres */
   site_extnt_ct?: Id | null;
+  /** area of the plinth, in square metres */
   plnth_ara_ct?: Id | null;
   lat?: Id | null;
   lng?: Id | null;

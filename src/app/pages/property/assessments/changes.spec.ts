@@ -87,7 +87,6 @@ it('makes the address of the place chosen, and forgets a block of another ward',
 it('asks anew for a choice that its list lacks', () => {
   const record = { asmnt_wrd_id: '33', asmnt_blck_id: '41', hs_nu: '4-5' };
   expect(choosable(record, LISTS)).toEqual({ ...record, asmnt_wrd_id: '' });
-  // Without any options, the stored choice stays.
   const without = { ...LISTS, blck_lst: [] };
   expect(choosable(record, without, record)['asmnt_blck_id']).toBe('41');
   expect(choosable(record, without)['asmnt_blck_id']).toBe('');

@@ -17,19 +17,15 @@ export interface FormFields {
 
 /** The values in the form for a property. */
 export interface Typed {
-  /** typed texts, ids of chosen options, and owners: see `ownersIn()` */
+  /** texts, ids of the chosen options, and the owners, each under a key such as `owner 9` */
   record: Values;
   photos: readonly string[];
-  /** the stored owners by their keys, such as `owner 9` for the id 9 */
   stored?: Readonly<Record<string, Owner>>;
 }
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/**
- * Fields with options. For example, the options for `asmnt_wrd_id` are in `wrd_lst`, and `wrd_id` is their id. Requests
- * also contain the name and number of the chosen option.
- */
+/** Fields with options. Requests also contain the name and number of the chosen option. */
 const CHOSEN = [
   ['asmnt_wrd_id', 'wrd_lst', 'wrd_id', { asmnt_wrd_nm: 'wrd_nm', asmnt_wrd_nu: 'wrd_nu' }],
   ['asmnt_blck_id', 'blck_lst', 'blck_id', { blck_nm: 'blck_nm', blck_nu: 'blck_nu' }],
@@ -40,10 +36,7 @@ const CHOSEN = [
 
 const TYPED = ['asmnt_nu', 'site_extnt_ct', 'lat', 'lng', 'flr_ct', 'plnth_ara_ct', 'hs_nu', 'adrs_txt'];
 
-/**
- * Converts a property to the form's values. A stored 0 becomes an empty field. Only a 0 that the user has sent (`sent`)
- * stays.
- */
+/** Converts a stored property to the form's values. The server's 0 becomes an empty field. */
 export function typedOf(property: Assessment, sent?: Values | null): Typed {
   const keys = [...TYPED, ...CHOSEN.map(([key]) => key)];
   const stored = (property.owners ?? []).map((owner, i, all) => {
@@ -74,7 +67,7 @@ const PHOTO = 'photo ';
 export const valuesOf = ({ record, photos }: Typed): Values => ({
   ...record,
   ...Object.fromEntries(
-    // Leave out a new owner's id, which the server assigns.
+    // Don't compare the id of a new owner: only the server assigns it.
     ownersIn(record).map(([key, owner]) => [
       key,
       { ...personOf(owner), ...(!isNew(key) && { ownr_id: owner.ownr_id }) },
@@ -101,10 +94,7 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
-/**
- * Makes the stored property (`now`) comparable with the form (`known`): the same owners get the same keys, and missing
- * values become null. `sent`: an earlier save that got no reply.
- */
+/** Prepares the stored property (`now`) for a comparison with the form (`known`). */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
@@ -115,17 +105,13 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
   if (isNewChoice('asmnt_blck_id')) return { ...now, asmnt_lclty_id: '' };
-  // The address doesn't contain the admin ward. So choosing that ward only fills in an empty address.
   const lacksAddress = isNewChoice('asmnt_admn_wrd_id') && isNothing(now['adrs_txt']);
   if (!isNewChoice('asmnt_lclty_id') && !lacksAddress) return now;
   const { lclty_nm, blck_nm, asmnt_wrd_nm } = chosen(now, lists);
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }
 
-/**
- * Empties fields whose option is no longer offered, so that the user chooses again. Without any options, the stored
- * choice stays.
- */
+/** Empties fields whose option is no longer offered, so that the user chooses again. */
 export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
   const missing = CHOSEN.filter(
     ([key, list, id]) =>
@@ -184,7 +170,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
     ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // A new owner has no stored id yet: the one in the form comes from the search by Aadhaar number.
+        // Send new owners without an id, even if the search by Aadhaar number has found one.
         const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
         return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),

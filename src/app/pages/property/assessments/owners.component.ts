@@ -112,7 +112,6 @@ export class OwnersComponent {
 
   /** The property's values, including its owners: see `ownersIn()`. */
   readonly record = model.required<Values>();
-  /** The property's values on the server. */
   readonly stored = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
     const record = this.record();

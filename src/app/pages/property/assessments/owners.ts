@@ -15,7 +15,6 @@ export const NO_OWNER: OwnerTyped = {
   ownerFieldsEnabled: false,
 };
 
-/** Matches an owner's key, such as `owner 9`. Each owner is one value, so that a merge never mixes two people. */
 const OWNER = /^owner \S+$/;
 export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
 export const newKey = () => keyOf({}, Date.now());
@@ -38,25 +37,18 @@ export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
   ph_nu: textOf(ph_nu),
 });
 
-/**
- * Whether a stored owner (`a`) is the person whom the user has added (`b`). The surest check comes first. `isSent`: `b`
- * may be saved already.
- */
+/** Ways to tell whether two records describe the same owner, the surest first. */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
   (a, b, isSent) =>
     sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !hasOtherNumber(a, b)),
-  // A colleague may have corrected the name or the phone.
   (a, b, isSent) =>
     isSent && !hasOtherNumber(a, b) && (sameValue(a.ownr_nm, b.ownr_nm) || sameValue(a.ph_nu, b.ph_nu)),
 ];
 const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
-/**
- * Gives the stored owners (`now`) the same keys as in the form (`mine`). An owner whom the user has added may be saved
- * already, and would appear twice otherwise. `sent`: the values of an earlier save that got no reply.
- */
+/** Gives the stored owners (`now`) the same keys as in the form (`mine`), so that nobody appears twice. */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
   const formKeys = new Map<string, string>();

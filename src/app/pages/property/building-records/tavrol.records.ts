@@ -6,7 +6,7 @@ export interface ConstructionRecord {
   cnstrctn_typ?: string;
   /** status: "Open" or "Closed" */
   sts_nm?: string;
-  /** numbers of open and closed records; only in the first record */
+  /** how many records are open, and how many closed; only the first record says so */
   open?: number;
   closed?: number;
   lat?: number | string;

@@ -52,7 +52,6 @@ interface Reason {
   undr_asmnt_rsn_nm: string;
 }
 
-/** What the user has chosen in a request: the defaults for the next one. */
 export interface Chosen extends Picked {
   reason?: unknown;
 }
@@ -92,7 +91,6 @@ export class AddRequestComponent implements OnInit {
   protected readonly owner = OWNER;
   protected readonly property = computed(() => {
     if (!this.kind().isAssessed) return PROPERTY;
-    // If the server has no reasons, the field is optional.
     const hasNoReasons = this.reasons.isRefused() || this.reasons.value()['undr_asmnt_rsn_id']?.length === 0;
     return [hasNoReasons ? { ...REASON, required: undefined } : REASON, ...PROPERTY];
   });
@@ -160,7 +158,6 @@ export class AddRequestComponent implements OnInit {
     if (!details) return;
     const { ownr_nm, ownr_ph, lcltry_nm, adrs_tx } = details;
     const values = Object.entries({ ownr_nm, ownr_ph, lcltry_nm, adrs_tx });
-    // Where the tax office has no value, keep what the user has typed.
     const known = Object.fromEntries(values.filter(([, value]) => !isNothing(value)));
     this.lookedUp.update((before) => ({ ...before, ...known }));
     this.record.update((record) => ({ ...record, ...known }));
@@ -169,7 +166,7 @@ export class AddRequestComponent implements OnInit {
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // Each check focuses the first error in its part. So check the topmost part last.
+    // Check from the bottom up: the focus ends at the topmost missing value.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
     const at = await this.here.settled();
@@ -182,7 +179,6 @@ export class AddRequestComponent implements OnInit {
       lat: at.lat ?? 0,
       lng: at.lng ?? 0,
       ownr_nm: values['ownr_nm'],
-      // A typed phone number is sent as a number, one from the tax office unchanged.
       ownr_ph:
         values['ownr_ph'] === this.lookedUp()['ownr_ph'] ? values['ownr_ph'] : Number(values['ownr_ph']),
       lcltry_nm: values['lcltry_nm'],

@@ -8,7 +8,6 @@ const OPEN = { asmnt_chnge_ky: 7, undr_asmnt_sts_nm: 'Pending' };
 const TO = { asmnt_id: '105', clse_nte_tx: 'Measured', undr_asmnt_sts_nm: 'Closed' };
 
 it.each([
-  // Undefined: the app can't tell, because a colleague may have closed the request.
   ['Closed', undefined],
   ['CLOSED', undefined],
   ['Pending', false],

@@ -84,7 +84,7 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
     const isIt = (it: PropertyRequest) => sameId(it.asmnt_chnge_ky, request.asmnt_chnge_ky);
     const found = await look.row(kind.requests, isIt);
     if (found === undefined) return undefined;
-    // A request only disappears from the list when it is closed.
+    // If the server no longer lists a request, it was closed.
     const now = found ?? asClosed(request);
     return {
       ...formOf(kind, now),
@@ -94,7 +94,6 @@ export const closing = (kind: RequestKind, request: PropertyRequest): OpenForm =
   },
 });
 
-/** Returns the request's new status, or `{}` if nobody can tell whether it was closed. */
 function statusAfter(before: PropertyRequest, now: PropertyRequest): Values {
   if (isClosed(now)) return { undr_asmnt_sts_nm: CLOSED };
   const { undr_asmnt_sts_nm } = now;

@@ -18,7 +18,6 @@ import { scaled } from './money';
 import { LEVELS, Level, routesOf } from './tax-levels';
 import { AssessmentTaxRow, HouseholdTaxRow, TaxAmounts, TaxTotalRow, TaxesFrom } from './taxes.records';
 
-/** Amounts demanded and collected, with their labels: one for lists, two for charts. */
 const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmounts, keyof TaxAmounts][] = [
   [
     'Current Demand / Current Collection',
@@ -107,7 +106,6 @@ export class TaxDashboardComponent {
   /** Whether charts are shown instead of lists. */
   protected readonly isDrawn = chosenHere(() => false);
   protected readonly day = chosenHere(() => '');
-  /** Whether the user has searched by date. Before that, requests contain no `date`. */
   private readonly hasSearched = chosenHere(() => false);
   protected readonly taxes = { municipal: 'Property Tax', water: 'Water Tax' };
   protected readonly writtenDay = writtenDay;
@@ -195,7 +193,7 @@ export class TaxDashboardComponent {
     return [place, this.taxes[this.segment()]].filter(Boolean).join(' · ');
   }
 
-  /** The server may send the rows of all secretariats in the town. */
+  /** Finds the row of the secretariat: the server may send those of the whole town. */
   protected ownIn(rows: readonly HouseholdTaxRow[]) {
     return rows.find(({ svm_id }) => sameId(svm_id, this.id() || this.inUse.id())) ?? rows[0];
   }

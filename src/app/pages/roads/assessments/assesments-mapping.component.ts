@@ -68,7 +68,6 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  /** Page of the server's list, by assessment id. */
   private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
@@ -105,7 +104,7 @@ export class AssesmentsMappingComponent {
     return this.marked()?.filter((id) => listed.has(id));
   });
 
-  /** The road chosen last is preselected next time: neighbours often share it. */
+  /** The last chosen road. It is preselected for the next assessment. */
   private road: readonly string[] = [];
   private readonly roadSearch = signal('');
 
@@ -272,7 +271,6 @@ export class AssesmentsMappingComponent {
     const entries = rows.map(({ asmnt_id, rdnm }) => {
       const row = now.get(asmnt_id);
       const road = row ? (row.rdnm ?? '') : notFound;
-      // If the last save got no reply, an unknown name may be the saved road in another spelling.
       const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
       return isUnclear ? [] : [[asmnt_id, road]];
     });

@@ -20,7 +20,7 @@ export interface AssessmentMappingCounts {
 
 export interface MappingRoad {
   rd_id: number;
-  /** name: the server uses one of these two keys */
+  /** name of the road; the server uses either key */
   ulb_nmc?: string;
   rd_nm?: string;
 }

@@ -3,7 +3,7 @@ import type { Values } from '@app/ui/fields/fields';
 import type { AssetKind } from './shown/asset-kind';
 import { BEFORE, DESCRIPTION, NO_LONG_VIEW, PLACE } from './shown/shapes';
 
-/** The server lists capital works among the plantations. */
+/** The server's list of plantations also contains larger projects, the capital works. */
 const isWork = ({ cptl_wrk_in }: Values) => isSet(cptl_wrk_in);
 
 export const PLANTATIONS: AssetKind = {

@@ -132,7 +132,7 @@ export class GateAssesmentsComponent implements OnInit {
     return !!sent;
   }
 
-  /** Returns where the assessment is now: `HERE`, `FREE`, `ELSEWHERE`, or a message that the gate was removed. */
+  /** Returns a message that says where the assessment is now, such as `HERE`. */
   private async stateNow(asmnt_id: Id, before: string, look: Look): Promise<string | undefined> {
     const [post, shownRow] = [this.gate(), { asmnt_id }];
     const [gates, here, free] = await Promise.all([
@@ -148,7 +148,6 @@ export class GateAssesmentsComponent implements OnInit {
     return free.some(isIt) ? FREE : ELSEWHERE;
   }
 
-  /** `post` tells the server which gate. */
   private load(post: object = this.gate()) {
     return this.ask.load<GateAssessment[]>(this.assessments, ASSESSMENTS, {
       post,

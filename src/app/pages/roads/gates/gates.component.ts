@@ -118,12 +118,11 @@ export class GatesComponent implements OnInit {
     const [gate] = this.gates.value();
     const options = { cover: true, failed: 'The last gate could not be found.' };
     const found = await this.ask.list<RoadGate>('wrkMnt/dashboard/getmaxgteid', { post: gate, ...options });
-    // If the reply is empty, colleagues have removed all gates.
+    // Colleagues have removed all gates, so reload the list.
     if (found !== undefined && !found?.length) await this.load();
     return found?.[0];
   }
 
-  /** `post` tells the server which road. */
   private load(post: object = this.road()) {
     return this.ask.load(this.gates, GATES, { post });
   }

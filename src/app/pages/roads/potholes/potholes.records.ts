@@ -1,7 +1,7 @@
 import type { RoadWork } from '@app/pages/roads/roads.records';
 import type { Mark } from '@app/providers/api-service/session.records';
 
-/** A road of a secretariat. Only surveyed roads have figures. */
+/** A road, with figures about its potholes. */
 export interface SurveyRoad {
   rd_id: number;
   rd_nm: string;
@@ -13,13 +13,14 @@ export interface SurveyRoad {
   svm_id?: number;
   svm_nm?: string;
   ulb_id?: number;
-  /** 1: all potholes are declared, and repairs may begin */
+  /** 1: all potholes of the road are recorded, so repairs may begin */
   wrk_aprvd_in?: Mark;
   /** when the potholes were certified, formatted */
   crtfyts?: string | null;
-  /** numbers of potholes: all, repaired, in progress, rejected */
   pthle_ct?: number;
+  /** number of repaired potholes */
   cmp_ct?: number;
+  /** number of potholes whose repair is in progress */
   pnd_ct?: number;
   rjct_ct?: number;
   /** volume of the potholes, in cubic metres */
@@ -57,13 +58,17 @@ export interface PotholeRecord {
   pi_ts?: string;
   lat?: number;
   lng?: number;
-  /** photos before the repair, from a distance and close up, and the time of their upload */
+  /** photo from a distance, before the repair */
   intl_lng_img_url_tx?: string | null;
+  /** photo from close up, before the repair */
   intl_shrt_img_url_tx?: string | null;
+  /** when the photos before the repair were uploaded */
   intl_img_upld_ts?: string | null;
-  /** photos after the repair: a single one, or one from a distance and one close up */
+  /** the only photo after the repair, if there are no two */
   fnl_img_url_tx?: string | null;
+  /** photo after the repair, from a distance */
   fnl_lng_img_url_tx?: string | null;
+  /** photo after the repair, close up */
   fnl_shrt_img_url_tx?: string | null;
   fnl_img_upld_ts?: string | null;
 }

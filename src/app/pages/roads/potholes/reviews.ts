@@ -1,7 +1,6 @@
 import { isSet, sameId } from '@app/providers/same';
 import { PotholeRecord } from './potholes.records';
 
-/** Groups potholes by their review. Deleted ones are also in a group of their own. */
 export function reviewsOf(potholes: readonly PotholeRecord[]): Record<string, readonly PotholeRecord[]> {
   const rejected = potholes.filter(({ aprve_in }) => sameId(aprve_in, 0));
   const deleted = potholes.filter(({ d_in }) => isSet(d_in));

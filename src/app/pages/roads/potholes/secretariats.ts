@@ -3,7 +3,7 @@ import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { SurveyRoad } from './potholes.records';
 
-/** The returned function names a road's secretariat if there are several. */
+/** Returns a function that names a road's secretariat, or undefined if all roads are in the same one. */
 export function secretariats(roads: Signal<readonly SurveyRoad[]>) {
   const known = inject(Session).svmData;
   const areSeveral = computed(() => new Set(roads().map(({ svm_id }) => svm_id)).size > 1);

@@ -47,7 +47,6 @@ export class WorkCategories {
     { equal: (a, b) => a.length === b.length && a.every((category, i) => category === b[i]) },
   );
 
-  /** Loaded categories, by their JSON. An unchanged category keeps its old figures until new ones arrive. */
   private readonly known = new Map<string, CategoryFigures>();
   /** Identifies the latest `load()`. Earlier ones stop sending requests. */
   private currentRun?: object;

@@ -52,17 +52,19 @@ export interface GrievanceTile {
 /** Attendance of the secretariats' staff and volunteers. */
 export interface SecretariatAttendanceSummary {
   counts?: {
-    /** staff: total, present */
+    /** number of staff */
     TOT_SEC_EMP_CNT?: Count;
+    /** number of staff who are present */
     TOT_SEC_EMP_IN?: Count;
-    /** volunteers: total, present */
+    /** number of volunteers */
     TOT_SEC_VV_CNT?: Count;
+    /** number of volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** volunteers: total, present; if sent, use these instead of the two above */
+    /** number of volunteers; the card prefers this to `TOT_SEC_VV_CNT` */
     total_emp?: Count;
     total_prsnt?: Count;
   };
-  /** staff: total, present; if sent, use these instead of those in `counts` */
+  /** the staff's attendance; if the server sends it, ignore the staff in `counts` */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
   /** rows for the screen that the card opens */
   result?: object[] | null;
@@ -96,7 +98,7 @@ export interface GrievanceOptionCounts {
   lvl3_escld_ct: Count;
 }
 
-/** Number of unauthorised buildings. */
+/** Numbers of unauthorised buildings. */
 export interface ConstructionOptionCounts {
   total: Count;
   open: Count;
@@ -124,7 +126,7 @@ export interface AbcOptionCounts {
   strlzd_vcnated: Count;
   /** dogs that are sterilised and vaccinated */
   no_strlzd_vcnated: Count;
-  /** still to be sterilised and vaccinated */
+  /** dogs that still need to be sterilised and vaccinated */
   strilized: Count;
 }
 
@@ -135,15 +137,17 @@ export interface VehicleOptionCounts {
 }
 
 export interface HouseholdSegregationOptionCounts {
-  /** households: total, waste collected, segregated waste collected */
   tot_hshlds_ct: Count;
+  /** households whose waste was collected */
   clctd_hshlds_ct: Count;
+  /** households whose waste was segregated */
   sgrtd_hshlds_ct: Count;
 }
 
 export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCounts {
-  /** households: no waste collected, no segregated waste collected */
+  /** households whose waste wasn't collected */
   unclctd_hshlds_ct: Count;
+  /** households whose waste wasn't segregated */
   unsgrtd_ct: Count;
   /** these five count secretariats, not households */
   svm_ct: Count;
@@ -155,13 +159,14 @@ export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCo
 
 /** Number of gates, and how many of them the waste collection has covered. */
 export interface GateCoverageOptionCounts {
-  /** gates of households: total, covered */
+  /** number of gates of households */
   res_gts: Count;
+  /** number of covered gates of households */
   res_cvrd: Count;
-  /** gates of shops and offices: total, covered */
+  /** number of gates of shops and offices */
   com_gts: Count;
+  /** number of covered gates of shops and offices */
   com_cvrd: Count;
-  /** not shown on the card */
   tot_gtes?: Count;
   svm_nm?: string;
 }
@@ -195,7 +200,6 @@ interface PotholeRoadTypeRow {
 
 /** One type of waste at the processing plants, in tonnes. */
 export interface WasteTypeRow {
-  /** only types 1 to 4 have figures on the card */
   wste_typ_id: number;
   wste_typ_nm: string;
   /** received waste */

@@ -75,7 +75,6 @@ export class WayIn {
     await this.goOn();
   }
 
-  /** Opens a position. A reply without a user means failure, even with status 200. */
   async positionLogin(position: PositionItem | undefined, user: number | undefined) {
     const reply = await this.ask.reply<UserRecord>('auth2/admin/Position/login', {
       post: { position, user },

@@ -5,7 +5,6 @@ import type { BlackSpotSummary } from '@app/town/handed.records';
 export interface NotificationItem {
   ntfy_id: number | string;
   ntfy_hdr: string;
-  /** time, formatted for display */
   ntfctn_ts: string;
   ntfy_bdy: string;
   tckt_id?: number | string | null;

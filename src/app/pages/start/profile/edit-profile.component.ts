@@ -42,7 +42,7 @@ export class EditProfileComponent {
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    // If the server sends no profile, keep the known one. null would mean that it was deleted.
+    // An empty reply counts as an unchanged profile, not as a deleted one.
     read: async (look) => {
       const row = await look.row<UserProfileRow>(PROFILE, () => true);
       return row === null ? this.profile() : row;

@@ -132,10 +132,7 @@ export class TabsPage {
     if (this.covered === this.current) this.current?.element.dispatchEvent(new CustomEvent(type));
   }
 
-  /**
-   * When the user opens a tab or goes back, the router outlet only closes screens in the stack that it shows next. So
-   * this moves screens without a tab, such as the profile, to that stack.
-   */
+  /** Makes the router outlet close screens without a tab, such as the profile, when the user leaves them. */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);
     const isLeft = ({ id }: OpenScreen) => isTab || id > entering.id;

@@ -150,7 +150,7 @@ export class AddBlackspotComponent {
         ...this.photos.added().map((photo) => photo.data().slot!),
         ...(this.moved() ? ['lat', 'lng'] : []),
       ],
-      // Describes this form in the list of unsent forms. Road and landmark identify the spot.
+      // Describes this form in the list of unsent forms.
       words: (touched) =>
         this.spot.words(this.id() ? ['rd_id', 'lnd_mrk', ...touched] : touched, {
           ...this.before(),

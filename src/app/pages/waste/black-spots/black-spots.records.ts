@@ -6,8 +6,9 @@ import type { BlackSpotSummary } from '@app/town/handed.records';
 export interface SpotRow extends BlackSpotSummary {
   blck_spt_ctgry_id: number;
   rd_id: number;
-  /** radius in metres, for requests (`blck_spt_rng`) and the map (`rds_ct`) */
+  /** radius of the black spot in metres */
   blck_spt_rng: number;
+  /** the radius that maps show, in metres */
   rds_ct: number;
   dstnce_chk_in?: Mark;
   /** outline of the ward */
@@ -15,8 +16,9 @@ export interface SpotRow extends BlackSpotSummary {
   /** the category's marker on maps */
   ctgry_icn?: string;
   svm_nm: string;
-  /** "Aprvd": can be inspected. Otherwise `dscn_tx` says why not */
+  /** "Aprvd" if the user can inspect the spot */
   hndlr_tx: string;
+  /** why the spot can't be inspected */
   dscn_tx?: string;
   /** whether the inspection asks if the spot is clean */
   showradio_in?: Mark;
@@ -24,7 +26,7 @@ export interface SpotRow extends BlackSpotSummary {
   sbmt_in?: Mark;
   /** when the spot was found clean, and became a "Greenspot" */
   grn_ts?: string | null;
-  /** today's inspection: whether the spot is clean, its statuses, and remarks */
+  /** whether today's inspection has found the spot clean */
   cln_in?: Mark;
   blck_spt_sts_tx?: string;
   trnsctn_sts_nm?: string;
@@ -36,9 +38,10 @@ export interface SpotRow extends BlackSpotSummary {
   elgble_sts?: string;
   rjct_in?: Mark;
   rjct_cmnt_txt?: string;
-  /** quality check: status (3: rejected), its name, and the reason */
+  /** 3: the quality check has rejected the spot */
   blck_spt_qc_id?: number;
   qc_nm?: string;
+  /** why the quality check has rejected the spot */
   blck_rmks_nm?: string;
   /** number of days with an inspection */
   count?: number;
@@ -62,8 +65,9 @@ export interface BlackSpotCardCounts {
   atnd_ct?: number;
   pndng_ct?: number;
   rjct_ct?: number;
-  /** numbers of towns or secretariats with and without an inspection */
+  /** number of towns or secretariats with an inspection */
   ulb_atnd?: number;
+  /** number of towns or secretariats without an inspection */
   nt_atnd_cnt?: number;
 }
 
@@ -93,8 +97,9 @@ export interface SpotClass {
 /** The request for a list of black spots. */
 export interface SpotsQuestion {
   svm_id: number | undefined;
-  /** ids of roads and categories; empty: all */
+  /** ids of the roads; empty: all roads */
   rd_id: readonly number[];
+  /** ids of the categories; empty: all categories */
   blck_spt_ctgry_id: readonly number[];
   slctCard: SpotsCard;
 }
@@ -131,7 +136,7 @@ export interface BlackSpotDetail {
   lat: number;
   lng: number;
   attachments?: StoredSpotPhoto[] | null;
-  /** from the list of spots: whether the user may edit the spot, and its radius */
+  /** `StoredSpots` adds these two values from the list of spots */
   blck_spt_edt_in?: Mark;
   blck_spt_rng?: number;
 }
@@ -156,7 +161,6 @@ export interface MonitoringCounts {
 
 export interface RunPhotoSet {
   img_ts: string;
-  /** whether the photos were approved or rejected, and when */
   aprvl_sts_txt?: string | null;
   aprvl_dt?: string;
   images: { imge_url_tx: string }[] | null;
@@ -167,8 +171,9 @@ export interface RunHistoryDay {
   dt: string;
   blck_spt_id: number;
   blck_spt_rn_id?: number;
-  /** whether the photos can be replaced, and whether the inspection is approved */
+  /** whether the photos can be replaced */
   edt_in?: Mark;
+  /** whether the inspection is approved */
   aprv_in?: Mark;
   attachments?: RunPhotoSet[] | null;
 }

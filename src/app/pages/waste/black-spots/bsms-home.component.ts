@@ -132,7 +132,7 @@ export class BsmsHomeComponent {
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
   constructor() {
-    // The server can't filter by a card if it refuses, or lists nothing although the card counts spots.
+    // If the server refuses to filter by the chosen card, or finds nothing, load all spots instead.
     effect(() => {
       const card = this.card();
       const counted = this.figures().find(({ chosen }) => chosen)?.value;

@@ -56,7 +56,7 @@ export class InspectionComponent {
     inject(KeptEntries).forget(isTooLate);
   }
 
-  /** Shows how far from the spot the photo was taken. The server's distance has an unknown unit. */
+  /** Shows how far the photo is from the spot. The server's distance isn't shown: its unit is unknown. */
   protected measure(at?: Point) {
     this.photoLocation.set(at);
     if (!at) return this.ask.drop(this);

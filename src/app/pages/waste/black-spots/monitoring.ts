@@ -27,7 +27,7 @@ export function marksOf(monitored: readonly MonitoredDay[], today: string): Reco
 
 export const mayReplace = ({ edt_in, aprv_in }: RunHistoryDay) => isSet(edt_in) && !isSet(aprv_in);
 
-/** The form to replace an inspection's photos. If the photos in `sent` are saved already, it shows only those. */
+/** The form to replace an inspection's photos. */
 export function newPhotosOf(day: RunHistoryDay, code?: string, sent?: Sent): Renewed {
   const { dt, blck_spt_id, blck_spt_rn_id, attachments: sets } = day;
   const all = (sets ?? []).flatMap(({ images }) => images ?? []);

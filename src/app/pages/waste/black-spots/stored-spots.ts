@@ -82,7 +82,6 @@ export class StoredSpots {
     };
   }
 
-  /** Finds a new spot by its photos. They aren't in the list, so each spot with the same landmark is read. */
   private async findNew({ body, photos }: Sent, svm_id: number | undefined): Promise<Found> {
     const look = this.ask.look();
     const rows = await look.list<SpotRow>(SPOTS, { post: allOf(svm_id) });
@@ -95,7 +94,7 @@ export class StoredSpots {
     return alike && false;
   }
 
-  /** Reads a spot again, from whichever list it is in now. Returns null if it is in none. */
+  /** Reads a spot again. Returns null if no list contains it any more. */
   private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;
     for (const post of [shownBy, allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {

@@ -6,7 +6,7 @@ export interface BwgRecord {
   bwg_ctgry_nm: string;
   /** approximate kilograms of waste a day */
   aprx_wght: number | string;
-  /** date of creation, formatted */
+  /** when the generator was added */
   formatted_date: string;
   /** photos of the site and of its composting unit */
   ste_ur_tx?: string | null;
@@ -15,7 +15,6 @@ export interface BwgRecord {
 
 /** A report on a bulk waste generator. */
 export interface BwgHistoryEntry {
-  /** date of the report, formatted */
   formatted_date: string;
   /** whether it composts its waste on site, in words */
   bwg_prctse_onlne_cmpst: string;

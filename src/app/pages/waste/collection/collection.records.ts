@@ -7,16 +7,18 @@ export type Count = number | string | null | undefined;
 export interface GateCoverageCounts {
   svm_nm?: string;
   tot_gtes?: Count;
-  /** gates of households: all and covered */
+  /** number of gates of households */
   res_gts?: Count;
+  /** number of covered gates of households */
   res_cvrd?: Count;
-  /** gates of shops and offices: all and covered */
+  /** number of gates of shops and offices */
   com_gts?: Count;
+  /** number of covered gates of shops and offices */
   com_cvrd?: Count;
   streetWiseGates?: CollectionStreet[] | null;
 }
 
-/** Passed to the screen about gates: the figures of a dashboard card, or a secretariat. */
+/** The record passed to the screen that lists a secretariat's gates. */
 export interface GatesOf extends FromCard<GateCoverageCounts[]> {
   svm?: SvmItem;
 }
@@ -35,8 +37,9 @@ export interface CollectionGate {
   gte_ctgry_nm: string;
   /** number of the gate's tag */
   rfid_tge_nu?: string | null;
-  /** numbers of households and people behind the gate */
+  /** number of households behind the gate */
   hse_hlds_ct: number;
+  /** number of people behind the gate */
   ppltn_ct: number;
 }
 
@@ -61,8 +64,9 @@ export interface WasteSegregationRow {
 export interface WasteSegregationEntry {
   /** a date such as `2026-12-24` */
   dt: string;
-  /** households: all, with collected waste, and with segregated waste */
   tot_hse_ct: number | string;
+  /** households whose waste was collected */
   cvrd_hse: number | string;
+  /** households whose waste was sorted */
   seg_hse: number | string;
 }

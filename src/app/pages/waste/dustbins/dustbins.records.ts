@@ -4,15 +4,17 @@ import type { Mark } from '@app/providers/api-service/session.records';
 export interface DustbinLocation {
   dstn_lctn_id: number;
   lctn_nm: string;
-  /** date of creation, formatted */
+  /** when the bin was added */
   formatted_date: string;
   lng_img_url_tx?: string | null;
   shrt_img_url_tx?: string | null;
-  /** 1: removed, 2: reported as not removed. The second key says the same in words */
+  /** 1: removed, 2: reported as not removed */
   dst_bn_rmv_in?: Mark | 2 | null;
+  /** `dst_bn_rmv_in` in words */
   dst_bn_rmv_in_status?: string;
-  /** photos after the removal, and the date of the last report */
+  /** photos after the removal */
   bn_rmve_ln_url_tx?: string | null;
   bn_rmv_shrt_url_tx?: string | null;
+  /** date of the last report */
   updt_dt?: string | null;
 }

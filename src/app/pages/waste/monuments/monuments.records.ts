@@ -8,11 +8,11 @@ export interface Monument {
 export interface MonumentDay {
   /** date for requests */
   dt: string;
-  /** formatted date and weekday */
   frmtd_dt: string;
   day_nm: string;
-  /** whether the weight was entered, and whether the user can enter it */
+  /** whether the weight was entered */
   procsd_in: Mark;
+  /** whether the user can enter the weight */
   edit_in: Mark;
   /** weight in metric tons */
   rcvd_wt?: number | string | null;

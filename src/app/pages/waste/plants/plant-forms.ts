@@ -132,7 +132,7 @@ export function changedPlant(plant: PlantDetails): RecordForm {
     dscn_tx: plant.plnt_dscn_tx,
     plnt_type_id: hasType ? plant.plnt_type_id : undefined,
   };
-  // Don't require what the stored record lacks: that would prevent all other changes.
+  // Users can correct an old plant without filling in what it never had.
   const fields = [NAME, ...(hasType ? [] : [TYPE]), ...FIELDS].map((field) =>
     isNothing(record[field.key]) ? { ...field, required: undefined } : field,
   );

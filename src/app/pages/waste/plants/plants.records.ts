@@ -2,7 +2,7 @@
 export interface UlbWaste {
   ulb_id: number;
   ulb_nm: string;
-  /** weights: received today, processed today, still unprocessed */
+  /** weight of the waste received today */
   tdy_gnrtd_wt_ct?: number;
   tdy_prcsnd_wt_ct?: number;
   unprcsd_wt?: number;
@@ -30,7 +30,7 @@ export interface PlantRecord extends Partial<UlbWaste> {
   cpcty_ct?: number;
   /** 1: still being built */
   cnstrctn_in?: number;
-  /** date of the last entry, formatted */
+  /** date of the last entry */
   gntd_dt?: string | null;
   options?: WasteOption[] | null;
 }
@@ -41,9 +41,10 @@ export interface PlantDetails extends Omit<PlantRecord, 'options'> {
   eml_tx?: string;
   /** distance from the town in km */
   dstnce_fm_ulm_ct?: number;
-  /** technician and person in charge: name and phone */
+  /** name of the technician */
   tchn_cntct_nm?: string;
   tchn_mble_ph?: number | string;
+  /** name of the person in charge */
   cntct_nm?: string;
   cntct_ph?: number | string;
   /** photos, each as an address or a data URL */
@@ -54,7 +55,7 @@ export interface PlantDetails extends Omit<PlantRecord, 'options'> {
 
 /** A plant's weights on one day. */
 export interface DayRecord {
-  /** date as `24-12-2026`, and the weekday */
+  /** date, such as `24-12-2026` */
   frmtd_dt: string;
   day_nm: string;
   /** 0: no weights entered */

@@ -13,7 +13,6 @@ import { ownPlants } from './own-plants';
 import { PlantRecord } from './plants.records';
 import { isLiquid, lying, together, written } from './weights';
 
-/** Plants in a town's list have their weights in `options`. Copies the first ones to the plant. */
 const withFigures = (plant: PlantRecord): PlantRecord => {
   const first = plant.options?.at(0);
   return first
@@ -75,7 +74,7 @@ export class SelectProcessingPlantComponent {
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
   private readonly first = computed(() => this.plants.value().at(0));
-  /** The type of the listed plants. Undefined for a town's plants, which have various types. */
+  /** The type of the listed plants, unless they have various types. */
   protected readonly kind = computed(() =>
     this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
   );

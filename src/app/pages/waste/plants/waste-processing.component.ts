@@ -16,7 +16,7 @@ import { WeighingComponent } from './weighing.component';
 
 const ALL = { id: '', name: 'All' };
 
-/** A plant's days with their weights, filtered by town and kind of waste. */
+/** Shows how much waste a plant has received and processed each day. */
 @Component({
   selector: 'app-waste-processing',
   imports: [BLOCKS, DayCardsComponent],
@@ -78,7 +78,6 @@ export class WasteProcessingComponent {
   protected readonly type = signal<number | string>('');
 
   protected readonly isOperator = computed(() => isRole('plantOperator', this.role()));
-  /** A single town needs no "All". */
   protected readonly towns = computed(() => [
     ...(this.ulbs.value().length === 1 ? [] : [ALL]),
     ...this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),

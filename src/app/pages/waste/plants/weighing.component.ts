@@ -52,13 +52,12 @@ const namesIn = (unit: string): typeof NAMES => ({
   left: `Unprocessed waste (in ${unit} )`,
 });
 const WEIGHTS = ['collected', 'processed'] as const;
-/** Stands for a list that the server refused to send. Compare with `===`: other lists may be empty, too. */
 const REFUSED: never[] = [];
 const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) - Number(b)).join();
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 const MAX_WEIGHT = 100_000;
 
-/** The day that the weights are for. At midnight, `on` moves an empty form to the new day. */
+/** The day that the weights are for. At midnight, an empty form moves to the new day. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;
@@ -171,7 +170,6 @@ export class WeighingComponent {
       return { key, label: this.names()[key], kind: 'number', max: MAX_WEIGHT, when };
     }),
   ]);
-  /** Also shown while loading, so that the fields don't move. */
   protected readonly known = computed((): LabelRow[] => {
     const day = this.day();
     const waste = this.types() ? undefined : WASTE[this.plant().wste_typ_id ?? 0];
@@ -211,12 +209,10 @@ export class WeighingComponent {
       words: (_, values) => written(this.weightsIn(values), this.plant()),
     };
   });
-  /** First part of the draft's name: the plant and the kind of waste. */
   private readonly draftPrefix = computed(() => {
     const { plnt_id, wste_typ_id } = this.plant();
     return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
   });
-  /** Ids of the towns for the draft's name, sorted because the server's order may change. */
   private readonly towns = linkedSignal(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly formDay = new FormDay(this.form, this.isTyped);
@@ -247,7 +243,7 @@ export class WeighingComponent {
     });
   }
 
-  /** Finds a draft from older versions of the app, which didn't sort the towns. */
+  /** Finds drafts that an older version of the app has stored under another name. */
   private async findOlderDraft(drafts: KeptEntries) {
     const towns = this.towns();
     const orders = (await drafts.names()).map(
@@ -272,12 +268,10 @@ export class WeighingComponent {
     this.loaded.clear();
     if (!weighed) return;
     const look = this.ask.look();
-    // If the form was opened for today, `ulbs` contains today's weights.
     const day = await (this.of() === localDay() ? this.read(look, this.ulbs()) : this.readAnew(look));
     if (weighed === this.weighed()) this.loaded.take(day);
   }
 
-  /** Reads the weights again, and the plant's record if some of them come from there. */
   private async readAnew(look: Look) {
     const ulb_ftls = [...this.ulbs()];
     if (!ulb_ftls.some(hasWeights)) return this.read(look);

@@ -10,7 +10,6 @@ const OLD_WASTE = 2;
 /** Inputs of `WeighingComponent`: the plant, and what the user can choose. */
 export interface Weighing {
   plant: Pick<PlantDetails, 'plnt_id' | 'plnt_ctgry_id' | 'plnt_type_id' | 'wste_typ_id'>;
-  /** towns to choose from, with today's weights if the screen knows them */
   ulbs: readonly UlbWaste[];
   /** kinds of waste to choose from. Default: only the plant's own kind */
   types?: Loaded<WasteType[]>;
@@ -42,7 +41,7 @@ export type Weights = readonly [collected: number | string | null, processed: nu
 export const receives = ({ plnt_type_id }: Weighing['plant']) => !sameId(plnt_type_id, NOTHING_RECEIVED);
 const isDumpsite = (plant: Weighing['plant']) => !receives(plant) || sameId(plant.plnt_ctgry_id, OLD_WASTE);
 
-/** Returns a day's stored weights. 0 counts as entered only if `procsd_in` says so. */
+/** Returns a day's weights. Without `procsd_in`, the server's 0 means "not entered". */
 export function storedOf({ entered = {} }: Pick<DaySoFar, 'entered'>, plant: Weighing['plant']): Weights {
   const none = Number(entered.procsd_in) ? 0 : null;
   return [receives(plant) ? weightOf(entered.gnrtd_wt) || none : 0, weightOf(entered.prcsnd_wt) || none];
@@ -68,7 +67,6 @@ export const weightsOf = ({ collected, processed }: Values, stored: Weights): We
   isNothing(processed) ? stored[1] : Number(processed),
 ];
 
-/** Whether both may be the same weight: the server rounds weights, and stores 0 for empty ones. */
 const isStoredAs = (sent: Weights[0], stored: Weights[0]) =>
   sent === stored ||
   (sent === null && !stored) ||
@@ -94,7 +92,6 @@ export function faultOf(
   if (!entered && (collected === null || processed === null)) return HALF;
   // If nothing was received, allow any processed weight: some old heaps were never weighed.
   if (!types || previous === undefined || !collected) return undefined;
-  // The part of the previous waste that was already processed as another kind of waste.
   const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
   const available = after(lying(previous), 0, taken);
   if (after(available, collected, processed) >= 0) return undefined;
@@ -120,7 +117,6 @@ export function requestOf(
   stored: Weights,
   { plant, types }: Omit<Weighing, 'ulbs'>,
 ) {
-  // What an empty field sends: `untouched` if nobody typed in it, `emptied` if the weight was deleted.
   const [untouched, emptied] = types ? [undefined, 0] : [0, null];
   const [gnrtd_wt, prcsd_wt] = weightsOf(typed, stored).map(
     (weight, i) => weight ?? (['collected', 'processed'][i] in typed ? emptied : untouched),

@@ -37,9 +37,8 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
-/** If other kinds of waste received 2 today and processed 5, returns 3: those came from earlier days. */
+/** Returns how much of the older waste was processed as other kinds. */
 export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
-  // Today's weight without the chosen kind. At least 0, because `all` may be older than `own`.
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
 }

@@ -7,10 +7,11 @@ export interface VehicleRecord {
   /** secretariat: name and code */
   svm_nm?: string;
   svm_qdrns_cd?: string;
-  /** status: whether it works, and what it is doing */
+  /** whether the vehicle works */
   sts?: string;
+  /** what the vehicle is doing */
   opr_sts?: string;
-  /** km driven, and on which day */
+  /** distance that the vehicle has driven, in km */
   dist_trvld?: number | string;
   trvl_dt?: string;
   /** driver: name and phone number */

@@ -6,7 +6,6 @@ export interface ParkRow extends Photographed {
   prk_nm: string;
   prk_sts?: string;
   area?: number | string | null;
-  /** whether it needs repairs, has gym equipment, has play equipment */
   rfrbshmnt_in?: string;
   gym_eqpmnt_in?: string;
   ply_eqpmnt_in?: string;

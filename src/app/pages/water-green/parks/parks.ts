@@ -29,7 +29,6 @@ export const NEW_PARK: RecordForm = {
       min: Number.MIN_VALUE,
       outside: 'Please fill area',
       required: 'Please fill area',
-      // An entered area stays visible, even if the answer changes to "No".
       when: ({ developed_or_not, area }) => developed_or_not === '1' || !isNothing(area),
     },
     { key: 'prk_nm', label: 'Park name', required: 'Enter the name of the park' },

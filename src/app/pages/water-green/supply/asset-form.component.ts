@@ -106,7 +106,6 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     });
     return this.isStored() ? { ...form, anew } : { ...form, listed, under: this.under() };
   });
-  /** Id of the tank at the last `check()`. */
   private lastChecked: unknown;
 
   ngOnInit() {
@@ -132,7 +131,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.lastChecked, record[decides]];
     this.lastChecked = chosen;
-    // A stored terminal may keep its tank, even if that tank has 3 terminals.
+    // When the form of a stored terminal opens, its tank must stay.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);

@@ -135,7 +135,6 @@ export class AssetRecordComponent<Row extends object> {
     const opened = { asset: this.asset(), record: this.record.value() as Values };
     const saved: Partial<Row> | undefined = await this.modals.open(AssetFormComponent<Row>, opened);
     if (!saved) return;
-    // Shows the saved values until the record is reloaded.
     this.record.value.update((its) => its && { ...its, ...saved });
     await this.load();
   }
@@ -181,14 +180,11 @@ export class NewAssetComponent<Row extends object> implements OnInit {
 
   readonly asset = input.required<WaterAsset<Row>>();
   protected readonly addressOf = addressOf;
-  /** The plants or tanks that can feed the new asset. For a new plant: all plants, to start the map near them. */
   protected readonly parents = new Loaded<Values[]>([]);
-  /** For a new terminal: all plants. Without a plant there can't be a tank for the terminal. */
   protected readonly feeders = new Loaded<Values[]>([]);
   protected readonly isFed = computed(
     () => !this.asset().after?.after || !this.feeders.isEmpty() || this.feeders.state() === 'failed',
   );
-  /** The kind of asset that can't be added yet: tanks need a plant, and terminals need a tank. */
   protected readonly lacks = computed(() => (this.isFed() ? this.asset() : this.asset().after!));
   protected readonly parent = computed(() => this.from() ?? this.parents.value().at(0));
   protected readonly record = computed((): Values | undefined => {

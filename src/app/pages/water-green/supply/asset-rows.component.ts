@@ -101,7 +101,7 @@ export class AssetRowsComponent<Row extends object> {
   protected readonly rows = computed(() => this.lists[this.asset().type] as unknown as Loaded<Row[]>);
   protected readonly idOf = (row: Row) => row[this.asset().id];
   protected readonly imageOf = (row: Row) => (row as { imageUrl?: string }).imageUrl;
-  /** What an empty list offers to add. Tanks need a plant, so their list may offer a plant first. */
+  /** The kind of asset that the user can add if the list is empty. */
   protected readonly next = computed((): WaterAsset<never> => {
     const asset = this.asset() as WaterAsset<never>;
     const lacks = ({ type }: WaterAsset<never>) =>
@@ -121,7 +121,6 @@ export class AssetRowsComponent<Row extends object> {
     });
   }
 
-  /** Loads the list. Tanks also need the list of plants, and terminals need both others. */
   private load() {
     const shown = this.asset().type;
     for (const { type, list } of [PLANTS, TANKS, TERMINALS]) {

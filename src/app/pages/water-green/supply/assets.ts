@@ -14,32 +14,33 @@ export interface WaterAsset<Row extends object = Record<string, unknown>> {
   type: EntityType;
   name: string;
   title: string;
-  /** last part of the list's address in the app, and the server route that loads it */
+  /** last part of the list's address in the app */
   path: string;
+  /** server route that lists the assets */
   list: string;
   id: keyof Row & string;
   nameOf: (row: Row) => string;
-  /** what to show of an asset: on its own screen, on the first screen, and in its list */
   about: (row: Row) => LabelRow[];
   aboutAtHome: (row: Row) => LabelRow[];
   aboutInList: (row: Row) => LabelRow[];
   /** text on the first screen while there is no such asset */
   empty: string;
-  /** the kind of asset that this one feeds, such as tanks, and a text with their number */
+  /** the kind of asset that this one feeds: a plant feeds tanks */
   feeds?: { type: EntityType; count: (number: number) => string };
   /** returns a text with the distance to the plant or tank that feeds it */
   distance?: (km: string) => string;
   fields: readonly Field[];
   lists?: readonly OptionList[];
-  /** returns the option for the plant or tank that feeds the asset */
+  /** returns the plant or tank that feeds the asset */
   hangsOn?: (row: Row) => Readonly<Record<string, Option>>;
-  /** the kind of asset that must exist first, such as plants for a tank, and a text that says so */
+  /** the kind of asset that must exist first: a tank needs a plant */
   after?: WaterAsset<never>;
+  /** text to show if there is no such asset yet */
   before?: string;
   notFound: string;
-  /** returns why the server would refuse the record, such as a tank's fourth terminal */
+  /** returns an error text, for example if the chosen tank already feeds three households */
   refused?: (record: Values, rows: readonly Row[]) => string | undefined;
-  /** `refused` runs as soon as the user changes the field with this key, such as a terminal's tank */
+  /** key of a field. Whenever it changes, the form calls `refused` */
   decides?: string;
   request: (record: Values) => readonly [rte: string, body: object];
 }
@@ -71,7 +72,6 @@ const capacity = ({ cpcty_ct }: { cpcty_ct?: number | string | null }): LabelRow
 /** Rounds a location to 6 decimals: no phone is more exact. */
 export const degrees = ({ lat, lng }: Point) => ({ lat: Number(rounded(lat)), lng: Number(rounded(lng)) });
 const idOf = (record: Values, key: string) => (record[key] ? String(record[key]) : undefined);
-/** Returns the photo to send. `none`: what to send for a new record without a photo. */
 const photoOf = (record: Values, id: string, none: '' | null = '') =>
   record[id] ? record['imageUrl'] : (record['imageUrl'] ?? none);
 
@@ -225,7 +225,7 @@ export function formOf<Row extends object>(
   const photo = record['imageUrl'] as string | undefined;
   const name = asset.name.toLowerCase();
   return {
-    // A new tank's draft belongs to the plant whose screen the user came from.
+    // On each plant's screen, a new tank has its own draft.
     name: `${asset.type} ${id ?? `new ${asset.after && !known ? record[asset.after.id] : ''}`}`,
     heading: `${id ? 'Edit' : 'Add'} ${asset.name}`,
     button: `${id ? 'Update' : 'Create'} ${asset.name}`,

@@ -82,7 +82,6 @@ export const deletionOf = (
   failed: 'Failed to delete water quality test',
 });
 
-/** Where to look for a new test if its request gets no reply. */
 export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed => ({
   rte: testsAt(entityId, entityType)[0],
   post: testsAt(entityId, entityType)[1],
@@ -97,7 +96,7 @@ export const testsOf = ({ entityId, entityType }: Omit<Tested, 'name'>): Listed 
 export function testForm(tested: Tested, test?: WaterTestRow, day = localDay()): RecordForm {
   const { entityType, entityId, name } = tested;
   const noon = day === localDay() ? undefined : `${day}T12:00`;
-  // The time of a stored test is sent back unchanged: its time zone is unknown.
+  // Don't convert a stored time: its time zone is unknown.
   const testDate = test?.qlty_rn_ts || iso(noon);
   return {
     name: `water test ${test?.ws_qlty_rn_id ?? `${entityType} ${entityId}`}`,

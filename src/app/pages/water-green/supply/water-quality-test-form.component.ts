@@ -81,7 +81,6 @@ export class WaterQualityTestFormComponent implements OnInit {
     const { enty_typ_txt = this.kind(), enty_id = this.entityId() } = this.test() ?? {};
     return route`/water-service/water-quality-test/list/${enty_typ_txt}/${enty_id}`;
   });
-  /** The kind of asset that was tested. Empty until a stored test is loaded. */
   private readonly testedKind = computed(
     () => this.test()?.enty_typ_txt ?? (this.testId() ? '' : this.kind()),
   );
@@ -136,7 +135,6 @@ export class WaterQualityTestFormComponent implements OnInit {
   protected async deleteTest(test: WaterTestRow) {
     const question = 'Are you sure you want to delete this water quality test? This action cannot be undone.';
     if (!(await this.records.change(deletionOf(test, this, question)))) return;
-    // Also delete an unsent correction of this test.
     this.recordForm()?.entry.close();
     await this.screens.navigateBack(this.list());
   }

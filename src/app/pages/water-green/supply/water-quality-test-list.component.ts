@@ -157,7 +157,7 @@ export class WaterTestRowsComponent {
   private load() {
     const [rte, post] = this.request();
     const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
-    // Add which asset was tested: the server may leave that out.
+    // The server may leave out which asset was tested.
     const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
     return this.ask.load(this.tests, rte, { post, as });
   }

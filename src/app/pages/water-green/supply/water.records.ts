@@ -36,8 +36,8 @@ export interface WaterTestRow {
   ws_qlty_rn_id: number;
   enty_id: number | string;
   enty_typ_txt: EntityType;
-  /** pH value, and chlorine in ppm */
   ph_vl_ct?: number | null;
+  /** chlorine in ppm */
   chlrn_vl_ct?: number | null;
   nts_txt?: string | null;
   /** when the water was tested */

@@ -61,7 +61,6 @@ export class AddGcComponent {
 
   private readonly opened = opened<'/green-coverage/add'>();
   private readonly owner = ownerHere().owner;
-  /** All roads of the secretariat: the road in `opened` may be out of date. */
   private readonly roads = new Loaded<GcRoad[]>([]);
   protected readonly road = listedRow<GcRoad | undefined>(
     () => this.roads,
@@ -130,7 +129,6 @@ export class AddGcComponent {
     computation: () => undefined,
   });
   protected readonly hasMedian = computed(() => this.medianSwitch() ?? isSet(this.road()?.mdn_in));
-  /** Whether to show the target number of trees for a road with a median. */
   private readonly hasMedianTarget = linkedSignal(() => this.hasMedian());
   protected readonly sides = computed(() => sidesOf(this.hasMedian()));
   protected readonly slots = computed(() => this.sides().map(({ name }) => name));
@@ -194,7 +192,6 @@ export class AddGcComponent {
       nameOf: ({ tree_tx, i_ts_grid }) => [tree_tx, i_ts_grid].filter(Boolean).join(', '),
       isLike: (point, { body }) => isAt(point, body),
     })),
-    // The points are on the screen, so no request is needed.
     idsThere: async () => this.points.value().map(({ cvrge_id }) => cvrge_id),
   };
   private savedAt = 0;
@@ -260,7 +257,7 @@ export class AddGcComponent {
       }
     }
     if (!changed) return;
-    // Store the user's own change here, or it would look like a colleague's at the next switch.
+    // Store the change here, or the next one would look like a colleague's.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -277,7 +274,7 @@ export class AddGcComponent {
     // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // The checks below need the road and its points. If the server refuses to send them, go on without.
+    // If the server refuses to send the road's points, save without the checks below.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());

@@ -89,10 +89,9 @@ export class GcDetailsComponent {
   private readonly screens = inject(Screens);
 
   private readonly opened = opened<'/green-coverage/details'>();
-  /** The road's latest points: the one in `opened` may be out of date. */
   private readonly points = new Loaded<GcTreePoint[]>([]);
   private readonly isIt = ({ cvrge_id }: GcTreePoint) => sameId(cvrge_id, this.opened()?.cvrge_id);
-  /** While there is a new photo, the point stays as it is: otherwise the photo field might disappear. */
+  /** A reload must not hide the field that contains the new photo. */
   protected readonly point = linkedSignal<GcTreePoint | undefined, GcTreePoint | undefined>({
     source: () => this.points.value().find(this.isIt) ?? this.opened(),
     computation: (now, before) =>
@@ -129,7 +128,7 @@ export class GcDetailsComponent {
     words: () => 'A colleague has planted a tree here. Your photo and place would replace theirs.',
   };
   protected readonly entry = new Entry(
-    // Once the point has a tree, the draft's name changes, so that an older draft isn't restored.
+    // Drafts from before the tree was planted aren't restored.
     () => `${this.isBare() ? '' : 'done '}plant at ${this.point()?.cvrge_id}`,
     { photos: this.photos, here: this.here },
     { whose: () => this.opened()?.road?.svm_id, shared: () => this.tree },

@@ -6,16 +6,18 @@ export interface GcRoad {
   /** length in km */
   rd_lngth_ct: number;
   trgtd_trees: number;
-  /** numbers of points with a tree, and of those that need one */
+  /** number of points with a tree */
   trs_plnted: number;
+  /** number of points that need a tree */
   trs_nt_plnted: number;
   /** number of points that aren't recorded yet */
   trs_to_be_plnted: number;
   not_fsble: number;
   /** 1: the road has a median */
   mdn_in?: number;
-  /** target number of trees if the road has a median, and if it has none */
+  /** target number of trees if the road has a median */
   trgt_mdn?: number;
+  /** target number of trees if the road has no median */
   trgt_nt_mdn?: number;
 }
 
@@ -36,12 +38,12 @@ export interface GcTreePoint {
   rd_nm: string;
   /** 1: a tree, 2: no tree, 3: not feasible */
   tree_in: number;
-  /** `tree_in` in words */
   tree_tx?: string;
   lat: number | string;
   lng: number | string;
-  /** when the point was recorded, and last changed */
+  /** when the point was recorded */
   i_ts_grid?: string;
+  /** when the point was last changed */
   u_ts_grid?: string | null;
   img_url_tx?: string | null;
   mdn_in?: number;

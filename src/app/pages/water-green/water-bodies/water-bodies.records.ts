@@ -10,7 +10,7 @@ export interface WaterBodyRow extends Photographed {
   outlt?: number | string;
   /** what its water is used for */
   wtr_utlty?: string;
-  /** whether it is being restored */
+  /** whether the water body is being restored */
   wtr_bdy_jvtn?: string;
   rmrks?: string;
 }

@@ -19,21 +19,26 @@ export interface CanteenLocation {
   wrk_ctgr_id: number;
   wrk_sts_id: number;
   lctn_wrk_ctgry_id: number;
-  /** whether the user can send updates (`edit`), or move the site to its next stage (`frd`) */
+  /** whether the user can send updates about the site */
   edit_in?: Mark;
+  /** whether the user can move the site to its next stage */
   frd_in?: Mark;
-  /** photos: outside, inside */
+  /** photo of the outside */
   imge_url_tx?: string | null;
+  /** photo of the inside */
   imge2_url_tx?: string | null;
-  /** dates: estimated completion, deadline, start of the stage */
+  /** estimated day of completion */
   est_end_dt?: string;
+  /** latest day of completion */
   tgt_dt?: string | null;
   strt_dt?: string | null;
-  /** texts in the form for the next stage: explanation, label of the date field */
+  /** explanation in the form for the next stage */
   dscn_tx?: string;
+  /** label of the date in the form for the next stage */
   info_txt?: string;
-  /** text above the list, and whether to show it; only read from the first row */
+  /** text above the list; only the first row's text is shown */
   msg_txt?: string;
+  /** whether to show the text above the list */
   shw_msg_in?: Mark;
 }
 

@@ -88,7 +88,6 @@ export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
-  /** The user's own area, whichever secretariat is chosen on the dashboard. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 

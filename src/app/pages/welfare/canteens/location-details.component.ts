@@ -113,7 +113,6 @@ export class LocationDetailsComponent {
 
   private readonly workplace = inject(Session).workplace;
   private readonly opened = opened<'/app/tabs/kavelo-canteen/details'>();
-  /** The current list of sites: the opened site may be out of date. */
   private readonly sites = new Loaded<CanteenLocation[]>([]);
   protected readonly site = listedRow<CanteenLocation | undefined>(
     () => this.sites,

@@ -65,7 +65,6 @@ export function updating(site: CanteenLocation, today = localDay()): RecordForm 
     name: `canteen ${lctn_wrk_ctgry_id} ${wrk_sts_id}`,
     heading: site.lctn_nm,
     button: 'Submit',
-    // The date field starts with today, so show the previous estimate here.
     about: () => [
       ['Current Stage', site.sts_nm],
       ...(est_end_dt ? [['Estimated so far', writtenDay(est_end_dt, 'dayInDashes')] as const] : []),

@@ -21,10 +21,11 @@ export interface DogSterilizationCounts {
   per?: number | string;
 }
 
-/** Counts of dogs in a town or a secretariat. Here, `strlzd_vcnated` only counts sterilised dogs. */
+/** Numbers of dogs in a town or a secretariat. */
 export interface DogAreaRow {
   ulb_nm?: string;
   svm_nm?: string;
+  /** sterilised dogs */
   strlzd_vcnated?: number;
   to_be_sterilized?: number;
   /** all dogs */
@@ -55,8 +56,9 @@ export interface DogStageRow {
   rmrk_tx?: string | null;
   /** what was done: "1" sterilised, "2" vaccinated, "1,2" both */
   trtmnt_sts?: string | null;
-  /** photo in the kennel, and whether it was sent: "pending" or "completed" */
+  /** photo of the dog in the kennel */
   knl_img_url_tx?: string | null;
+  /** "completed" if that photo was sent, otherwise "pending" */
   knl_sts?: string | null;
   kennel_completed?: boolean;
   sterilized?: boolean;

@@ -25,7 +25,7 @@ export function nextStep(rows: readonly DogStageRow[]): Step | undefined {
 export const isStored = ({ isKennel }: Step, row: DogStageRow | undefined) =>
   isDone(isKennel ? row?.knl_sts : row?.dg_sts);
 
-/** Appends a row that marks the step as saved. Only the last row of each stage counts. */
+/** Adds a row that marks the step as saved. */
 export function withStep(
   rows: readonly DogStageRow[],
   { stage, isKennel }: Step,

@@ -44,7 +44,6 @@ export class AssignPagePage {
 
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
-  /** The task on the screen. After a failed save, it shows what colleagues have changed. */
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
   /** The task as the server had it right before the latest save; null if it was deleted. */
   private reread?: TaskNow | null;
@@ -189,7 +188,6 @@ export class AssignPagePage {
     return `assign ${data && taskId(data)}${data && isOneOfSeveral ? ` ${workId(data)}` : ''}`;
   }
 
-  /** Finds a schedule in the list. If the server refuses the list, uses the task's own schedule. */
   private scheduleOf(id: Id, { schde_id, schde_nm } = this.task() ?? {}) {
     const row = this.schedules.value().findLast((it) => sameId(it.schde_id, id));
     return row ?? (this.schedules.isRefused() && sameId(schde_id, id) ? { schde_id, schde_nm } : undefined);

@@ -36,7 +36,6 @@ export class CategoryDetailsPage {
   protected readonly heading = computed(
     () => this.opened()?.optn_nm || this.opened()?.fnce_ctgry_nm || 'Locations',
   );
-  /** The kind of place to list; undefined if the user came from a dashboard card without one. */
   protected readonly category = computed(() =>
     this.opened()?.fnce_ctgry_id == null ? undefined : this.opened(),
   );

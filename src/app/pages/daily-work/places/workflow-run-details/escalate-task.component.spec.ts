@@ -46,7 +46,6 @@ describe('EscalateTaskComponent', () => {
     await settle();
     expect(closed).not.toHaveBeenCalled();
 
-    // The app can't tell whether its lost request or a colleague has escalated the place.
     await submit();
     await placesIn(2, 8);
     await placesIn(3, 9);

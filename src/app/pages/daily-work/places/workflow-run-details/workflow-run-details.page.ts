@@ -42,7 +42,6 @@ export class WorkflowRunDetailsPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/categoryRunDetails'>();
   protected readonly heading = computed(() => this.opened()?.heading ?? 'Location');
   protected readonly place = computed(() => this.opened()?.place);
-  /** A newer state than the one in `place()`, if the app knows one. */
   protected readonly state = chosenHere<PlaceState | undefined>(() => undefined);
   protected readonly isActive = computed(
     () => this.place()?.Status?.trim() === 'Active' && this.state() !== 'Inactive',
@@ -53,7 +52,6 @@ export class WorkflowRunDetailsPage {
     () => this.state() ?? 'Active',
     () => this.nearList(),
   );
-  /** The place's state right before a save. Undefined: no reply came. Null: deleted, or not read yet. */
   private rereadState: PlaceState | null | undefined = null;
   private readonly work: Shared<PlaceState> = {
     ...this.placeState,

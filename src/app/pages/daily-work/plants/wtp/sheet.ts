@@ -55,7 +55,6 @@ export function linesOf({ hr_rge_nm, parameters }: WTPParameterGroup, group: num
   });
 }
 
-/** Returns the photos by the key of their line, in the server's format. */
 export const attached = (photos: readonly (Pick<PhotoData, 'slot' | 'at'> & { url: string })[]): Values =>
   Object.fromEntries(
     photos.map((photo) => [

@@ -161,7 +161,6 @@ export class WTPPage {
           wflw_rn_id: run.wflw_rn_id,
           wflw_id: run.wflw_id,
           date: turned(this.day()),
-          // Groups that the user hasn't expanded or collapsed keep the stored value.
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
@@ -207,7 +206,6 @@ export class WTPPage {
     return true;
   }
 
-  /** Only readings that the user has changed can be invalid. */
   private isInvalid({ key, field, value }: ReturnType<typeof linesOf>[number]) {
     const typed = this.entered()[key];
     return !!field && typed !== value && !!faultOf(field, typed);

@@ -15,8 +15,9 @@ export interface WTPParameter {
   dta_type_nm: string;
   /** default reading */
   dflt_vle_tx?: string | null;
-  /** the reading, or the id of the chosen option */
+  /** the reading, despite the name */
   valve?: number | string | null;
+  /** id of the chosen option */
   optn_id?: number | string | null;
   radiooptions?: { optn_id: number | string; optn_nm: string }[] | null;
   attachments?: WTPAttachment[] | null;

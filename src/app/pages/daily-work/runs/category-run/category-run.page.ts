@@ -15,14 +15,14 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: the keys of its tasks and of their count, and the text if there are none. */
+/** For each view: two keys of the server's reply, and a text for an empty list. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],
   Pending: ['pending', 'pendingcount', 'No pending tasks for this date'],
 } as const;
 
-/** Id for all kinds of places. Some servers don't support it. */
+/** In requests, this id stands for all kinds of places. */
 const ALL = 0;
 
 type KindId = FunctionCategory['fnce_ctgry_id'];
@@ -72,7 +72,6 @@ export class CategoryRunPage {
     return this.missing().length && `Some tasks are missing${names.length ? ': ' : ''}${names.join(', ')}.`;
   });
   private readonly counted = computed(() => new Loaded<TaskDayCounts | null>(this.known()?.data ?? null));
-  /** The day's counts from the server. Without them, the listed tasks are counted. */
   private readonly counts = computed(() => {
     const counts = this.counted().value();
     if (counts?.Totalcount != null) return counts;
@@ -139,7 +138,7 @@ export class CategoryRunPage {
     if (now?.some((group) => before.includes(group))) groups.state.set('failed');
   }
 
-  /** Some servers need one request for each kind of place. If one fails, that kind keeps its tasks from `before`. */
+  /** Loads all tasks of a day. Some servers need one request for each kind of place. */
   private async ofAllKinds(
     day: string,
     before: readonly CategoryRunGroup[],

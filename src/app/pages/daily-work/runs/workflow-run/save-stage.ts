@@ -4,7 +4,7 @@ import { Sent } from '@app/providers/records/sent';
 import { PhotoData } from '@app/town/photos/photo';
 import { StagePhoto, WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records';
 
-/** Describes a stage for `<app-stages>`. `fixed`: can't be edited until its id is loaded. */
+/** Describes a stage for `<app-stages>`. */
 export function shown(stage: WorkflowStage, index: number) {
   const isKnown = !!stage.wflw_rn_stge_id;
   const done = isKnown || !!stage.stge_cmpltn;
@@ -60,14 +60,12 @@ function hasComment(now: WorkflowStage, sent: Sent) {
   return !comment || countNotes(now.notes, comment) >= countNotes(notes, comment);
 }
 
-/** `mine`: the photos that were sent. `came`: the photos stored since then, even a colleague's. */
 function photosSince(now: WorkflowStage, sent: Sent) {
   const { images } = sentStage(sent);
   const isKnown = ({ imge_id }: StagePhoto) => images?.some((it) => sameId(it.imge_id, imge_id));
   return { mine: images?.filter(isNew) ?? [], came: now.images?.filter((it) => !isKnown(it)) ?? [] };
 }
 
-/** Finds a sent photo on the server by its time. If the server has changed the time, the order decides. */
 function finder(now: WorkflowStage, sent?: Sent) {
   if (!sent) return () => undefined;
   const { mine, came } = photosSince(now, sent);

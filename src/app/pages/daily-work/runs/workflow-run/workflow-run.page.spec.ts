@@ -19,7 +19,6 @@ describe('WorkflowRunPage', () => {
     );
   const reply = (data?: unknown) => ({ status: 200, data });
 
-  /** `open(true, false)`: a task with two stages, the first saved. `open()`: the stages aren't loaded yet. */
   async function open(...saved: boolean[]) {
     const today_wrk_start_in = saved.length ? 1 : 0;
     const record: RunOf = {

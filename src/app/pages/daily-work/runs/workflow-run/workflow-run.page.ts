@@ -59,7 +59,6 @@ export class WorkflowRunPage {
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/workRun'>();
   protected readonly day = computed(() => this.opened()?.date ?? '');
   private readonly run = chosenHere<RunningTask | undefined>(() => undefined);
-  /** The opened task. Once its stages are loaded, it has the id of its run. */
   protected readonly task = computed(
     () => (this.runStages().value().length && this.run()) || this.opened()?.wf,
   );
@@ -135,7 +134,7 @@ export class WorkflowRunPage {
   );
 
   constructor() {
-    // `expandedAt` gets its time when it is first read. So read it at once.
+    // Read `expandedAt` at once: the first reading sets the time.
     effect(() => void this.expandedAt());
     effect(() => {
       this.current();
@@ -154,7 +153,6 @@ export class WorkflowRunPage {
     if (!isSet(task.today_wrk_start_in))
       this.ask.load(this.taskStages(), route`wf/stages/${task.wflw_id}/${this.day()}`, { quiet: true });
     await this.load();
-    // If the user hasn't begun a stage yet, expand the first that has a draft.
     const draftAt = this.firstUnsent();
     if (draftAt >= 0 && this.current() === this.next() && !this.entry.unsaved()) this.current.set(draftAt);
   }
@@ -243,7 +241,7 @@ export class WorkflowRunPage {
   private async complete(outcome = 'Task Successfully Completed') {
     if (!this.isOver() && !(await this.runs.complete(this.opened()!, this.run()!))) return;
     this.entry.close();
-    // Keep the drafts of stages that were removed from the task: the message `GONE` promises that.
+    // The message `GONE` promises users that drafts of removed stages are kept. So delete only the others.
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
@@ -305,7 +303,6 @@ export class WorkflowRunPage {
     }
   }
 
-  /** Null: the stage was removed from the task. Undefined: it can't be read. */
   private async stageNow(look: Look, stge_id: number) {
     const run = this.run() ?? (await this.runs.start(this.opened()!, this.day()));
     const or = this.runStages().value();

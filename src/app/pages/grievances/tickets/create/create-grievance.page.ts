@@ -80,7 +80,6 @@ export class CreateGrievancePage {
   /** 0: an internal ticket; 1: a citizen's ticket. */
   readonly public_in = input<number>();
 
-  /** Ids of the ticket's category and sub-category. Dashboard cards have one id for both. */
   private readonly topic = computed(() => {
     const { tckt_ctgry_id, tckt_sb_ctgry_id } = this.sbCtgry();
     return {

@@ -108,7 +108,7 @@ export class GrievanceDetailPage implements OnChanges {
     this.ask.load(this.actions, rte, { ms: 4000 });
   }
 
-  /** Opens a new screen, so that this one keeps its unsent comment. A query parameter would reuse this one. */
+  /** Opens the ticket on a second screen, because this one may contain an unsent comment. */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }

@@ -111,7 +111,6 @@ export class EditGrievanceComponent implements OnInit {
   protected async update() {
     if (this.chosen().invalid()) {
       this.chosen().markAsTouched();
-      // Focuses the field once the error text below it is rendered.
       afterNextRender({ read: () => this.chosen().focusBoundControl() }, { injector: this.injector });
       return;
     }
@@ -127,7 +126,6 @@ export class EditGrievanceComponent implements OnInit {
         route`admin/web/e-complaints/ticket/${ticket.tckt_id}`,
         ticketCloseData(ticket, {
           attachments: photos.map(inline),
-          // If there were no remarks before, send the server's empty value, such as `null`.
           cmnt_tx: (agreed['remarks'] as string) || (ticket.cmnt_tx ? '' : ticket.cmnt_tx),
           selectedReason: (agreed['reason'] as number) || undefined,
           pstn_id: this.session.user()?.pstn_id,

@@ -11,9 +11,10 @@ export interface TicketEditRecord extends TicketDetails {
   lvl1_usr_id?: number;
   lvl2_usr_id?: number;
   lvl3_usr_id?: number;
-  /** ids of the assigned team (under two keys) and user */
+  /** id of the assigned team, under two keys */
   support_team_id?: number;
   sprt_tm_id?: number;
+  /** id of the assigned user */
   sprt_usr_id?: number;
   cc_cmr_id?: number;
   update_user_id?: number;
@@ -79,7 +80,6 @@ export interface ClosingNow extends TicketNow {
   stored: TicketEditRecord;
 }
 
-/** Whether a ticket is closed. Sometimes only its status says so. */
 export const isOver = ({ ticket }: TicketNow) => isClosed(ticket) || sameId(ticket.tckt_stts_id, CLOSED);
 
 /** If a colleague has changed one of these values, the app asks the user before it closes the ticket. */

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** An empty page. Its heading stays in English: the translations have no "Grievances " with a space. */
+/** An empty page. Without the space, its heading would be translated. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],

@@ -61,7 +61,6 @@ export class UlbsSvmsListComponent {
       route`admin/app/e-complaints/ticket/count/2/1/${this.svmId() || 0}/${this.departmentId() ?? 0}`,
       { ...this.filter.chosen(), pstn_id: this.session.user()?.pstn_id },
     ],
-    // The screen opens with the tickets of the first card: those in progress.
     cards: [1, 10, 11, 8, 4],
     list: 'admin/app/e-complaints/gettickets/2',
     query: () => ({

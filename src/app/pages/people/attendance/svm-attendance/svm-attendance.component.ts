@@ -15,7 +15,7 @@ const COLUMNS: AreaColumn<Row>[] = [
 
 const post = ({ place: { ulb_id, svm_id }, day }: Wanted<Row>) => ({ ulb_id, svm_id, Dt: day });
 
-/** The request for a secretariat's staff needs other ids than the one in `post()`. */
+/** To list a secretariat's staff, the server needs these ids instead of the usual ones. */
 const staffPost = ({ own, place, day }: Wanted<Row>) => ({
   ulb_id: own.lorq_ulb_id || place.lorq_ulb_id,
   svm_id: own.svm_qdrn_cd || place.svm_qdrn_cd,
@@ -52,7 +52,7 @@ const SECRETARIES: AreaFigures<Row, Row[], SecretaryCounts[]> = {
         heading: 'Employee Attendance Details',
         within: svm_nm,
         number: '',
-        // `parts` makes the second column contain names. Otherwise, the table would treat them as figures.
+        // Without `parts`, the table would show the names as figures.
         parts: (row) => [row],
         columns: [
           ['Employee ID', ({ EMP_ID }) => EMP_ID],

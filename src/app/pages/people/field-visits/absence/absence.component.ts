@@ -16,7 +16,7 @@ const MARKED = 'CmsnrVst/get-unavble-vst';
 /** Returns the number of days, including `first` and `last`. */
 const daysFrom = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / 864e5 + 1;
 
-/** Whether the days of a request are marked already; undefined if nobody can tell. */
+/** Whether the server has stored all days of a request; undefined if that is unclear. */
 function areMarked(days: readonly UnavailableVisit[], { body: { frm_dt, toDate, reason } }: Sent) {
   const datesWithReason = days
     .filter(({ dscn_tx }) => sameValue(dscn_tx, reason))

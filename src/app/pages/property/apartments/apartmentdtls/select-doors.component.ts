@@ -69,14 +69,12 @@ export class SelectDoorsComponent implements OnInit {
   protected readonly picked = computed(() =>
     this.doors.value().flatMap(({ gte_id }) => (this.chosen().includes(gte_id) ? [gte_id] : [])),
   );
-  /** Maps the id of each ticked door to the id of this building. */
   private readonly changes = computed((): Values => {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.picked().map((id) => [id, aprtmnt_id]));
   });
   /** Each door's building, which a colleague may change at the same time. */
   private readonly buildings: Shared<Values> = {
-    // The user has seen no buildings: this screen only lists doors.
     seen: () => ({}),
     read: async (look) => {
       const { aprtmnt_id, tu_id } = this.apartment();

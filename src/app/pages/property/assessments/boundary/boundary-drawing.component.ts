@@ -115,7 +115,6 @@ export class BoundaryDrawingComponent {
   protected readonly given = computed(() => pointOf({ lat: this.lat(), lng: this.lng() }));
   /** Where the map starts: at the property or, if unknown, at the user's location. */
   protected readonly start = linkedSignal(this.given);
-  /** The location that the neighbours were loaded for. */
   private nearbyCentre?: Point;
 
   protected readonly onRecord = new Loaded<OnRecord | null>(null);
@@ -222,7 +221,6 @@ export class BoundaryDrawingComponent {
 
   private async load() {
     const own = this.loadOwn();
-    // Without a known location, wait for the stored outline: it shows where the property is.
     if (!this.given()) await own;
     if (!this.onRecord.value()?.plot.length) await this.loadNearby();
   }

@@ -13,7 +13,7 @@ export interface NearbyRow extends BoundaryRow {
   elmnt_nm?: string | null;
   asmnt_id?: number | string | null;
   asmnt_nu?: string | null;
-  /** another outline, which the map only shows: new outlines may overlap it */
+  /** an outline that is only shown on the map: new outlines may overlap it */
   coordinates?: Outline | null;
 }
 

@@ -72,7 +72,6 @@ it.each([
 ])('is crossed, %s: %s', (_, expected, corners) => expect(isCrossed(corners)).toBe(expected));
 
 describe('snapped', () => {
-  // A corner snaps from 15 pixels away: 2.1 m at zoom level 20.
   it.each([
     ['near the wall', at(21.9, 10), at(20, 10)],
     ['near the corner', at(21, 21), at(20, 20)],

@@ -12,7 +12,7 @@ type Side = readonly [Spot, Spot];
 
 /** Distance in pixels at which a corner snaps to a neighbour's wall. */
 const SNAP_PX = 15;
-/** Zoom level at which overlaps are measured: a pixel is about half a metre. */
+/** At this zoom level, a pixel is about half a metre. */
 const MEASURING_ZOOM = 18;
 /** Neighbours share walls: a plot may reach this many pixels into another one. */
 const CONTACT_PX = 1;
@@ -205,7 +205,7 @@ export function wallsOf(plot: Point[]) {
   return sidesOf(plot).map((corners) => ({ corners, length: hundredths(distance(...corners)) }));
 }
 
-/** In metres. */
+/** Returns the length of all walls together, in metres. */
 export function perimeterOf(plot: Point[]): number {
   return hundredths(sidesOf(plot).reduce((sum, [a, b]) => sum + distance(a, b), 0));
 }

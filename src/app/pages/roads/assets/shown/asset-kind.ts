@@ -15,10 +15,13 @@ export interface End {
   name: string;
   /** heading of the enlarged photo */
   title: string;
-  /** keys in the record: time of the upload, address of the photo, coordinates */
+  /** the record's key for the time of the upload */
   time: string;
+  /** the record's key for the photo's address */
   photo: string;
+  /** the record's key for the latitude */
   lat: string;
+  /** the record's key for the longitude */
   lng: string;
   /** names of the photo and its coordinates in requests */
   sent: { photo: Names; lat: Names; lng: Names };
@@ -41,11 +44,11 @@ export interface AssetKind {
   /** the server's word for this kind, also the end of the screen's address */
   rte: string;
   infra_ctgry_id: number;
-  /** the card on the screen "Roads and Assets". `sum`: key of its total; `byTown`: title of the figures by town */
+  /** the card with this kind's total on the screen "Roads and Assets" */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
   /** last part of the routes that list the roads, add an asset, and change one */
   routes: { roads: string; add: string; change: string };
-  /** labels of the figures for a secretariat, and for a single road */
+  /** labels of a secretariat's figures */
   figures: Labels;
   roadFigures: Labels;
   /** word after a road's type, as in "CC Road" */
@@ -56,9 +59,8 @@ export interface AssetKind {
   workCount: string;
   /** label of unfinished works. Default: "Inprogress" */
   going?: string;
-  /** key of a figure that shows (1) or hides (0) the tab "Works". Default: always shown */
+  /** the tab "Works" only appears if the figure with this key is 1 */
   worksIf?: string;
-  /** key of the asset's id */
   id: string;
   /** what a list shows of each asset, the heading first */
   card: readonly Field[];
@@ -85,13 +87,12 @@ export interface AssetKind {
   completed?: (asset: Values) => Values;
   /** key of a chosen option's name, for example `{ wrkng: 'wrkng_nm' }` */
   named?: Readonly<Record<string, string>>;
-  /** How to load the options of the field `key`. `isRenewed`: reload them whenever the user changes an asset. */
+  /** how to load the options of one field from the server */
   list?: { key: string; rte: string; id: string; name: string; silent?: true; isRenewed?: true };
-  /** whether the server lists capital works among the assets */
   hasCapitalWorks?: boolean;
-  /** whether a work's screen names the town and the secretariat */
+  /** whether the screen of a work, such as a repair, names the town */
   placesWorks?: boolean;
-  /** whether assets can be added to all works. Default: only to those with a road */
+  /** whether assets can also be added to a work that has no road */
   addsToWorks?: boolean;
   hasWorkPhotos?: boolean;
   repairPhotos: readonly PhotoSlot[];
@@ -110,7 +111,7 @@ export interface CapitalWork {
   begins?: Values;
   /** whether to show the number of houses connected to the road */
   houses?: true;
-  /** checkboxes that are sent twice, under two names: `{ lngslpid: 'lng_slp_in' }` */
+  /** second names under which the server expects some checkboxes, too */
   flags?: Readonly<Record<string, string>>;
 }
 
@@ -123,7 +124,7 @@ export interface AssetScope extends RoadsOf {
   lists: Loaded<Choices>;
   /** initial values for the next new asset or comment */
   left: WritableSignal<Values>;
-  /** The tab last used in a work. The next work opens with it. */
+  /** The tab that a work's screen opens with: the one that the user has opened last. */
   part: WritableSignal<WorkPart>;
   /** Reloads the roads, figures and works. Call it after each change. */
   renew: () => unknown;

@@ -87,7 +87,6 @@ export class AssetComponent {
       return at ? [{ name: end.name, at }] : [];
     }),
   );
-  /** Zoom level of the map. Two ends may be only a few steps apart. */
   protected readonly nearest = computed(() => (this.scope().its.ends.length > 1 ? 20 : 18));
   protected readonly photos = computed(() =>
     this.scope().its.ends.map(({ name, photo, title, time }) => {
@@ -101,7 +100,6 @@ export class AssetComponent {
     }),
   );
 
-  /** The form to change the asset. `more`: other fields that a colleague may have changed. */
   private form(...more: readonly Field[]) {
     return overRow(this.row(), this.shown(), (asset) => {
       const form = changing(this.scope(), asset, this.road());
@@ -129,7 +127,7 @@ export class AssetComponent {
     }
     const seen = this.list().value();
     const saved: Values | undefined = await this.modals.open(RecordFormComponent, { form: formOf() });
-    // Whenever the user tries to save, the list gets a new array.
+    // Reload even if no reply came: the change may have arrived.
     if (saved || this.list().value() !== seen) this.renew();
     return saved;
   }

@@ -8,7 +8,7 @@ export interface Road extends Row {
   rd_id: number;
   rd_nm: string;
   rd_typ_nm?: string;
-  /** whether the road's works are approved */
+  /** whether repairs of the road are approved */
   wrk_aprvd_in?: Mark;
   /** number of houses connected to the road */
   count?: number;
@@ -34,7 +34,7 @@ export interface Work extends Row, RoadWork {
 export interface Asset extends Row {
   cptl_wrk_in?: Mark;
   rd_nm?: string;
-  /** status of its repair */
+  /** status of the asset's repair */
   pthle_sts_nm?: string;
   wrk_aprvd_in?: Mark;
   /** who recorded the asset, and when */
@@ -46,13 +46,13 @@ export interface Asset extends Row {
 export interface WorkStep {
   /** heading */
   ky_nm?: string;
-  /** old and new status, if it has changed */
+  /** status before this step */
   prvsname?: string;
+  /** status after this step */
   crntname?: string;
   atcht_url_tx?: string;
   /** description of the step, or text of the comment */
   lng_dscn_tx?: string;
-  /** who made the entry, and when */
   fst_nm?: string;
   chng_dt?: string;
 }

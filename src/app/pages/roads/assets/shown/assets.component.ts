@@ -13,7 +13,7 @@ import { adding, assetsOf, emptied } from './forms';
 import { AssetScope } from './asset-kind';
 import { Asset, Road, Work } from './asset.records';
 
-/** Lists the assets on a road or in a work. */
+/** Lists the assets on a road, such as drains, or those in a repair. */
 @Component({
   selector: 'app-assets',
   imports: [BLOCKS],

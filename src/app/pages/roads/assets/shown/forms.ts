@@ -20,7 +20,6 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   ]);
   const boxes = config.fields.filter(({ kind }) => kind === 'box').map(({ key }) => key);
   const all = config.completed?.(asset) ?? asset;
-  // Checkboxes are sent as 0 or 1, except in the request for a repair.
   const isMark = (key: string) => use !== 'repair' && boxes.includes(key);
   const valueOf = (key: string) => (isMark(key) ? Number(isTicked(all[key])) : all[key]);
   return Object.fromEntries(
@@ -30,11 +29,9 @@ function sentAs(config: AssetKind, use: Request, asset: Values): Values {
   );
 }
 
-/** For each chosen option, returns the keys of its id and its name, such as `['wrkng', 'wrkng_nm']`. */
 const namesOf = ({ list, named }: AssetKind) =>
   Object.entries({ ...named, ...(list && { [list.key]: list.name }) });
 
-/** Returns the options that the asset has now, by field. */
 function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   return Object.fromEntries(
     namesOf(config).flatMap(([key, name]) =>
@@ -45,7 +42,6 @@ function ownOf(config: AssetKind, asset: Values): Record<string, Option> {
   );
 }
 
-/** Returns the server's options, and those that the asset has now. */
 export const choicesOf = (
   { its: config, lists }: Pick<AssetScope, 'its' | 'lists'>,
   asset: Values,
@@ -62,7 +58,6 @@ export const placeOf = ({ its: config }: Pick<AssetScope, 'its'>, asset: Asset, 
   return pointOf({ lat: known[lat], lng: known[lng] });
 };
 
-/** Returns the asset with its saved values. If an option was replaced, removes the old option's name. */
 export function savedAs(config: AssetKind, asset: Asset, saved: Values): Asset {
   const outdated = namesOf(config).filter(([key]) => !sameId(asset[key], saved[key]));
   return { ...asset, ...saved, ...Object.fromEntries(outdated.map(([, name]) => [name, undefined])) };
@@ -87,7 +82,6 @@ async function timelineTexts(ask: Ask, work: Partial<Work>) {
   return [...new Set(steps.flatMap(({ lng_dscn_tx, fst_nm }) => [lng_dscn_tx, fst_nm]))];
 }
 
-/** Where to look for a new work if its request gets no reply. */
 function inWorks(
   scope: Pick<AssetScope, 'its' | 'svm' | 'ask'>,
   isLike: (work: Values, body: Values) => boolean,
@@ -163,7 +157,7 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
       sentAs(config, 'add', { ...known, ...asset }),
     ],
     texts: { done: config.texts.added, doneMs: 6000, dismiss: true },
-    // Without required fields, the form closes after a save: a second tap could add an empty asset.
+    // If no field is required, the form must close after a save: a second tap would add an empty asset.
     repeats: config.required && keeps,
     listed() {
       const [rte, post] = assetsOf(scope, { rd_id });
@@ -179,14 +173,12 @@ export function adding(scope: AssetScope, roadOrWork: Road | Work): OpenForm {
   };
 }
 
-/** Returns '' for each text and photo, so that the next form also sends empty fields. */
 export function emptied({ newFields, fields, ends }: AssetKind): Values {
   const typed = (newFields ?? fields).filter(({ kind }) => kind !== 'choice' && kind !== 'box');
   const keys = [...typed.map(({ key }) => key), ...ends.map(({ photo }) => photo), 'atcht_url_tx'];
   return Object.fromEntries(keys.map((key) => [key, '']));
 }
 
-/** The form to change an asset. A new photo adds the location if it is missing. */
 export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm {
   const { its: config, lists, svm } = scope;
   const asset = config.read?.(row) ?? row;

@@ -169,7 +169,6 @@ export const STARTS_HERE: AssetField = {
   kind: 'box',
 };
 export const LONG_SLOPE: AssetField = { key: 'lng_slp_in', label: 'Long Slope', kind: 'box' };
-/** Values of a drain that can't be changed. */
 export const DRAIN_ID: Field = { key: 'rd_drn_id', label: 'Drain ID' };
 export const DRAIN_HOUSES: Field = { key: 'count', label: 'Number of houses connected' };
 export const SENT_DRAIN = {

@@ -18,7 +18,7 @@ import { isSameWork } from './works';
 
 const WAITS_FOR_PHOTOS = 9;
 
-/** The photos of a work. Saving the final ones completes the work. */
+/** The photos of a work, such as a repair. Saving the final photos completes the work. */
 @Component({
   selector: 'app-work-photos',
   imports: [BLOCKS],
@@ -72,13 +72,12 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Calls `take`, which opens a form. If something was sent, reloads the works. */
   private async open(take: () => Promise<unknown>) {
     const { works, renew } = this.scope();
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // Whenever the user tries to save, the list gets a new array.
+    // If the list is unchanged, the user hasn't sent anything.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();

@@ -3,7 +3,7 @@ import type { Values } from '@app/ui/fields/fields';
 import type { Work } from './asset.records';
 import { AFTER, BEFORE } from './shapes';
 
-/** Photos before (`intl`) and after the repair (`fnl`). `name`: key in requests; `log`: in the server's log. */
+/** Photos before (`intl`) and after the repair (`fnl`), with the names that the server expects. */
 const PAIRS = {
   intl: {
     long: { key: 'intl_lng_img_url_tx', name: 'intllngimg', log: { kyintllng: 27 } },

@@ -18,7 +18,7 @@ import { PotholeRecord, SurveyRow } from '../potholes.records';
 import { reviewsOf } from '../reviews';
 import { PotholeComponent } from './pothole.component';
 
-/** The potholes of a road or a work. The ward's engineer declares them, and then approves the road. */
+/** Lists a road's potholes. The ward's engineer adds them, and then confirms that the list is complete. */
 @Component({
   selector: 'app-add-potholes',
   imports: [BLOCKS],
@@ -34,14 +34,12 @@ export class AddPotholesComponent {
 
   protected readonly workplace = this.session.workplace;
   protected readonly road = opened<'/potholes/addpotholes'>();
-  /** Whether somebody has approved the road since this screen was opened. */
   private readonly approved = chosenHere(() => false);
   private readonly isApproved = computed(() => isSet(this.road()?.wrk_aprvd_in) || this.approved());
   protected readonly mayDeclare = computed(
     () => isRole('wardEngineer', this.session.role()) && !!this.road()?.rd_id && !this.isApproved(),
   );
 
-  /** Lets `Records` check before each save whether a colleague has approved the road. */
   private readonly survey: Shared<SurveyRow> = {
     seen: this.road,
     read: async (look) => {
@@ -60,7 +58,6 @@ export class AddPotholesComponent {
   protected readonly potholes = new Loaded<PotholeRecord[]>([]);
   protected readonly search = chosenHere(() => '');
   protected readonly chosen = chosenHere(() => 'All');
-  /** The potholes in groups such as "Approved". Until the road is approved, there is only "All". */
   private readonly reviews = computed(() =>
     this.isApproved() ? reviewsOf(this.potholes.value()) : { All: this.potholes.value() },
   );
@@ -102,7 +99,7 @@ export class AddPotholesComponent {
     const seen = this.potholes.value();
     const inputs = { pothole, list: this.potholes, road: this.road()! };
     const isChanged = await this.modals.open(PotholeComponent, inputs);
-    // Whenever the user tries to save, the list gets a new array.
+    // Reload even if no reply came: the change may have arrived.
     if (isChanged || this.potholes.value() !== seen) this.load();
   }
 

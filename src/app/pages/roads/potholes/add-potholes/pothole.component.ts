@@ -25,7 +25,6 @@ const isRejected = ({ aprve_in }: PotholeRecord) => sameId(aprve_in, 0);
 const isPending = (pothole: PotholeRecord) =>
   !isSet(pothole.aprve_in) && !isRejected(pothole) && !isSet(pothole.d_in);
 
-/** A form that is never shown. It only serves to find colleagues' changes. */
 const allValues = (pothole: PotholeRecord): RecordForm => {
   const { record, ...form } = changing(pothole);
   const photos = PHOTOS.map(({ title, url }) => ({ caption: title, photo: url }));
@@ -81,7 +80,6 @@ export class PotholeComponent {
   readonly list = input.required<Loaded<PotholeRecord[]>>();
   readonly road = input.required<SurveyRow>();
 
-  /** Finds the pothole in its list, which also contains deleted potholes. */
   private readonly row = computed((): RowOf<PotholeRecord> => {
     const { pthle_id, d_in } = this.pothole();
     return {
@@ -92,7 +90,6 @@ export class PotholeComponent {
   });
   protected readonly shown = listedRow(this.list, (it) => this.row().isIt(it), this.pothole);
   protected readonly place = computed(() => pointOf(this.shown()));
-  /** The stored photos, and those that can be added. */
   protected readonly photos = computed(() =>
     PHOTOS.map((photo) => {
       const url = this.shown()[photo.url];
@@ -151,7 +148,7 @@ export class PotholeComponent {
     keepSaved(this.row(), (it) => ({ ...it, [url]: photo.url, [time]: new Date().toISOString() }));
   }
 
-  /** What `Records` needs to change the pothole. `isOpen`: whether that is still possible. */
+  /** Lets `Records` check before each save whether the pothole can still be changed. */
   private sharedPothole(isOpen: (pothole: PotholeRecord) => boolean = () => true) {
     const whyNot = (now: PotholeRecord) => (isOpen(now) ? undefined : CHANGED);
     return sharedBy(overRow(this.row(), this.shown(), allValues, whyNot), () => ({}));

@@ -28,7 +28,7 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
 ];
 
 const ROADS = 'admin/app/roads/list';
-/** Route of the potholes to certify. The server may also list certified ones. */
+/** Route that lists the potholes to certify. */
 const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
@@ -56,7 +56,6 @@ export class PotholesDetailsComponent {
 
   protected readonly of = opened<'/potholes/PotholesDetails'>();
   private readonly svm_id = computed(() => this.of()?.svm?.svm_id);
-  /** Without a secretariat, the back button leads to the figures by town. */
   protected readonly back = computed(() =>
     this.svm_id() || this.workplace()?.svm_id ? '/kostelvimrodi' : '/kostelvimrodi/potholesData',
   );
@@ -142,7 +141,7 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // Until the user confirms, `sent` is from an earlier tap. If no potholes are left, it is saved already.
+      // If no potholes are left to certify, an earlier tap has certified them.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {

@@ -55,7 +55,6 @@ export class UserLoginComponent {
     inject(DeviceKeyboard);
   }
 
-  /** Only checks that there is a captcha. The server checks the rest. */
   private async doLogin() {
     const { username, password, captcha } = this.form().value();
     if (!captcha) return this.error.set('Please enter valid captcha.');

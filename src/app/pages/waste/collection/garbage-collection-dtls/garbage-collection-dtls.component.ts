@@ -15,7 +15,7 @@ const NOT_COVERED: Mark = { label: 'Not covered', sign: '✗', tone: 'danger' };
 
 const NO_DATA = 700;
 
-/** A secretariat's gates by street. Only the municipal server lists the streets of each secretariat. */
+/** Lists the gates where a secretariat's waste is collected, by street. */
 @Component({
   selector: 'app-garbage-collection-dtls',
   imports: [BLOCKS, CoverageCardComponent],
@@ -30,7 +30,7 @@ export class GarbageCollectionDtlsComponent {
   protected readonly views = { households: 'Households', streets: 'Streets' };
   protected readonly view = signal<keyof typeof this.views>('households');
 
-  /** Shows on which days of this month a gate was covered. */
+  /** Shows on which days of this month the waste collectors came to this gate. */
   protected async houseDetails(gate: CollectionGate) {
     const failed = 'The month of this gate could not be loaded.';
     const reply = await this.duvk.getMpMonthlyScan<GateDayCoverage[]>(

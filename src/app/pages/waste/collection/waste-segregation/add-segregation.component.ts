@@ -54,7 +54,6 @@ export class AddSegregationComponent {
   private readonly dt = computed(() => this.form().dt);
 
   readonly segregation = input.required<Segregation>();
-  /** The town whose days the list shows. */
   readonly ulb_id = input<number | string>();
   /** The rows of the list when this modal was opened. */
   readonly listed = input.required<readonly WasteSegregationRow[]>();
@@ -79,7 +78,6 @@ export class AddSegregationComponent {
     read: async (look) => {
       const [rte, post] = this.segregation().list(this.ulb_id(), this.svm_id);
       const rows = await look.list<WasteSegregationRow>(rte, { post });
-      // If the list lacks the day, treat the counts as unchanged.
       const seen = this.shared.seen()!;
       const counts = Object.entries(countsOf(rows ?? [], this.dt()));
       return rows && Object.fromEntries(counts.map(([key, count]) => [key, count ?? seen[key]]));
@@ -110,7 +108,7 @@ export class AddSegregationComponent {
   protected async addWstSegEntry(counts: Values | undefined) {
     const previousDay = this.dt();
     if (!counts || !(await this.day.settled())) return;
-    // The user has just changed the day: compare with the counts stored for that day.
+    // Another day has other counts: don't take them for a colleague's change.
     if (this.dt() !== previousDay) this.entry.seen.take(this.shared.seen()!);
     let entry = this.entryOf(counts);
     const fault = faultOf(entry, this.segregation());

@@ -17,7 +17,7 @@ export interface Segregation {
   names: Readonly<Record<Rows, string>>;
   /** Headings of the counts: all households, with collected waste, and with segregated waste. */
   figures: readonly [string, string, string];
-  /** Returns what each row stands for. `ulb_id`: the opened town. `ownSvm`: the user's own secretariat. */
+  /** Returns whether the rows are days, secretariats or towns. */
   rows: (ulb_id: Id, ownSvm: Id) => Rows;
   /** Where the town's name is shown: as the screen's heading, or in a line above the rows. */
   townAs: 'heading' | 'line';
@@ -26,13 +26,12 @@ export interface Segregation {
   ofTown?: true;
   /** Whether users with this role can add a day. */
   enteredBy: (role: Role | undefined) => boolean;
-  /** Route that adds a day. */
+  /** Route that saves the counts of a day. */
   add: string;
-  /** Returns the body of the request that adds a day. */
+  /** Returns the body of the request that saves the counts. */
   sent: (entry: WasteSegregationEntry, svm_id: Id) => object;
   /** Whether the form starts with the counts that the user has already sent for the same day. */
   again?: true;
-  /** Error texts: more households collected than exist, and more segregated than collected. */
   tooMany: readonly [collected: string, segregated: string];
 }
 
@@ -75,7 +74,7 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-/** A total of 0 counts as unknown. */
+/** If the total is unknown (0), any number of collected houses is valid. */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,
@@ -106,7 +105,6 @@ export const householdsIn = (rows: readonly WasteSegregationRow[]) =>
 /** Users type 1250, but the server may send "1,250". */
 const withoutCommas = (count: unknown) => (typeof count === 'string' ? count.replaceAll(',', '') : count);
 
-/** Returns a day's counts, or `{}` for a list of towns. */
 export function countsOf(rows: readonly WasteSegregationRow[], dt: string): Values {
   const row = rowOf(rows, dt);
   if (!row && !rows.some(dayOf)) return {};

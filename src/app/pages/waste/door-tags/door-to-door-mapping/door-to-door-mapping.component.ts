@@ -22,7 +22,6 @@ export class DoorToDoorMappingComponent {
   private readonly modals = inject(Modals);
   private readonly inUse = inject(SvmInUse);
   protected readonly here = ownerHere();
-  /** Users without a secretariat of their own choose one. */
   protected readonly svm_id = computed(() => this.inUse.own()?.svm_id ?? this.here.owner().svm_id);
   protected readonly svm_nm = computed(
     () => this.inUse.own()?.svm_nm ?? this.inUse.name() ?? this.here.place().svm_nm,

@@ -83,7 +83,7 @@ export class EscalateVehicleComponent implements OnInit {
       ]),
     );
     if (this.ready()) return;
-    // A failed request has already shown a message.
+    // If a request has failed, the user has seen a message already.
     if (this.users.state() === 'ready' && this.assignees.state() === 'ready')
       this.messages.toast(failed, 3000, { outcome: 'failure' });
     this.closed.emit(false);

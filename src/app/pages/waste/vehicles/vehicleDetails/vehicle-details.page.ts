@@ -69,7 +69,6 @@ export class VehicleDetailsPage {
     failed: 'Failed to fetch vehicle details. Please contact the administrator.',
   });
 
-  /** No heading: all tickets here have the same category. */
   protected readonly unheaded = () => '';
 
   protected load() {
