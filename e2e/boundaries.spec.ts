@@ -15,7 +15,6 @@ async function spot(map: Locator, north: number, east: number) {
 
 test('an outline is drawn wall to wall with a neighbour, saved, and one corner moved', async ({ page }) => {
   await signIn(page, 'secretary');
-  // Property 1061 is at `HERE`, and so is the map's centre.
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   const map = page.locator('app-boundary-drawing').getByRole('region', { name: 'Map' });

@@ -4,7 +4,6 @@ import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { asColleague, chooseTask, openTask, press, storeUnheard, takePhoto } from './work.ts';
 
-/** A comment and its photos count as two drafts. */
 const countDrafts = (page: Page) =>
   page.evaluate(
     () =>
@@ -28,7 +27,6 @@ test('a task is done stage by stage at its place, and the day fills up', async (
   await expect(page.getByText('Saved. Next: South side')).toBeVisible();
   await expect(page.getByRole('button', { name: 'South side' })).toBeFocused();
 
-  // If a saved stage has unsent changes, the app leads back to that stage.
   await page.getByRole('button', { name: 'North side' }).click();
   await page.getByLabel('Comments').fill('One more heap');
   await page.getByRole('button', { name: 'South side' }).click();

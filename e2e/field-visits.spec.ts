@@ -64,7 +64,7 @@ test('a commissioner records a visit, finds it again by its day and on the map, 
 test("the state's seven figures each show the commissioners that they count", async ({ page }) => {
   await signIn(page, 'state');
   await page.goto('/app/tabs/commisioners/field/visit/state-wise');
-  await pickDay(page, localDay(1)); // not today: its figures still change
+  await pickDay(page, localDay(1)); // today's figures may change during the test
   const rows = page.locator('app-area-table button.row');
   for (const [figure, count] of [
     ['9/3 Total ULBs/Zones', 12],

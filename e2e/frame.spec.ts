@@ -178,7 +178,6 @@ test("the browser's way back closes a form above its screen, and asks once wheth
   await page.evaluate(() => history.back());
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(name).toHaveValue('Ravi');
-  // The form is still open, so the app restores its address.
   await expect(page).toHaveURL('/grievance/Category');
 
   await page.evaluate(() => history.back());

@@ -20,7 +20,7 @@ const pause = (page: Page) => page.waitForTimeout(1500);
 
 async function centreOf(page: Page, name: string | RegExp) {
   const button = page.getByRole('button', { name }).filter({ visible: true }).first();
-  await button.click({ trial: true }); // doesn't tap, only waits until the button has stopped moving
+  await button.click({ trial: true });
   const box = (await button.boundingBox())!;
   return [box.x + box.width / 2, box.y + box.height / 2] as const;
 }

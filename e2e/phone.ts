@@ -41,7 +41,6 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
   const ACTIVITY = 'last activity';
-  /** The plugin only replies to the last call of the camera or gallery. */
   let lastPhoto: Call | undefined;
   /** Opens a file chooser instead of the camera or gallery. */
   const open = (call: Call, read: (file: File) => Promise<unknown>) => {

@@ -102,7 +102,6 @@ test('photos go out as upright JPEG of a moderate size, other files not at all',
 
 for (const [source, message, photos] of [
   ['Open Camera', 'Your photo is kept.', 1],
-  // The photo is still in the gallery, so the user can choose it again.
   ['Attachments', 'Please add it again.', 0],
 ] as const)
   test(`"${source}": Android ends the app behind it`, async ({ page }) => {

@@ -118,7 +118,7 @@ test('a new place waits for a position that comes late', async ({ page, context 
 });
 
 test('whoever works for no single secretariat says whose a new place is', async ({ page, context }) => {
-  await context.setGeolocation({ latitude: 17.9, longitude: 82.1 }); // a location outside of all wards
+  await context.setGeolocation({ latitude: 17.9, longitude: 82.1 });
   await signIn(page, 'state');
   await page.goto('/app/tabs/tickets/Location-Monitoring');
   await page.getByRole('button', { name: 'DRAIN REPAIRS' }).click();

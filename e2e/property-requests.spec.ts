@@ -94,7 +94,6 @@ for (const { address, owner, number, assessed } of KINDS) {
     await press(page, 'Save');
     await expect(page.getByText('But it may be done already.')).toBeVisible();
     await press(page, 'Save');
-    // The list doesn't say who has closed the request.
     await expect(page.getByText(/^Closed. This may be done already/)).toBeVisible();
     await press(page, 'Close');
     await press(page, 'Keep');

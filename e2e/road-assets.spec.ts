@@ -42,7 +42,6 @@ test('a footpath is recorded over a bad network, corrected on the map, repaired 
   // The list first appears with only one row.
   await expect(page.getByText('Created By').nth(1)).toBeVisible();
   const footpaths = page.locator('app-road app-assets .row button');
-  // `aria-setsize` also counts rows that haven't appeared yet.
   const size = await page.locator('app-road app-assets .row').first().getAttribute('aria-setsize');
   const before = Number(size);
   await press(page, 'Add footpath');

@@ -6,7 +6,6 @@ import { changedMeanwhile, loseReply } from './work.ts';
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 
-/** Without a name, submits the option that is selected. */
 async function choose(page: Page, name?: string | RegExp, question = '') {
   if (name) await page.locator('app-choices').getByRole('button', { name }).first().click();
   await press(page, 'Submit');

@@ -105,7 +105,6 @@ export function misfits(page: Page): Promise<string[]> {
         const { overflowX, overflowY, webkitLineClamp } = getComputedStyle(it);
         if (overflowX === 'visible' && overflowY === 'visible') continue;
         const edge = it.getBoundingClientRect();
-        // Texts for screen readers, and those with a maximum number of lines, are cut off on purpose.
         if (edge.width <= 1 || webkitLineClamp !== 'none') return false;
         fixedX &&= !/auto|scroll/.test(overflowX);
         fixedY &&= !/auto|scroll/.test(overflowY);
@@ -140,7 +139,6 @@ export function brokenWords(page: Page): Promise<string[]> {
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
       const holder = text.parentElement!;
-      // Ignores texts for screen readers and on maps.
       if (holder.clientWidth === 1 || holder.closest('.leaflet-container')) continue;
       for (const { index, 1: word } of text.data.matchAll(/\S+@\S+|\d+\.\d{9,}|([\p{L}\p{M}\d]+)/gu)) {
         if (!word) continue;

@@ -152,7 +152,7 @@ test("another customer's request of the same words is not taken for one that nev
   const customer = { ctzn_nm: 'Imran S.', ctzn_ph: '9000000112', Address: '2-2, Station Approach' };
   const debris = { tckt_ctgry_id: 301, svm_id: 501, lng_dscn_tx: words, amnt: 800, ...customer };
   await asColleague(page, 'public/web/e-request/tickets', debris);
-  // This reply lacks the new request, so it confirms nothing.
+  // The app doesn't trust a reply that lacks the new request.
   const json = { status: 200, data: 'Created' };
   await page.route('**/e-request/tickets', (route) => route.fulfill({ json }), { times: 1 });
   await press(page, 'Submit');

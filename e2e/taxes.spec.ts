@@ -37,7 +37,6 @@ test('the same money adds up for a secretariat, its town and the state, today an
 }) => {
   const secretary = await open(browser, 'secretary', 'svm');
   const commissioner = await open(browser, 'commissioner', 'ulb');
-  // A commissioner has no secretariat of their own, so this screen shows one of the town's.
   const town = await open(browser, 'commissioner', 'svm');
   await expect(town.getByRole('heading', { name: 'Nandipura · Property Tax' })).toBeVisible();
   const state = await open(browser, 'state', 'state');

@@ -251,7 +251,6 @@ test("what was entered for a road's center isn't lost when a colleague takes the
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   expect(sent).toBe(0);
 
-  // The reloaded form has no "Center", but the draft still has a value for it.
   await page.locator('app-add-gc .app-row').first().click();
   await press(page.locator('app-gc-details'), 'Back');
   await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);

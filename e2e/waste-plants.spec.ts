@@ -136,7 +136,6 @@ test('each kind of waste that a town brings has weights of its own', async ({ pa
     await form.getByLabel('Processed waste').fill(processed);
     await press(page, 'Submit');
     await expect(form).toHaveCount(0);
-    // The saved day is visible, whichever kind of waste is selected.
     await expect(today).not.toContainText('(NOT UPDATED)');
   }
   await page.locator('app-waste-processing').getByText('Wet Waste', { exact: true }).click();
@@ -170,7 +169,6 @@ test("the state's totals are those of its plants; a plant that is changed keeps 
     await page.getByLabel(field).fill(text);
   await takePhoto(page, 'Photo');
   await press(page, 'Submit');
-  // After a change of the town, the secretariat has to be chosen again.
   await expect(page.getByText('Please select sachivalayam')).toBeVisible();
   await expect(page.getByText('Enter a phone number of 10 digits.')).toBeVisible();
   await choose('Select Sachivalayam', 'Lake View-3');

@@ -21,7 +21,7 @@ export interface MenuEntry {
   for?: RoleName[];
 }
 
-/** A card on the dashboard. The inherited fields are sent to the app unchanged. */
+/** A card on the dashboard. */
 export interface Card extends Omit<WorkOption, 'optn_nm' | 'hndlr_tx' | 'ov_url_tx' | 'ap_url_tx'> {
   department: number;
   /** cards with the same group are shown together */

@@ -60,7 +60,7 @@ app.use('/apiv1/*', async (c, next) => {
   const { stored, begun, open = false } = LOSSES[reply];
   if (stored) await next();
   const { incoming, outgoing } = c.env as HttpBindings;
-  // Browsers hold back the start of a reply that has no content type.
+  // Without a content type, browsers would hold back the start of the reply.
   const head = { 'Content-Type': 'application/json', 'Content-Length': 9 };
   if (begun) outgoing.writeHead(200, head).write('{');
   if (!open) incoming.socket.destroySoon();

@@ -83,7 +83,6 @@ const category = (
   dprt_id,
   tckt_ctgry_nm,
   tckt_sb_ctgry: names.map((tckt_sb_ctgry_nm, i) => ({
-    // A single sub-category has the same id as its category.
     tckt_sb_ctgry_id: names.length > 1 ? tckt_ctgry_id * 10 + i + 1 : tckt_ctgry_id,
     tckt_sb_ctgry_nm,
     tckt_ctgry_id,

@@ -1,6 +1,5 @@
 /**
- * Draws map tiles of an invented, endless town. Each drawing depends only on its location, in pixels at zoom level 18.
- * So streets continue on the next tile.
+ * Draws the map of an invented town, tile by tile. The town has no end. Locations are in pixels at zoom level 18.
  */
 
 type Point = readonly [x: number, y: number];
@@ -60,7 +59,7 @@ function unbend([x, y]: Point): Point {
   return from;
 }
 
-/** Returns what is on a block: houses (`built`), a park or a pond. Blocks of level 0 are the smallest. */
+/** Returns what is on a block: houses (`built`), a park or a pond. */
 function ground(level: number, i: number, j: number): keyof Colours['ground'] {
   if (level > 4) return 'built';
   const drawn = chance(i, j, level + 3);
@@ -73,7 +72,7 @@ const line = (...points: Point[]) => `M${points.map((point) => point.map((n) => 
 const area = (colour: string, ...corners: Point[]) =>
   `<path fill="${colour}" stroke="${colour}" d="${line(...corners)}z"/>`;
 
-/** The last argument is the block's four corners. */
+/** Draws the houses of a block with these four corners. */
 function houses(colour: string, i: number, j: number, [a, b, c, d]: Point[]): string {
   const within = (u: number, v: number): Point => {
     const mix = (n: 0 | 1) => (1 - v) * ((1 - u) * a[n] + u * b[n]) + v * ((1 - u) * d[n] + u * c[n]);

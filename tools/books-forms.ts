@@ -33,7 +33,7 @@ export interface BookForm {
   confirms?: RegExp;
   /** name of the button that sends the form */
   send: string;
-  /** finds what shows the user that the form is saved, if there is no message */
+  /** finds the sign of a successful save, if no message appears */
   proof?: (page: Page) => Locator;
   /** reads the stored rows; one of them must contain the entered text */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
@@ -485,7 +485,6 @@ export const FORMS: BookForm[] = [
         wrk_aprvd_in: 0,
       });
       const edit = page.getByRole('button', { name: 'Edit', exact: true });
-      // If the pothole was changed before, its modal is still open.
       if (!(await edit.count())) await page.getByText(`Length : ${pthle_lngth_ct}m`).click();
       await edit.click();
     },

@@ -10,12 +10,11 @@ import type { Missing, Question, Tap } from './books-phone.ts';
 
 /** How to recognise the app's messages. */
 const SAYS = {
-  /** alerts that confirm a save (toasts are recognised by their colour) */
+  /** alerts that confirm a save */
   done: /^(Success|Ticket Created|Task details are saved)\b/,
   unsure: /may have (been saved|arrived)|may be done already|has not arrived so far/,
   back: /^What you entered is back/,
   nobodys: /may be done already, by you or by a colleague/,
-  /** asks the user to delete something that may be saved already */
   removable: /\b(remove|delete|take out|check it)\b/i,
 };
 
@@ -225,9 +224,8 @@ export class Books {
 
   private async discard(entry: Entry, phone: Phone) {
     await phone.leave();
-    // The first `leave()` may only have closed a modal.
+    // If a modal was open, the first `leave()` has only closed that.
     if (!entry.isOver) await phone.leave();
-    // If the app hasn't offered to discard the draft, there is nothing to check.
     if (!entry.isOver) return;
     await entry.form.open(phone, entry.record);
     if ((await holds(entry.form, phone.page, entry.mine)) && !(await this.stored(entry, entry.mine)))
@@ -371,7 +369,6 @@ export class Books {
     if (!valid.includes(stored)) faults.push(`"${mine}" was told as "${told}" and is stored ${stored} times`);
     if (changed && !isAgreed && !entry.isBlind) {
       const now = await this.stateOf(entry);
-      // The app can't notice a colleague who restores the original value.
       const isSeen = (key: string) => !same(changed.to[key], before[key]);
       const lost = Object.keys(changed.to).filter((key) => isSeen(key) && !same(now[key], changed.to[key]));
       const why = told === 'theirs is kept' ? 'though it was to be kept' : 'without a question';

@@ -23,7 +23,7 @@ export const HOW = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 
 /** A tap on a form's button, and what goes wrong after that. */
 export interface Tap {
-  /** which request goes wrong: the one that saves, or for example the second after the tap */
+  /** which request goes wrong: the one that saves, or a number, such as 2 for the second after the tap */
   at?: 'save' | number;
   how?: (typeof HOW)[number];
   /** whether all later requests fail, too, until the next tap */
@@ -73,7 +73,6 @@ export class Phone {
   stays = false;
   hasCrashed = false;
   private settle!: () => Promise<void>;
-  /** the planned failure; `{}` once it has happened */
   private fault?: Tap;
   private requests = 0;
   private isCutOff = false;
@@ -277,7 +276,6 @@ export class Phone {
     await this.settle();
   }
 
-  /** Whether this is the request that goes wrong as the form opens. */
   private isMissing(request: Request) {
     const { list, how } = this.missing ?? {};
     if (!list || !request.url().includes(list) || changes(request)) return false;

@@ -55,7 +55,6 @@ async function takeLock() {
   for (let tries = 0; ; tries++) {
     const lock = createServer().listen(LOCK_PORT, '127.0.0.1');
     const error = await new Promise((resolve) => lock.once('listening', resolve).once('error', resolve));
-    // If the port can't be opened at all, install without a lock.
     if (error?.code !== 'EADDRINUSE') return lock;
     if (!tries) console.log(`Waiting for another installation to end: port ${LOCK_PORT} is taken …`);
     await setTimeout(500);

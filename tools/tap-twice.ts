@@ -18,7 +18,7 @@ import { signIn } from '../e2e/session.ts';
 import { findChromium } from './chromium.mjs';
 
 const GAPS = [250, 600];
-/** Slower taps are repeated, because the app only ignores a second tap within 800 ms. */
+/** The app ignores a second tap within 800 ms. If the test taps more slowly, it tries again. */
 const HURRIED_MS = 790;
 const PARALLEL = 3;
 /** Buttons that nearly every screen has. */
@@ -62,7 +62,7 @@ function watch() {
   let faults: string[] = [];
   document.addEventListener('DOMContentLoaded', () => {
     window.addEventListener('click', ({ timeStamp }) => times.push(timeStamp), { capture: true });
-    // The app stops hurried taps before they get here.
+    // The app ignores some hurried taps. Those never get here.
     document.documentElement.addEventListener(
       'click',
       ({ target, isTrusted }) => {

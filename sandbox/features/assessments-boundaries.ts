@@ -13,7 +13,6 @@ interface Boundary extends NearbyRow {
   outline: Outline;
 }
 
-/** The sides of a plot are distances from the town's centre, in 0.0001 degrees. */
 const plot = (south: number, west: number, north: number, east: number): Outline =>
   [
     [north, west],

@@ -51,7 +51,7 @@ const people = ALL_SECRETARIATS.flatMap((svm, place) =>
 );
 type Person = (typeof people)[number];
 
-/** The employees of a town or secretariat. Empty ids and 0 match all. */
+/** The employees of a town or secretariat. */
 const staffOf = (kind: Kind, ulb?: unknown, svm?: unknown) =>
   people.filter(
     (it) =>

@@ -52,7 +52,6 @@ async function figures(call: Call<WorkOption>) {
   const { hndlr_tx, optn_nm } = call.body;
   const ofKind = (await cards()).filter(({ key }) => key === hndlr_tx);
   const card = ofKind.find(({ name }) => name === optn_nm) ?? ofKind[0];
-  // Made-up figures are 9 times as high for a whole town as for its first secretariat.
   const i = SECRETARIATS.findIndex(({ svm_id }) => String(svm_id) === call.params['svm_id']);
   const n = (of: number) => Math.round(of * (i < 0 ? 9 : 1 + i * 0.35));
   return card?.figures?.({ ...call, n }) ?? [];

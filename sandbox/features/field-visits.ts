@@ -60,7 +60,7 @@ const SAMPLES = VISITS.length;
 
 const AWAY: UnavailableVisit[] = [{ excptn_dt: day(3), dscn_tx: 'Meeting at the district office' }];
 
-/** The commissioners by town or zone: first visit of the day, visits a day, reason for an absence. */
+/** The commissioners by town or zone. */
 const COMMISSIONERS: [name: string, first: string | null, visits: number, away?: string][] = [
   ['Nandipura', '06:12', 3],
   ['కొత్తపేట', '05:48', 1],

@@ -10,7 +10,6 @@ import { ROADS } from '../roads.ts';
 interface Kind {
   title: string;
   infra_ctgry_id: number;
-  /** the server's words for this kind in its routes, such as `wrkMnt/add/drains` */
   words: [roads: string, add: string, own: string];
   /** key of the asset's id in a row, and in a request */
   id: [row: string, posted: string];

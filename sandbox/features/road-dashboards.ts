@@ -24,7 +24,7 @@ export const menu: MenuEntry[] = [
 ];
 
 interface Asset {
-  /** key of the total in the reply of `wrkMnt/dashboard/counts`, if there is one */
+  /** key of the total in the server's reply, such as `cen_med` */
   key?: string;
   unit?: 'pieces';
   /** how much of this asset a road has, in kilometres or pieces */

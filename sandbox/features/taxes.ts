@@ -59,7 +59,7 @@ const AMOUNTS = Object.keys(RATES) as (keyof TaxAmounts)[];
 const PROPERTY = 1;
 const WATER = 2;
 
-/** Returns a secretariat's property and water tax. Early in a month, less has been paid. */
+/** Returns a secretariat's property and water tax. */
 function taxesOf(svm: (typeof ALL_SECRETARIATS)[number], date?: string): HouseholdTaxRow[] {
   const ttl_hs_hld = 640 + (svm.svm_id % 10) * 131;
   const paid = date ? 0.5 + Number(date.slice(-2)) / 70 : 1;

@@ -13,7 +13,7 @@ export interface Needed {
   list: Loaded<unknown>;
   /** returns the value from the list, such as the chosen road; undefined if it isn't there */
   its: () => unknown;
-  /** whether the user has chosen a value, which must then be in the list */
+  /** whether the form can't be sent without this value */
   isChosen?: boolean;
   /** reloads the list. Default: repeats the last request */
   again?: () => unknown;

@@ -8,7 +8,6 @@ const FORMATS = {
   dayInText: 'MMM d, yyyy',
   month: 'MMMM yyyy',
   server: 'yyyy-MM-dd',
-  /** texts in this format can be sorted */
   order: 'yyyy-MM-dd HH:mm:ss',
   position: 'dd-MM-yyyy HH:mm:ss',
   clock: 'MMMM dd, yyyy HH:mm:ss',

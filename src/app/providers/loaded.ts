@@ -1,7 +1,7 @@
 import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Emits after each successful request for data. Failed photos are then loaded again. */
+/** Emits after each successful request. Photos that failed to load then try again. */
 export const loads = new Subject<void>();
 
 /** Data from the server, with the state of its request. `Ask.load()` fills it, `<app-load-state>` shows it. */
@@ -21,14 +21,13 @@ export class Loaded<T> {
   readonly isRefused = computed(() => this.state() === 'failed' && this.answered());
   /** Why the last request failed, as a text for the user. */
   readonly why = signal('');
-  /** The components that show this data. `tells()` picks the one that reports a failed load. */
   readonly tellers = signal<readonly object[]>([]);
   coming?: Promise<void>;
   again?: () => unknown;
   /** The last request, as a text. If the next one differs, `Ask.load()` first removes the old data. */
   question?: string;
 
-  /** `kind`: pass `[]` if the data is a list, but `initial` is undefined. */
+  /** If the data is a list but `initial` is undefined, pass `[]` as `kind`. */
   constructor(
     private readonly initial: T,
     private readonly kind: unknown = initial,

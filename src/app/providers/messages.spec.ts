@@ -61,7 +61,7 @@ it('says nothing about what is missing after the second of two quick taps on wha
   save();
   messages.toast('Please add comment.', 60_000);
   await until(() => expect(shown()).toEqual(['Saved']));
-  typed.set(true); // the user has begun the next form
+  typed.set(true);
   messages.toast('Please take a photo.', 60_000);
   await until(() => expect(shown()).toEqual(['Please take a photo.']));
   typed.set(false);

@@ -19,9 +19,9 @@ interface ToastExtras {
   outcome?: keyof typeof OUTCOMES;
   /** The form, if the toast is about saving it. */
   sent?: object;
-  /** What couldn't be loaded, such as a list. All other messages are shown first. */
+  /** What couldn't be loaded, such as a list. */
   unloaded?: unknown;
-  /** Only the screen with this address, from `placeNow()`, shows the toast. */
+  /** The toast only appears on this screen. Get its address from `placeNow()`. */
   at?: string;
   /** For `offer()`: whether the toast closes when the session ends. */
   isOwn?: boolean;
@@ -40,7 +40,6 @@ const OUTCOMES = {
   news: {},
 } as const;
 
-/** The current screen's address. Some screens differ only in their query parameters. */
 export const placeNow = () => location.pathname + location.search;
 
 const isForOtherScreen = ({ at }: ToastExtras) => at !== undefined && at !== placeNow();

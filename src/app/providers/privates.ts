@@ -6,7 +6,6 @@ import type { Location } from '@angular/common';
 export const placeInHistory = (history: Location) =>
   (history.getState() as { ɵrouterPageId?: number } | null)?.ɵrouterPageId ?? 0;
 
-/** Names a modal for screen readers. The UI kit looks for a name before the modal has any content. */
 export const nameModal = (modal: HTMLIonModalElement, name: string) =>
   modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', name);
 

@@ -19,7 +19,7 @@ export function escalationLevels(rows: EscalationUsers[] | null): EscalationLeve
   return levels.filter((it): it is EscalationLevel => !!it.usr_id && !sameId(it.usr_id, 0));
 }
 
-/** Returns the `picked` level, or a higher one if that has the same user. */
+/** Returns the highest level of the user who has the `picked` one. */
 export function escalationTo(
   levels: EscalationLevel[],
   picked: number | string,

@@ -14,7 +14,7 @@ export function currentDay(daysAgo: () => number | undefined = () => 0): Signal<
 }
 
 /**
- * The date whose data a screen shows. When the screen opens, the first of these that is given:
+ * The date whose data a screen shows. It starts with the first of these that is given:
  * - `for`: the day that the screen was opened for, such as that of a report
  * - `first`: a default, such as the date of a filter
  * - today, or the day `ago` days ago

@@ -21,7 +21,7 @@ export const placesOf = (groups: readonly LocationGroup[]) => groups.flatMap(({ 
 export const placesOn = (day: string, kind: KindId, svm_id: number) =>
   route`wf/fncs/dtls/${kind}/${svm_id}/${day}`;
 
-/** Null: the place isn't in the list. Undefined: the list can't be read. */
+/** Returns null if the place isn't in the list, undefined if the list can't be read. */
 async function stateIn(
   rte: string,
   look: Look,

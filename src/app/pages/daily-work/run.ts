@@ -68,7 +68,7 @@ export class Runs {
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
-    this.completed.delete(wflw_rn_id); // if the office has reopened the run, it can be completed again
+    this.completed.delete(wflw_rn_id); // the office may have reopened this run
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
 

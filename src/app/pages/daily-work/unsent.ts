@@ -13,7 +13,7 @@ const isOf = (task: WorkflowTask, day: string) => (form: string) =>
   form === readingsForm(task, day) || form.startsWith(`${task.wflw_id} ${day} `);
 
 export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
-  // Parts of a draft whose names begin with a space contain nothing that the user has entered.
+  // Skip what the user hasn't entered: its name begins with a space.
   const inputParts = (await kept.names()).filter((part) => !part.includes('/ '));
   return new Set(inputParts.map(formOf).filter(isOf(task, day)));
 }

@@ -71,7 +71,7 @@ export interface RunDone {
   ctgry?: TaskGroup;
 }
 
-/** A stage of a task. Each has its own place. The app sends back all fields, even those not declared here. */
+/** A stage of a task. A save must contain all fields that the server has sent. */
 export interface WorkflowStage {
   stge_id: number;
   /** missing until the stage is saved */

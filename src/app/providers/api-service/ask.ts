@@ -122,7 +122,7 @@ export class Ask {
     try {
       value = options.as ? options.as(loaded) : loaded;
     } catch {
-      // The data has an unexpected form, so the load fails below.
+      // Data in an unexpected form counts as a failure.
     }
     if (!into.fits(value)) tell(options.failed);
     into.take(value as T);

@@ -5,7 +5,6 @@ export function encodeBase64(text: string): string {
   return btoa(bytes);
 }
 
-/** Also decodes tokens, which contain "-" and "_", and old texts, which aren't in UTF-8. */
 export function decodeBase64(base64: string): string {
   const bytes = atob(base64.replace(/-/g, '+').replace(/_/g, '/'));
   try {

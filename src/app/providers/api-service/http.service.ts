@@ -72,7 +72,7 @@ export class HTTPService {
   private follow({ status, token }: Received, endsNothing?: boolean) {
     const endedText = ENDED[status];
     if (!endedText && token && status < 300) this.session.store('x-access-token', token);
-    // If this tab isn't logged in, `expire()` would log out the other tabs.
+    // A tab without a login must not log out the other tabs.
     if (endedText && !endsNothing && this.session.text('x-access-token')()) this.signOut.expire(endedText);
   }
 }

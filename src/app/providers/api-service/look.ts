@@ -8,7 +8,7 @@ type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
 interface LookOptions<T> {
   post?: unknown;
-  /** What to return if the server refuses, usually the data on the screen. */
+  /** The data to return if the server refuses. */
   or?: T;
 }
 

@@ -23,7 +23,7 @@ export interface ReplyTexts {
 const UNKNOWN = /Unknown error$/;
 const NOT_FOUND = 'Not found at the server.';
 
-/** Returns the text for an HTTP error. If `failed` ends in "Unknown error", the server's reason replaces that. */
+/** Returns the text for an HTTP error. The server's reason replaces the words "Unknown error" in `failed`. */
 export const failureOf = ({ status, message }: ApiReply, { failed, saysWhy }: ReplyTexts) => {
   const text = message ? failed?.replace(saysWhy ? /.*/ : UNKNOWN, () => message) : failed;
   return status === 404 ? `${sentence(text)} ${NOT_FOUND}`.trim() : text;

@@ -39,7 +39,7 @@ function payloadOf(token: string | null): TokenPayload | undefined {
   }
 }
 
-/** Whether the token belongs to another user. Their open tab may have stored it. */
+/** Whether another tab has stored the token of another user. */
 function isOfAnotherAccount(token: string | null, record: UserRecord | undefined) {
   const [owner, user] = [record?.token_usr_id, payloadOf(token)?.usr_id];
   return !!owner && !!user && !sameId(owner, user);
@@ -61,7 +61,7 @@ export class Session {
 
   /** The stored account; undefined before a login. */
   readonly record = this.decoded<UserRecord>('UsrDtls');
-  /** The user, with their position in this tab's secretariat. Other tabs may change the position in `record`. */
+  /** The user, with their position in the secretariat that this tab shows. */
   readonly user = computed((): User | undefined => {
     const user = this.record()?.user;
     const svm_id = this.chosenSvm()?.svm_id ?? user?.lctn?.svm_id;
@@ -73,7 +73,7 @@ export class Session {
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
   /** All secretariats that the user works for. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
-  /** After a login by one-time code, the user has no position. */
+  /** False after a login by one-time code. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /** Whether the login is finished. */
   readonly entered = computed(
@@ -103,7 +103,6 @@ export class Session {
     const ownerBefore = tabMemory.read<string>('whose');
     // Another tab may have changed the login since this tab was last loaded.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
-    // Read the token now: another tab may replace the stored one later.
     if (isOfAnotherAccount(this.text('x-access-token')(), this.record())) this.expire();
     if (this.record()) this.useStoredLogin();
   }
@@ -141,7 +140,7 @@ export class Session {
     if (!this.entered()) this.usesStoredLogin = false;
   }
 
-  /** First step of a login: stores the account. Its token is stored already. */
+  /** First step of a login: stores the user's account. Store the token before. */
   openAccount(record: UserRecord) {
     this.end();
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
@@ -164,7 +163,7 @@ export class Session {
     // Other tabs notice by this key that the user has chosen another position.
     if (pstn_id) this.store('pstn_id', String(pstn_id));
     this.store('pstnLgn', '1');
-    // Call this again, so that the tab also remembers the new position.
+    // Repeat this: `openAccount()` did it before the position was known.
     this.useStoredLogin();
     this.restoreSvm();
   }
@@ -194,7 +193,6 @@ export class Session {
    * - Calls `begun` if this tab was logged in.
    */
   followOtherTabs(follow: { ended: () => void; begun: () => void }) {
-    // `key` is `null` after a logout, which clears local storage.
     const onChange = (key: string | null, newValue: string | null) => {
       if (!this.usesStoredLogin) {
         // A login stores one of these keys last. So the login in the other tab is complete.
@@ -221,7 +219,7 @@ export class Session {
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // If another tab has changed the position, the second `pstnLgn` logs the user in again here.
+      // Don't remove the second `pstnLgn`: it logs the user in again if another tab has changed the position.
       for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
         const stored = localStorage.getItem(key);
         if (stored !== this.text(key)()) onChange(key, stored);

@@ -18,7 +18,7 @@ export class SvmInUse {
   /** The user's own secretariat, even if another one is chosen on the dashboard. */
   readonly own = computed((): SvmItem | null => {
     const { svm_id, svm_nm = '', svm_qdrn_cd } = this.session.workplace() ?? {};
-    // For users of a whole district, `svm_id` is a text with several ids.
+    // District officers have several ids in `svm_id`: don't convert it to a number.
     return svm_id && !sameId(svm_id, 0) ? { svm_id, svm_nm, svm_qdrn_cd } : null;
   });
   readonly svm = computed(() => {

@@ -25,7 +25,6 @@ const REASONS: Record<string, string> = {
 };
 
 const DOUBLE_TAP_MS = 2000;
-/** After a new tap on the photo button, the app waits this many milliseconds for the previous photo. */
 const EARLIER_PHOTO_MS = 3000;
 
 /** Opens the camera with `open()`, or throws `Stopped` if the photo is no longer wanted. */
@@ -103,7 +102,7 @@ export class DeviceCamera {
     await App.addListener('appRestoredResult', (result) => {
       if (result.pluginId === 'Camera') restored = result;
     });
-    // When this returns, the phone has reported the photo, if there is one.
+    // Wait for any reply from the phone: it reports the photo before that.
     await App.getInfo();
     return restored && { photo: restored.data?.dataUrl, error: restored.error };
   }

@@ -27,7 +27,7 @@ describe('Connection', () => {
     for (const piece of 'many') {
       await wait(pause);
       server.write(new TextEncoder().encode(piece)).catch(() => undefined);
-      // `wait()` uses fake timers, but the stream delivers its data in real time.
+      // Wait in real time until the stream has delivered the piece.
       await new Promise(requestAnimationFrame);
     }
     server.close().catch(() => undefined);

@@ -65,7 +65,6 @@ export class Connection {
   private readonly canStream = !this.native && canStream();
   /** Origins of the servers that use HTTP/2: browsers can only stream to these. */
   private readonly http2Origins = new Set<string>();
-  /** Whether the server at an origin accepts streamed bodies. No entry: not known yet. */
   private readonly acceptsStreams = new Map<string, boolean>();
   private readonly openProbes = new Set<string>();
   private readonly largeRequests = new Map<string, Promise<HttpResponse>>();
@@ -90,7 +89,6 @@ export class Connection {
       clearTimeout(timer);
       timer = setTimeout(() => stop.abort(new Error(`No reply after ${ms / 1000} s`)), ms);
     };
-    // When a phone only reads data, its own `readTimeout` is enough.
     if (!this.native || once || onProgress) restartTimer();
     const call = { ...request, signal: stop.signal, onPiece: restartTimer };
     try {
@@ -112,7 +110,7 @@ export class Connection {
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
-        // A shorter limit would also stop slow replies on iPhones.
+        // On iPhones, `connectTimeout` also limits the wait for the reply.
         connectTimeout: ms,
         readTimeout: ms,
       });
@@ -164,10 +162,7 @@ export class Connection {
     }
   }
 
-  /**
-   * Sends an empty request as text, as a stream, and as text again. If only the stream gets no reply, the server
-   * doesn't accept streams.
-   */
+  /** Finds out whether the server accepts streamed requests. */
   private async probeStreams({ url }: Call) {
     const { origin, pathname } = new URL(url);
     const getsReply = (asStream: boolean) =>

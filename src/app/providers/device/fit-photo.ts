@@ -5,7 +5,7 @@ export interface PhotoSize {
   quality: number;
 }
 
-/** The worker that reads photos couldn't be loaded. The photo itself may be fine. */
+/** Thrown if the worker that reads photos couldn't be loaded. */
 export class NoReader extends Error {}
 
 /** Returns the photo as JPEG data URL, scaled down to `size`; undefined if the file isn't a picture. */

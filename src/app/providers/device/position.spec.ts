@@ -16,7 +16,6 @@ class StillBrowser {
     const reply = () => {
       if (isFirst) found({ coords } as GeolocationPosition);
       else failed({ code: 3 } as GeolocationPositionError);
-      // Like a browser, calls the callback first and ends the request afterwards.
       setTimeout(end);
     };
     this.timeouts.set(id, setTimeout(reply, isFirst ? 1 : 300));
@@ -157,7 +156,7 @@ describe('a question of the system', () => {
   const coords = { latitude: 16, longitude: 80, accuracy: 5 };
   let isOpen: boolean;
 
-  /** Mocks a permission prompt that the user answers after 5 s. A second one is refused meanwhile. */
+  /** Mocks a permission prompt that the user answers after 5 s. */
   const askUser = () => {
     if (isOpen) return Promise.reject({ code: 1 });
     isOpen = true;

@@ -32,7 +32,7 @@ const OPTIONS: PositionOptions = {
 const REASONS: Record<string, NoFix> = {
   1: 'denied',
   'OS-PLUG-GLOC-0003': 'denied',
-  // Location is switched off. With `denied`, the app offers to open the settings.
+  // This code means that location is switched off. With `denied`, the app offers to open the settings.
   'OS-PLUG-GLOC-0007': 'denied',
   'OS-PLUG-GLOC-0008': 'denied',
   'OS-PLUG-GLOC-0009': 'off',
@@ -57,10 +57,9 @@ function outdatedReadings(platform: string) {
   };
 }
 
-/** Waits. Even 0 ms are enough for a browser to end its last location request before the next one. */
+/** Even a pause of 0 ms lets a browser end its last location request. */
 const pause = (ms = 0) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Resolves at the next tap in the app: no permission prompt is open then. */
 async function nextTap() {
   // Ignore the second tap of a double tap.
   await pause(1000);
@@ -161,7 +160,7 @@ export class DevicePosition {
       if (position && isOutdated(position)) return;
       const reading = position ? fixOf(position) : reasonOf(error);
       this.emit(reading);
-      // A browser's watch may time out while the device doesn't move. So request the location once.
+      // Browsers may report no location while the device doesn't move. So ask for it once.
       if (reading === 'missing' && this.platform === 'web') this.fix();
     });
   }

@@ -24,7 +24,6 @@ export class DevicePush {
     return PushNotifications.register();
   }
 
-  /** In a build without push notifications, the plugin would crash the app. */
   async unregister() {
     if (this.available) await PushNotifications.unregister();
   }

@@ -5,9 +5,8 @@ import { KeptEntries, KeptForm, SHELF } from './kept-entries';
 export interface Closing {
   /** storage key of the form's draft */
   key: string;
-  /** the user's input as a text. Other tabs empty their form only if it contains the same */
+  /** the user's input, as a text */
   held?: string;
-  /** the draft's text in the list of unsent forms, if it was discarded there */
   words?: string;
 }
 
@@ -22,7 +21,7 @@ export const closedInOtherTabs = fromEvent<MessageEvent<Closing>>(tabs, 'message
 
 export async function tellClosed(closing: Closing, deleted: Promise<unknown>) {
   here.next(closing);
-  // Other tabs may then store a new draft, which mustn't be deleted.
+  // If other tabs knew earlier, this could delete a new draft that they store.
   await deleted;
   tabs.postMessage(closing);
 }

@@ -453,7 +453,6 @@ describe('Entry', () => {
     await untilStored(2);
     const again = open();
     await until(() => expect([again.remarks(), again.entry.unsure()]).toEqual(['typed', true]));
-    // Runs the effects that store the restored draft.
     TestBed.tick();
     (await until(() => requestOf('a', 'POST'))).flush({ status: 500 });
     await sent;
@@ -491,7 +490,6 @@ describe('Entry', () => {
     let asked = 0;
     const find = async (sent: Sent) => {
       if (!sent.before) asked++;
-      // After a moment, the user answers that the record with the id 4 isn't theirs.
       await store.keys();
       sent.before = [4];
       return false as const;

@@ -65,7 +65,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   readonly unconfirmed: Unconfirmed;
   readonly seen: Seen;
-  /** Until this is true, nothing is stored: it would overwrite the draft. */
   private readonly isRestored = signal(false);
   /** Whether the form was sent or discarded. */
   readonly closed = signal(false);
@@ -81,7 +80,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private latestRestore?: object;
   private restoring?: Promise<void>;
   private readonly shownBefore = new Set<string>();
-  /** The running check whether the form is saved already. A second `restoreDraft()` reuses it. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
   /** `name` identifies the form and its record. No other form may have the same name. */
@@ -113,7 +111,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // Without this, what the user has deleted would come back.
+        // Otherwise the old draft would bring back text that the user has deleted.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
@@ -152,7 +150,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.closed.set(false);
   }
 
-  /** Closes a form that was sent or discarded: deletes its draft, and empties its other open copies. */
+  /** Closes a form that was sent or discarded, also in other tabs. */
   close() {
     const closing = { key: this.shelf.key(), held: this.parts.text() };
     this.closed.set(true);
@@ -171,7 +169,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (stays !== 'unasked') {
       const discards = await this.asksToDiscard(canStay);
       if (discards && this.isRestored()) this.close();
-      // An older draft is still loading. The user hasn't seen it, so don't delete it.
+      // Don't delete a draft that is still loading: the user hasn't seen it.
       else if (discards) this.begin();
       if (discards || discards === undefined || !canStay) return !!discards;
     }
@@ -184,7 +182,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     return !!discardsAnyway;
   }
 
-  /** Stores the whole draft. Returns false if the phone can't, and 'late' if it is still busy. */
+  /**
+   * Stores the whole draft. Returns false if the phone can't, 'late' if it is still busy, and undefined if the user has
+   * stopped waiting for an older draft.
+   */
   private async storeBeforeLeaving(): Promise<boolean | 'late' | undefined> {
     await this.cover.over(() => Promise.all([this.parts.arrival(), this.restoring]));
     if (!this.isRestored()) return undefined;
@@ -219,20 +220,19 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.shelf.knows(draft);
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
-    // Some forms send several requests (`more`). If only the first has arrived, restore the form.
+    // If the form still has another request to send, restore it.
     const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // Without this, the user would be asked again whether a similar record is theirs.
+    // The user may have said "That isn't mine" about a similar record. Don't ask again.
     if (found === false) this.shelf.set(SENT, sent);
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
-    // The next tap on "Save" first checks whether the form is saved already.
     if (sent && (isBack || (isAsSent && !found))) this.unconfirmed.doubt.set(sent);
     else if (sent) this.shelf.clear([SENT]);
     this.isRestored.set(true);
-    // Don't show a message about this form on another screen.
+    // If the user has already opened another screen, only tell them that the form was saved.
     const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
     if (!found && path !== location.pathname) return;
     this.tellRestored(formKey, isBack, found, sent);
@@ -245,6 +245,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
+    // Switching between the stages of a task, for example, needs no message.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (isBack && (wasLeft || doubt))

@@ -7,7 +7,7 @@ export interface Held {
   restore(data: unknown): void;
   /** Whether the app fills in this part itself, such as the user's location. */
   readonly goesAlong?: boolean;
-  /** The form sets this function, which returns the user's whole input as a text. */
+  /** Returns everything entered in the form, as a text. The form sets this function. */
   entered?: () => string;
 }
 
@@ -57,7 +57,6 @@ const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
 const valuesIn = (parts: object): Values =>
   Object.assign({}, ...Object.entries(parts).map(([name, it]) => (isRecord(it) ? it : { [name]: it })));
 
-/** Returns values as a text, to compare them. For a photo, the text contains only its length. */
 const digest = (values: unknown) =>
   JSON.stringify(values, (_, it) => (typeof it === 'string' && it.length > 2000 ? it.length : it));
 
@@ -176,7 +175,6 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));
 
-  /** Returns the user's input as a text, to notice changes. An upload doesn't count as a change. */
   text(): string {
     const marks = Object.entries(this.changes()).map(([name, value]) => {
       const { mark } = photosIn(this.parts[name]);

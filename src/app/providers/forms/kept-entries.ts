@@ -75,7 +75,6 @@ export class KeptEntries {
     return forms.filter((it) => !!it);
   }
 
-  /** Returns a secretariat's name, also if the current position doesn't include it. */
   async svmNamed(svm_id: string): Promise<string | undefined> {
     if (!svm_id) return undefined;
     const own = this.session.svmData()?.find((it) => sameId(it.svm_id, svm_id));

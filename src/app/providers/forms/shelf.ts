@@ -24,7 +24,7 @@ export class Shelf {
   private readonly session = inject(Session);
   private readonly store = inject(KeyValueStore);
   private readonly svm = inject(SvmInUse).svm;
-  /** Such as `12/502/`: user 12 in secretariat 502. If it changed when the session expires, input would be lost. */
+  /** `12/502/`: user 12 in secretariat 502. Stays the same when the session expires, or input would be lost. */
   private readonly owner = linkedSignal<string | undefined, string>({
     source: () => (this.session.user() ? this.ownerAt(this.svmId()) : undefined),
     computation: (owner, before) => owner ?? before?.value ?? '/',
@@ -59,7 +59,7 @@ export class Shelf {
     return this.store.set(key, value);
   }
 
-  /** Deletes a part of the draft. A part that was never read stays: the user hasn't seen it yet. */
+  /** Deletes a part of the draft, if the user has seen it. */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;

@@ -51,7 +51,6 @@ const STILL_M = 30;
 const isRefusal = (reading: unknown): reading is 'denied' | 'off' =>
   reading === 'denied' || reading === 'off';
 
-/** `age()` returns the milliseconds since the device was at this location. */
 interface TimedSample {
   sample: PositionSample;
   age: () => number;
@@ -146,7 +145,7 @@ export class LocationFetchService {
     this.formOpened.next();
   }
 
-  /** Returns the latest sample; undefined if the user has probably moved on. */
+  /** Returns the user's location; undefined if they have probably moved on. */
   here(): PositionSample | undefined {
     const latest = this.latest();
     const isThere = latest && (this.isNearLatest(STILL_M, this.stillAt()) || latest.age() <= OLD_MS);
@@ -224,7 +223,7 @@ export class LocationFetchService {
       tap((reading) => this.report(reading)),
       shareReplay(1),
     );
-    // Don't watch before the permission prompt is answered: the system only shows one at a time.
+    // Wait for the user's answer: the phone shows only one permission prompt at a time.
     const canWatch: Observable<unknown> = isAllowed ? of(true) : answer;
     const moves = canWatch.pipe(
       switchMap(() => this.device.watch().pipe(timeout({ each: SILENCE_MS }))),

@@ -71,7 +71,6 @@ export class Whereabouts implements Held {
   private refining?: Subscription;
   private latestRequest?: object;
 
-  /** If `kind` depends on the record, pass a function. It returns undefined if no location should be saved. */
   constructor(kind: Following | (() => Following | undefined)) {
     this.kind = computed(() => (typeof kind === 'string' ? kind : kind()));
     inject(DestroyRef).onDestroy(() => this.stopLocating());

@@ -8,7 +8,6 @@ export type Together = readonly (readonly string[])[];
 
 export type Same = (key: string, a: unknown, b: unknown) => boolean;
 
-/** Returns a function that compares two values. "4.50" equals "4.5" only for the keys in `numbers`. */
 export const sameIn =
   (numbers: readonly string[] = []): Same =>
   (key, a, b) =>
@@ -73,7 +72,6 @@ export function merged(
 /** Removes a photo's `base64`: the app sends image data there, but the server returns an address. */
 const withoutPhotoData = (value: unknown) => textOf(value).replace(/("base64":)"[^"]+"/g, '$1');
 
-/** Whether the server has stored the value that was `sent`; undefined for photos that can't be compared. */
 export function isSent(
   value: unknown,
   sent: unknown,

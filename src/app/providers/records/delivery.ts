@@ -29,7 +29,6 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
-  /** Whether the form certainly isn't saved yet, even if the reply to an earlier save was lost. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -38,7 +37,7 @@ export interface SendOptions<T> extends ReplyTexts {
 
   /**
    * What the reply must contain: a key such as `'insertId'`, any data (`true`), or data that the function accepts. If
-   * that is missing, the app checks whether the request has arrived.
+   * that is missing, the app checks whether the request has arrived. With `true`, a message without data is a refusal.
    */
   needs?: keyof T | true | ((data?: T | null) => boolean);
   /** If no reply comes, checks whether the request has arrived. Default: the form's finder. */
@@ -65,8 +64,8 @@ export interface SendOptions<T> extends ReplyTexts {
 
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
-/** Shown after the user has stopped waiting: the request might still arrive. */
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
+/** Texts with these words aren't shown if no reply came: the request may have arrived. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
@@ -139,7 +138,6 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
-      // If the session has ended, nothing was saved. Note that here, because `wait()` throws then.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
@@ -187,6 +185,7 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
+    // If the user says "No, that isn't mine" about a similar record, the finder adds its id to `before`.
     const hasSaidNo = sent.before !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);

@@ -4,7 +4,6 @@ import { Same, Values, changesIn, isSent, merged, part, sameIn } from './changes
 import type { Found, Sent } from './sent';
 import type { Shared, Under } from './shared';
 
-/** The arguments of `Messages.confirm()`. `removes`: whether the button for "yes" is red. */
 type Question = readonly [header: string, text: string, yes: string, no?: string, removes?: boolean];
 
 /**
@@ -42,7 +41,7 @@ export interface Wish {
   /** Whether the form is unchanged since the `earlier` save. */
   isAsSent?: boolean;
   saved?: Saved;
-  /** Whether the server refuses to send the current record. The app then uses the last version it has. */
+  /** Whether the server has refused to return the current record. */
   isRefused?: boolean;
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
@@ -53,7 +52,7 @@ export interface Wish {
 
 /** What happens when the user saves, as decided by `judge()` or `judgeNew()`. */
 export type Verdict =
-  /** The same values are saved already. Nothing is sent. */
+  /** The last save has arrived, though no reply came. Nothing is sent. */
   | { is: 'arrived' }
   /** The current record couldn't be read. Nothing is sent. */
   | { is: 'unread' }
@@ -80,7 +79,7 @@ export interface Sending {
   /** Values that earlier saves have stored in the record, although no reply came. */
   left: Values;
   besides?: string;
-  /** After "Save mine": the record with the colleague's changes. The user isn't asked about those again. */
+  /** After "Save mine": the colleague's version, which the user has now seen. */
   read?: Values;
   /** After "Keep theirs": the colleague's values that stay in the record. */
   theirs?: Values;
@@ -100,11 +99,10 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
  * Decides what happens when the user changes or deletes a record. `Records` calls this pure function and does what the
  * verdict says. `row`: the current record; null if it was deleted, undefined if no reply came.
  *
- * 1. If the same change is saved already, nothing is sent.
- * 2. If the record can't be changed any more, nothing is sent, and the user reads why. The same happens if a one-time
- *    action (`step`) may be done already.
+ * 1. If the last save has arrived after all, and the form hasn't changed since, nothing is sent.
+ * 2. If the record can't be changed any more, nothing is sent, and the user reads why.
  * 3. Otherwise the user's changes are merged into the record, and the result is sent. If a colleague has changed the
- *    same values, the user is asked first.
+ *    same values, the user is asked first. They are also asked before a one-time action (`step`) is repeated.
  *
  * The table in judge.spec.ts has an example of each case. See also docs/sending.md.
  */
@@ -114,6 +112,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
+  // `changes` may lack values that the last save has stored already.
   const wanted = to && { ...part(to, Object.keys(earlier?.to ?? {})), ...changes };
   const isSameAsEarlier = isAsSent && JSON.stringify(earlier?.to) === JSON.stringify(wanted);
   const fate = fateOf(of, row, wish);
@@ -174,6 +173,7 @@ export function judgeNew<Row>(
 
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
+  // If the record has a value that the user hasn't typed, a colleague has entered it.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));
@@ -187,16 +187,17 @@ function mergeOrAsk<Row>(
   stored: readonly string[],
 ): Verdict {
   const same = sameIn(of.numbers?.());
+  // Whether the screen still shows a value from before the user's own last save.
   const isOutdated = (key: string) => saved!.before.some((older) => same(key, older[key], seen[key]));
   const savedByUser = compareWithSent(now, saved?.to, same).there.filter(isOutdated);
   const known = { ...seen, ...part(now, [...stored, ...savedByUser]) };
-  // Deleting a record affects all its values, so look for any change by a colleague.
   const allKnown = Object.fromEntries(Object.keys(now).map((key) => [key, known[key]]));
   const { news, clashes, mine, theirs } = merged(known, changes ?? allKnown, now, {
     together: changes ? of.together : [],
     same,
   });
   const noLongerWanted = stored.filter((key) => to && !(key in to));
+  // For an unchanged form, note all values. If no reply comes, they show whether it has arrived.
   const own = step || Object.keys(changes ?? {}).length ? changes : to;
   const toSend = (values: Values): Sending => ({
     is: 'sent',
@@ -238,17 +239,12 @@ function mergeOrAsk<Row>(
   };
 }
 
-/**
- * Compares the current record (`now`) with the values that were `sent`.
- *
- * - `there`: keys of the values that the record has
- * - `isMissing`: whether any value in the record differs from the sent one
- */
 function compareWithSent(now: Values, sent: Sent['to'], same: Same, photos: readonly string[] = []) {
   const shown = Object.entries(sent ?? {}).filter(([key]) => key in now);
   const compared = shown.map(
     ([key, value]) => [key, isSent(now[key], value, photos, (a, b) => same(key, a, b))] as const,
   );
+  // `isThere` is undefined for a photo that can't be compared. It counts as there if all the rest is.
   const isMissing = compared.some(([, isThere]) => isThere === false);
   return { isMissing, there: compared.flatMap(([key, isThere]) => ((isThere ?? !isMissing) ? key : [])) };
 }

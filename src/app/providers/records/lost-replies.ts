@@ -23,7 +23,7 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   isLike?: (row: T, sent: Sent) => boolean | undefined;
   /** Whether a new row is certainly the user's, for example because it has their name. */
   isOwn?: (row: T, sent: Sent) => boolean;
-  /** Whether the list may leave out records that are saved. */
+  /** Whether a saved record can be missing in this list. */
   mayLack?: boolean;
   /** Returns the data that the lost reply would have contained. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
@@ -31,9 +31,6 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
 
 const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
 
-/**
- * Whether a row has the values that were sent. Undefined if only numbers can be compared: they may be equal by chance.
- */
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
   const comparable = Object.entries(sentValues).filter(
@@ -46,7 +43,6 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
     : undefined;
 }
 
-/** Returns the rows that are new since `before`. Several rows can have the same id, such as equal reports. */
 function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
   const known = [...before];
   return rows.filter((row) => {
@@ -78,7 +74,7 @@ export class LostReplies {
       try {
         found = rows ? (rows(data) ?? []) : data;
       } catch {
-        // The reply has an unexpected format. Treat it like a missing reply.
+        // A reply in an unexpected format counts as no reply.
       }
       return Array.isArray(found) ? found : undefined;
     };

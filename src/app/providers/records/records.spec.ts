@@ -300,10 +300,6 @@ describe('a new record', () => {
     await until(() => expect(entry.doubt()?.before).toEqual([3]));
   });
 
-  /**
-   * Sends a new record whose reply gets lost, then a corrected one. `answerText`: the user's answer to "Save this as
-   * another one?"
-   */
   const correct = async (answerText: string) => {
     const text = signal('');
     const find = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue({ data: 1 });

@@ -15,7 +15,6 @@ import type { Other } from './others';
 
 /** Example: `['benches/add', { name: 'Oak' }]`. */
 type RequestParts = readonly [rte: string, body?: unknown, method?: SendOptions<unknown>['method']];
-/** If undefined, nothing is sent. */
 type Request = RequestParts | undefined | Promise<RequestParts | undefined>;
 type Options<T> = Omit<SendOptions<T>, 'finder' | 'method' | 'to' | 'left' | 'besides'>;
 
@@ -61,7 +60,6 @@ export class Records {
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
   private readonly saved = new Map<string, Saved>();
-  /** The data last read before a save, by the form's storage key. Used if the server refuses to return it again. */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
   send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
@@ -81,12 +79,10 @@ export class Records {
     return this.delivery.once(options.from, async (unconfirmed) => {
       const earlier = unconfirmed.doubt();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
-      // Whether the last save has arrived although it got no reply. Undefined if nobody can tell.
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
-      // The form is saved already, and hasn't changed since.
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
       if (found && !verdict) unconfirmed.whyNot.set(FIRST_IS_SAVED);
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
@@ -116,6 +112,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
+        // Even if the last save has arrived: the form has changed since.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -214,6 +211,7 @@ export class Records {
     }
     if (!verdict || !('why' in verdict)) return undefined;
     const { is, why, isDone } = verdict;
+    // The form is empty, so there is nothing to save again.
     const isSettled = is === 'unclear' && !unconfirmed.isBegun();
     if (isSettled) unconfirmed.forget();
     if (is === 'over' || isSettled) unconfirmed.whyNot.set(why);

@@ -43,6 +43,6 @@ export interface Finder<T = unknown> {
    * this out if saving twice doesn't add a second record.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
-  /** The request for the list where the new record will appear. The app also looks for duplicates there. */
+  /** The request for the list where the new record will appear. */
   list?(): readonly [rte: string, post?: unknown];
 }

@@ -63,7 +63,7 @@ export class Unconfirmed {
   /** A colleague's values that the user has accepted ("Keep theirs"). */
   theirs?: Values;
   private alreadyThere?: Pick<Sent, 'before' | 'another'>;
-  /** The last request stays under this storage key, even if the user switches to another secretariat. */
+  /** Storage key of the last request. Stays the same if the user switches to another secretariat. */
   private sentKey = '';
 
   constructor(
@@ -72,7 +72,7 @@ export class Unconfirmed {
     private readonly shelf?: { store: KeyValueStore; key: () => string },
   ) {}
 
-  /** Call this when the form is emptied. Only `forget()` also deletes the request from the phone. */
+  /** Call this when the form is emptied. */
   begin() {
     this.alreadyThere = this.theirs = undefined;
     this.doubt.set(undefined);
@@ -139,6 +139,7 @@ export class Unconfirmed {
     return entered === this.entered.digest();
   }
 
+  /** Notes the ids in the list, to recognise a new record later. Photos make that unnecessary. */
   async noteIdsThere() {
     if (this.alreadyThere || this.entered.addresses()) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});

@@ -50,7 +50,6 @@ interface Handed {
   record?: unknown;
   login?: number;
   day?: string;
-  /** False after a reload, and when the user comes back to the screen. */
   isNew?: boolean;
 }
 
@@ -59,7 +58,7 @@ const pathOf = (url: string | UrlTree | unknown[]) => {
   return `/${path}`.replace(/^\/+/, '/');
 };
 
-/** A navigation with this `info` keeps the user's choices on the next screen, such as a filter. */
+/** Pass this as a navigation's `info`: the next screen then keeps the user's filter and other choices. */
 export const AS_LEFT = 'as left';
 
 const TAB = /^\/app\/tabs\/([^/?]+)/;
@@ -100,7 +99,7 @@ export class Screens extends NavController {
         this.currentDirection = this.nextTransition?.[0];
         this.nextTransition = undefined;
       }
-      // When a navigation is cancelled, the UI kit forgets whether the next one goes forward or back.
+      // After a cancelled navigation, the UI kit forgets the next one's direction. Set it again.
       if (event instanceof NavigationCancel && this.nextTransition) this.setDirection(...this.nextTransition);
       if (event instanceof GuardsCheckEnd && event.shouldActivate)
         this.receive(pathOf(event.urlAfterRedirects));
@@ -172,7 +171,6 @@ export class Screens extends NavController {
     const goesBack = isOwnStep || isBackButton || this.currentDirection === 'back';
     // The user can't go back while they wait, for example for a save.
     if (this.cover.holds() && goesBack) return false;
-    // The user has already been asked about a half-filled form.
     if (this.isOwnStep) return true;
     // Instead of leaving, the phone's back button may close a modal, or go up from a town to the state.
     if (isBackButton && (backFromModal() || this.inSight.goUp())) return false;

@@ -25,7 +25,6 @@ export class Trail {
     return found && Number(found[0]) - here;
   }
 
-  /** Adds the current screen, and removes the screens that the browser has removed from its history. */
   add(path: string, isHistoryStep: boolean) {
     const here = this.currentIndex();
     const isKept = (index: number) => index < here && index > here - MAX_ENTRIES;

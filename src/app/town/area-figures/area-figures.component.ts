@@ -162,7 +162,6 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
   });
 
   private readonly page = viewChild.required(PageComponent);
-  /** Increases each time the user enters the screen. The effect below then loads the figures. */
   protected readonly entries = signal(0);
 
   constructor() {

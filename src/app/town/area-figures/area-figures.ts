@@ -64,7 +64,6 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
     /** whether "Reset" loads the default day at once, without "OK" */
     resets?: true;
   };
-  /** whether another day, or a refresh, brings the user back to the screen's first area */
   restarts?: 'another day' | 'refresh';
   asks: (wanted: Wanted<Row>) => AreaQuestion<Shown>;
   /** Returns the figures if the previous screen has passed them on. */

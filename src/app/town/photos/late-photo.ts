@@ -80,7 +80,7 @@ export class LatePhoto {
     const kept = await this.store.get<PhotoData[], 'lost'>(keptAt, SLOW_PHONE_MS, 'lost');
     if (kept === 'lost') return false;
     await this.store.set(keptAt, withLate(kept ?? [], photo));
-    // The user may have opened the form meanwhile, without this photo.
+    // If the user has opened the form meanwhile, add the photo there, too.
     await this.handOver(keptAt, photo);
     return true;
   }

@@ -7,7 +7,7 @@ import { PhotoUpload, UploadTexts } from './photo-upload';
 export interface PhotoData {
   /** the picture as data URL, or the address of a photo that the server already has */
   image: string;
-  /** the photo as the record stores it, usually its address. Undefined before the upload */
+  /** what the record stores after the upload, usually the photo's address */
   url?: string;
   /** the name of the chosen file */
   name?: string;
@@ -18,7 +18,7 @@ export interface PhotoData {
   at?: Fix;
 }
 
-/** Adds a photo that arrives late, such as after a restart. If there is room for only one, the newer photo stays. */
+/** Adds a photo that arrives late, such as after a restart. */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,
@@ -97,5 +97,5 @@ export const uploaded = ({ url, image, name = '' }: { url: string; image?: strin
   fl_name: name,
 });
 
-/** For requests that contain the picture itself: `url` is a data URL here. */
+/** A photo for requests that contain the picture itself, not its address. */
 export const inline = ({ url }: { url: string }) => ({ fl_type: 'image/jpeg', base64: url, fl_name: '' });

@@ -18,17 +18,15 @@ import { Photo, PhotoData, withLate } from './photo';
 import { PhotoUpload, UploadTexts } from './photo-upload';
 import { Takes, unlessAborted } from './takes';
 
-/** With `menu`, the user chooses between the two. */
 export type PhotoSource = 'gallery' | 'camera' | 'menu';
 
 interface PhotosOptions {
-  /** Default: no limit. */
   limit?: number | (() => number | undefined);
   /** Message for a tap on "Add photo" once there are `limit` photos. Default: the button disappears. */
   full?: () => readonly [text: string, ms: number] | undefined;
   /** Whether the request contains the pictures themselves, not their addresses. */
   inline?: boolean | (() => boolean | undefined);
-  /** Whether the request contains the picture itself if its upload has failed. */
+  /** Whether to send the picture with the form if its upload has failed. */
   carried?: () => boolean | undefined;
   /** Messages after a photo was taken, was uploaded (`stored`) or failed to upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
@@ -38,7 +36,6 @@ interface PhotosOptions {
   located?: boolean | (() => boolean | undefined);
   /** Returns a message if no photo can be taken `here`, for example too far from the place of work. */
   refuse?: (here: Fix, photoCount: number) => string | undefined;
-  /** Whether the message of `refuse` has a button "Dismiss". */
   dismiss?: boolean;
   /** Return false to allow photos everywhere, without asking `refuse`. */
   fenced?: () => boolean;
@@ -160,7 +157,6 @@ export class Photos implements HeldPhotos {
     const search = isFromCamera && isLocated && !at ? await this.findLocation() : undefined;
     const around: Around = async (open) => {
       const isGone = this.life.destroyed || screen !== placeNow();
-      // The user may have left the form or added another photo meanwhile.
       if (signal.aborted || isGone || hasLeft() || (!old && !this.hasRoom(slot))) throw new Stopped();
       const wanted = { keptAt, slot, taken: new Date(), at: isFromCamera ? at : undefined };
       return this.late.during(wanted, () => unlessAborted(open(), signal), search?.answer);
@@ -243,7 +239,6 @@ export class Photos implements HeldPhotos {
       if (hasArrived) await Promise.all(wanted().map((it) => it.finished()));
       return hasArrived;
     });
-    // `undefined` means that the user has stopped waiting.
     const isGivenUp = waited === undefined ? this.takes.giveUp() : !waited;
     if (isGivenUp) {
       const next = this.options.optional?.() ? 'Take it again, or send without it.' : 'Take it again.';

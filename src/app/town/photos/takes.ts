@@ -27,13 +27,11 @@ export class Takes {
   private readonly all = signal<readonly Take[]>([]);
   private readonly current = computed(() => this.all().filter((it) => it.keptAt === this.keptAt()));
   readonly slots = computed(() => this.current().map(({ slot }) => slot));
-  /** How many photos may still come. After 20 s without one, the user has probably cancelled. */
   readonly expected = computed(() => this.current().filter((it) => it.isExpected()).length);
 
   /** `keptAt`: storage key of the photos, which changes when the form shows another record. */
   constructor(private readonly keptAt: Signal<string>) {}
 
-  /** `work` takes one photo. If the app stops waiting for the photo, `signal` aborts. */
   async run(slot: string, work: (signal: AbortSignal) => Promise<boolean>): Promise<boolean> {
     const stop = new AbortController();
     const done = unlessAborted(work(stop.signal), stop.signal);

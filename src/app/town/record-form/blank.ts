@@ -14,7 +14,6 @@ export function saidOfBlank(
   return missing?.(record) || `Nothing is entered yet: ${ways.join(' or ')}.`;
 }
 
-/** Whether the input, such as a weight, is for one day only. Choices are also valid on the next day. */
 export function isForOneDay(form: RecordForm, record: Values, photos: AskedPhotos): boolean {
   const fields = form.fields?.filter(({ kind }) => kind !== 'choice');
   return photos.taken.busy() || saidOfBlank({ ...form, fields }, record, photos) === undefined;

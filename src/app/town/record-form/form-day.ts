@@ -13,7 +13,6 @@ interface DayForm {
 
 interface DayState {
   day: string;
-  /** what the user had entered when the day ended */
   entered?: string;
 }
 

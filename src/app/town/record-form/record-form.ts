@@ -98,7 +98,7 @@ interface AskedValues {
   among?: { below: string; rows: (record: Values) => readonly LabelRow[] };
   /** options of the fields, or how to load them */
   lists?: readonly OptionList[] | Loaded<Choices>;
-  /** the record's present options, by field: the server's lists may lack them */
+  /** the options that the record has now, in case the server's lists lack them */
   own?: Readonly<Record<string, Option>>;
   photos?: readonly PhotoSlot[] | Album;
   /** shows the photos above the field with this key. Default: below all fields */
@@ -154,10 +154,7 @@ interface Sending {
   /** Returns the reason if the server would refuse the record. */
   refused?: (record: Values) => Promise<string | undefined>;
   request: (record: Values, along: Along) => readonly [rte: string, body: object];
-  /**
-   * For a one-time action, such as closing a citizen's request. `to` contains the new values, and `stored` must contain
-   * the old ones.
-   */
+  /** For a one-time action, such as closing a request. `to`: the new values. Put the old ones into `stored`. */
   step?: Step & { to: Values };
   texts?: OutcomeTexts;
   /** Called once the record is saved, for example to send a log entry. */

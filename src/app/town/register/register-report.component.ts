@@ -84,7 +84,6 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
 
   constructor() {
     effect(() => {
-      // Reports that are loaded already may belong to another entry.
       const needsHistory = !this.report().isTold || this.history.question;
       if (this.opened() && needsHistory) untracked(() => this.load({ failed: 'Failed to Added data' }));
     });
@@ -116,7 +115,6 @@ export class RegisterReportComponent<Row extends object, Past extends object = R
     const { history, past, renews } = this.report();
     return {
       rte: history(row),
-      // Reports have no ids.
       idOf: (report) => JSON.stringify(report),
       nameOf: (report) => {
         const [heading, rows] = past(report as Past);

@@ -95,7 +95,7 @@ export interface Report<Row extends object, Past extends object = Row> {
   history: (row: Row) => string;
   /** For reports that change the entry: returns its new values. */
   renews?: (answers: Values) => object;
-  /** whether the register's list also shows what the reports have changed */
+  /** whether the register's list also contains the values from the reports */
   isTold?: true;
   /** Returns details of the entry that are collapsed at first. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };

@@ -20,7 +20,7 @@ export interface FilterSettings {
   heading: string;
   /** route of the categories */
   categories: string;
-  /** whether users filter by category, not by sub-category and source */
+  /** whether users filter by whole categories */
   whole?: boolean;
 }
 
@@ -125,7 +125,6 @@ export class GrievanceFilterPage implements OnInit {
     });
   }
 
-  /** For grievances, "Reset" in a day picker clears the whole filter, not only the day. */
   protected dayRestored() {
     if (!this.settings().whole) this.close(this.cleared);
   }

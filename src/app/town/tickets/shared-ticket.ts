@@ -24,7 +24,7 @@ export const stateOf = ({ ticket, history }: TicketNow) => ({
 });
 
 export interface SharedTicket extends Shared<TicketNow> {
-  /** For new comments, which only an open ticket accepts. */
+  /** Pass it as `under` to add a comment. Closed tickets accept none. */
   open: Under<TicketState>;
 }
 

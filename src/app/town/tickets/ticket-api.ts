@@ -43,10 +43,7 @@ export interface CreatedTicket {
   insertId: number;
 }
 
-/**
- * For a finder that only searches one secretariat's tickets. If it doesn't find a ticket of another secretariat, that
- * ticket may be saved all the same.
- */
+/** A secretariat's list can't tell whether another secretariat's ticket is saved. */
 export const amongOwn = (finder: Finder, svm_id: () => unknown): Finder => ({
   ...finder,
   find: async (sent) => {

@@ -92,14 +92,13 @@ export class TicketComposerComponent {
   private readonly photoCount = computed(() => this.photos.all().length);
   protected readonly attached = computed(() => this.photoCount() + (this.place() ? 1 : 0));
 
-  /** What the bottom sheet shows, even while it closes. */
+  /** Keeps the content of the bottom sheet visible while it closes. */
   protected readonly kind = linkedSignal<SheetKind | undefined, SheetKind | undefined>({
     source: this.sheet,
     computation: (now, before) => now ?? before?.value,
   });
   /** Whether the sheet shows the map. */
   protected readonly mapped = linkedSignal({ source: this.sheet, computation: () => false });
-  /** Whether the user has taken a photo. The attachment buttons are then hidden. */
   protected readonly chosen = linkedSignal<number, boolean>({
     source: this.photoCount,
     computation: (count, before) => !!before?.value && (count > before.source || count >= 3),

@@ -39,7 +39,7 @@ export class TicketFilter {
     return date1 || date2 || tckt_ctgry_id?.length ? 'funnel' : 'funnel-outline';
   });
 
-  /** `place` returns the secretariat on the screen, for example. When that changes, the filter is removed. */
+  /** The filter is removed when `place()` returns something new, such as another secretariat. */
   constructor(
     private readonly settings: FilterSettings,
     private readonly changed: () => unknown,

@@ -58,7 +58,6 @@ describe('TicketListComponent', () => {
     ];
     requestOf('list', 'POST').flush({ status: 200, data });
     await until(() => expect(texts('.id')).toEqual(['#1']));
-    // The number in the heading also counts hidden tickets.
     expect(texts('h2')).toEqual(['Roads [2]']);
   });
 

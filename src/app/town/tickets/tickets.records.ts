@@ -43,7 +43,7 @@ export interface TicketTopic {
   tckt_sb_ctgry_nm?: string;
   /** name of the dashboard card that opened the screen */
   optn_nm?: string;
-  /** 1: new tickets open the form for building works instead of the usual one */
+  /** 1: for building works, which have their own form */
   hndlr_in?: Mark;
 }
 
@@ -123,7 +123,6 @@ export interface NewTicket {
 /** The filter of a list of tickets. Empty fields filter nothing. */
 export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
-  /** ids of whole categories: some lists use them instead of sub-categories */
   tckt_ctgry_id?: readonly (number | string)[];
   /** first day, such as "2025-01-31" */
   date1: string | null;
@@ -176,7 +175,7 @@ export interface TicketSubCategory {
   tckt_sb_ctgry_id: number;
   tckt_sb_ctgry_nm: string;
   tckt_ctgry_id?: number;
-  /** 1: new tickets open the form for building works instead of the usual one */
+  /** 1: for building works, which have their own form */
   hndlr_in?: Mark;
 }
 

@@ -51,7 +51,6 @@ export class WardSvm implements Held {
     if (ward) return ward;
     if (this.picked().ward === null) return undefined;
     if (this.wards.state() === 'ready') return this.wards.value().find((it) => sameId(it.wrd_id, wrd_id));
-    // Until the wards are loaded, only the id of the user's own ward is known.
     return wrd_id ? { wrd_id, wrd_nm: '' } : undefined;
   });
   private readonly wrd_id = computed(() => this.ward()?.wrd_id);

@@ -79,7 +79,6 @@ export class AreaTableComponent<T extends object> {
     const { length } = this.figures();
     return this.across() ?? (Math.ceil(length / Math.ceil(length / 3)) || 1);
   });
-  /** Whether each figure shows its own heading. Figures on a single line share a header row instead. */
   protected readonly named = computed(() => this.figures().length > this.perLine());
   protected readonly word = computed(() =>
     longestWord(

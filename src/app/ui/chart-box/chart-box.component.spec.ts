@@ -43,7 +43,7 @@ describe('ChartBoxComponent', () => {
     const page = element.parentElement!;
     element.remove();
     await fixture.whenStable();
-    // A chart that is drawn outside the page has no colours. Wait, to notice if it is drawn too early.
+    // Wait, to notice if the chart is drawn too early.
     await new Promise((resolve) => setTimeout(resolve, 300));
     page.append(element);
     const canvas = element.querySelector('canvas')!;

@@ -44,7 +44,7 @@ export class DayPickerComponent implements FormValueControl<string> {
   readonly daysAgo = input(0);
   /** Without `line`: the date that "Reset" selects. Default: none. */
   readonly usual = input<string>();
-  /** With a `usual` date: whether a tap on a day is enough, without "OK". */
+  /** With a `usual` date, the user has to tap "OK" after a day, unless this is set. */
   readonly atOnce = input<boolean>();
   readonly required = input(false, { transform: booleanAttribute });
   readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);

@@ -54,7 +54,7 @@ function reloadMissingTiles(map: HTMLElement) {
 /** A pin's text is at least this many pixels narrower than the map. */
 const POPUP_MARGIN = 60;
 
-/** Moves the map so that a pin's whole text is visible. If `autoPan` stayed on, the map would follow the pin. */
+/** Moves the map once, so that a pin's whole text is visible. */
 function reveal(popup: Popup, map: Map) {
   popup.options.maxWidth = Math.min(300, map.getSize().x - POPUP_MARGIN);
   popup.options.autoPan = true;
@@ -118,7 +118,6 @@ export class AreaMapComponent {
   readonly sheet = signal<Sheet | undefined>(undefined);
 
   private readonly isVisible = signal(false);
-  /** Counts changes of layers, so that effects run after each change. */
   private readonly layerChanges = signal(0);
   private readonly isViewChosen = linkedSignal({ source: this.subject, computation: () => false });
   /** Pins are only drawn in the area `around`: the visible one and its surroundings. */
@@ -226,7 +225,6 @@ export class AreaMapComponent {
     return map.project(a, zoom).distanceTo(map.project(b, zoom));
   }
 
-  /** Returns false if there is nothing to show yet. */
   private chooseView({ leaflet, map, drawn }: Sheet): boolean {
     const centre = this.centre();
     const bounds = drawn.getBounds();

@@ -4,7 +4,6 @@ import { Point } from '@app/providers/position/point';
 import { AreaMapComponent, Leaflet } from './area-map.component';
 import { MapLayer } from './map-layer';
 
-/** Size of a label, in pixels. `TEXT_WIDTH`: the width of a short text, such as "22 m". */
 const WIDTH = 60;
 const TEXT_WIDTH = 50;
 const HEIGHT = 22;

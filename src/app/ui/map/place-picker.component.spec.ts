@@ -45,7 +45,7 @@ describe('PlacePickerComponent', () => {
       await tap(toTheRight);
       expect(Math.abs(pinOffset() - toTheRight)).toBeLessThan(2);
     }
-    // The last tap was 80 pixels from the town: 46 m at zoom level 18.
+    // 80 pixels are 46 m at this zoom level.
     expect(distance(fixture.componentInstance.place()!, TOWN).toFixed()).toBe('46');
   });
 

@@ -39,7 +39,7 @@ export class PlacePickerComponent {
   readonly picked = output<Point>();
 
   private choice?: Point;
-  /** The map's centre. Stays the same when the user picks a location on the map. */
+  /** The map's centre. It must not jump when the user picks a location. */
   protected readonly given = linkedSignal<Point | undefined, Point | undefined>({
     source: this.at,
     computation: (at, before) => (at && this.choice && distance(at, this.choice) < 1 ? before?.value : at),

@@ -87,7 +87,6 @@ export class PageComponent {
     computation: (crowded, before) => (before && this.isFooterInUse() ? before.value : crowded),
   });
   protected readonly longestWord = longestWord;
-  /** Modals, unlike other screens, have no route. */
   protected readonly isModal = !inject(ActivatedRoute).routeConfig;
 
   readonly heading = input.required<string | number | null | undefined>();
@@ -148,7 +147,6 @@ export class PageComponent {
       gone.abort();
       hide();
     });
-    // Listens on the document: the screen can be entered before it is rendered.
     const screen = () => frame.closest('.ion-page') ?? frame.parentElement;
     const listen = (type: string, act: () => void) =>
       document.addEventListener(type, ({ target }) => target === screen() && act(), {
@@ -171,7 +169,7 @@ export class PageComponent {
       show();
       this.entered.emit();
     });
-    // A page that is rendered late has missed the event `ionViewWillEnter`.
+    // The page may be rendered only after `ionViewWillEnter`. Then call `show()` here.
     afterNextRender(() => {
       if (this.inSight.element === screen()) show();
     });

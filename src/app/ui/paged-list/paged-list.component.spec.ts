@@ -187,7 +187,6 @@ describe('PagedDirective', () => {
     const last = fields().length - 1;
     field(last).focus();
     for (let id = last + 1; id < last + 6; id++) {
-      // The focused row makes the list render the next one. Wait for that.
       await until(() => expect(field(id)).toBeTruthy());
       await userEvent.tab();
       expect(document.activeElement).toBe(field(id));

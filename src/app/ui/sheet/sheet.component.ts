@@ -106,7 +106,7 @@ export class SheetComponent {
     inject(Router)
       .events.pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        // Angular doesn't update a screen that the user has left. Its sheet would stay open.
+        // Close the sheet here: Angular doesn't update a screen that the user has left.
         if (event instanceof GuardsCheckEnd && event.shouldActivate)
           this.modal().nativeElement.isOpen = false;
       });

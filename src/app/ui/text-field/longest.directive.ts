@@ -13,14 +13,13 @@ export class LongestDirective {
   readonly appLongest = input<number>();
   readonly cuts = input(false);
 
-  /** Allows pasted texts of any length. Some keyboards report these as typed, but all letters at once. */
+  /** Allows pasted texts of any length. Some keyboards don't report them as pasted. */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
     if (isPasted && inputType !== 'insertCompositionText' && !this.cuts())
       (target as Element).removeAttribute('maxlength');
   }
 
-  /** Restores the limit that `makeRoom()` has lifted. */
   protected limit({ target }: Event) {
     const longest = this.appLongest();
     if (longest) (target as Element).setAttribute('maxlength', `${longest}`);

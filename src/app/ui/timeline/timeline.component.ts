@@ -31,7 +31,6 @@ export interface TimelineEntry {
   items: TimelineItem[];
   person?: string;
   position?: string;
-  /** only shown if there is a `position`, too */
   phone?: string;
   /** date and time, formatted */
   date?: string;

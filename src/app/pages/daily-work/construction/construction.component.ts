@@ -86,7 +86,7 @@ const STORED_AS: Record<string, string> = {
   District: 'district',
 };
 
-/** Whether a stored row matches the form; undefined if there is nothing to compare. */
+/** Whether a stored row matches the form. */
 function isStored(stored: Values, found: Values): boolean | undefined {
   const comparable = Object.entries(STORED_AS).filter(([, storedKey]) => stored[storedKey] != null);
   return comparable.length
@@ -211,7 +211,7 @@ export class ConstructionComponent {
     return isSame !== undefined;
   }
 
-  /** After a lost reply, checks whether the findings are saved. Undefined: the app can't tell. */
+  /** After a lost reply, checks whether the findings are saved. */
   private async find({ body: { postdata, tckt_id } }: Sent) {
     if (!postdata) return undefined;
     const rte = route`support/construction/details/${tckt_id.insertId}`;

@@ -10,7 +10,6 @@ export const taskId = ({ wflw_id, wflw_nm, fnce_ctgry_nm, ...area }: WorkflowAss
 
 export const workId = ({ usr_id, schde_id }: WorkflowAssignment) => `${usr_id ?? ''}/${schde_id ?? ''}`;
 
-/** If several employees do a task, each has a row. */
 export function rowsOfTask(task: WorkflowAssignment, { Assigned, Unassigned }: TaskAssignments): TaskNow[] {
   const ownRows = (rows: WorkflowAssignment[] | null | undefined, edit_in: 0 | 1) =>
     (rows ?? []).filter((it) => taskId(it) === taskId(task)).map((data) => ({ data, edit_in }));

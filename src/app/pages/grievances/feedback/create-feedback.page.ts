@@ -46,7 +46,6 @@ export class CreateFeedbackPage {
 
   protected readonly typed = signal<Values>({});
   protected readonly comment = signal('');
-  /** The user's rating; null until they tap a star, although four stars are lit from the start. */
   protected readonly rate = signal<number | null | undefined>(null);
   protected readonly entry = new Entry(
     () => `feedback ${this.topic()?.session?.tckt_id ?? ''}`,

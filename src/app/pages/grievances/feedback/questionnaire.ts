@@ -10,7 +10,6 @@ const KINDS: Record<string, Field['kind'] | 'line'> = {
   text_area: 'lines',
 };
 
-/** The key includes the indexes: several questions can have the same text. */
 const keyOf = ({ qstn_nm }: Question, question: number, part: number) => `${question}/${part} ${qstn_nm}`;
 
 export const fieldsOfQuestions = (questions: readonly Question[]): Field[] =>

@@ -185,7 +185,7 @@ export class CreateUlbServicesPage {
     };
     if (!(await this.cover.settled(this.entry, needed))) return;
     if (!(await this.wardSvm.settled(this.entry))) return;
-    // Check from the bottom up: the focus ends at the topmost missing value.
+    // Check from the bottom up, so that the topmost missing value gets the focus.
     const rest = this.fields().at(-1)!.complete();
     const hasWardSvm = this.wardSvmField().complete();
     const typed = this.fields()[0].complete() && rest;
@@ -243,7 +243,7 @@ export class CreateUlbServicesPage {
     if (price === shownPrice) return charge;
     const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
     const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
-    // If the user closes the alert without an answer, keep the old price: then the next tap asks again.
+    // Without an answer, keep the old price, so that the next tap asks again.
     if (isAgreed !== undefined) this.charge.take(charge);
     return isAgreed ? charge : undefined;
   }

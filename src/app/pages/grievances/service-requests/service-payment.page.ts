@@ -117,7 +117,7 @@ export class ServicePaymentPage implements OnChanges {
     this.choosing.set(true);
   }
 
-  /** The tapped button is a link to the payment app. Without a link, a message explains how to pay. */
+  /** Called when the user chooses a payment app. The button's own link opens that app. */
   protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
     this.choosing.set(false);
     this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));

@@ -18,7 +18,7 @@ const ALWAYS = { cc_tckt_sts_cd: '', tckt_ctgry_id: '', tckt_src_id: '', wrd_id:
 
 const LIST = 'admin/app/e-complaints/gettickets/2';
 
-/** The screens that list tickets, each with the route and body of its request. `source`: chosen in the filter. */
+/** The screens that list tickets, each with the route and body of its request. */
 const SCREENS: [Type<unknown>, rte: string, query: (source: number | '' | undefined) => object][] = [
   [
     GrievanceLstPage,

@@ -31,12 +31,12 @@ export interface SecretariatDay {
   day: string;
 }
 
-/** One worker on one day. Requests about a week off contain the whole row. */
+/** One worker on one day. */
 export interface SvmEmployeeRow {
   emp_id: number;
   /** "Attended" or "Not Attended" */
   prsnt_in: string;
-  /** id of the week off, if there is one */
+  /** only set if the employee has the day off */
   emp_wkf_id: number | null;
   /** name; some replies call it `EMP_NAME` */
   EMPLOYEE_NAME?: string;
@@ -82,7 +82,7 @@ export interface SvmWiseAttendance {
   counts?: SvmWiseCounts;
 }
 
-/** Secretaries in an area: all, present, absent. */
+/** Number of secretaries in an area, and how many of them are present. */
 export interface SecretaryCounts {
   scrtry_ttl?: number;
   scrtry_prsnt?: number;

@@ -17,7 +17,7 @@ export interface VisitPosition {
 }
 
 export interface NewVisit {
-  /** number of earlier visits plus one */
+  /** the visit's number: 1 for the first visit */
   id: number;
   imageUrls: readonly string[];
   comment: string;

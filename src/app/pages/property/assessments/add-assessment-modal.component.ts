@@ -172,7 +172,7 @@ export class AddAssessmentModalComponent {
     const { aprtmnt_id } = this.apartment();
     return Object.fromEntries(this.units().map(({ assessment }) => [`${assessment.asmnt_id}`, aprtmnt_id]));
   });
-  /** The buildings of the selected properties, which a colleague may change at the same time. */
+  /** Lets `Records` notice if a colleague has put a property into another building. */
   private readonly links: Shared<{ its: Apartment; flats: readonly Assessment[] }> = {
     seen: () => ({ its: this.apartment(), flats: [] }),
     read: async (look, sent) => {

@@ -114,7 +114,6 @@ export class ApartmentsListComponent {
   protected readonly itemsOf = itemsOf;
   protected readonly summaryOf = summaryOf;
 
-  /** The building whose actions are shown. */
   protected readonly chosen = signal<Apartment | undefined>(undefined);
   protected readonly acts = signal(false);
 

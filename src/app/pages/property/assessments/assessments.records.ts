@@ -11,8 +11,9 @@ export interface AssessmentRow {
   asmnt_usg_nm?: string | null;
   /** id of the property's outline on the map */
   elmnt_id?: Id | null;
-  /** whether the property is taxed too low (`undr`), or not at all (`unasd`) */
+  /** whether the property is taxed too low */
   undr_asd_in?: Id | null;
+  /** whether the property isn't taxed at all */
   unasd_in?: Id | null;
 }
 

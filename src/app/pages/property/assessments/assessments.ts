@@ -54,7 +54,6 @@ export const byNumber = (rows: readonly AssessmentRow[]) =>
 export interface Filter {
   search: string;
   status: 'all' | 'assessed' | 'unassessed';
-  /** empty: all usages */
   usage: string;
 }
 

@@ -94,7 +94,7 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
-/** Prepares the stored property (`now`) for a comparison with the form (`known`). */
+/** Gives the stored property the same keys as the form, so that the two can be compared. */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   const record = underKeysOf(known, sent, now.record);
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
@@ -150,7 +150,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
   };
 }
 
-/** Returns unchanged values as the server sent them: a phone number may be a number there, not a text. */
+/** Returns the values that the user hasn't changed, exactly as the server sent them. */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
     Object.entries(personOf(stored)).flatMap(([key, text]) =>

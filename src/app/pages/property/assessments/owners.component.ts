@@ -115,7 +115,7 @@ export class OwnersComponent {
   readonly stored = input<Values>({});
   protected readonly owners = computed((): readonly [key: string, owner: OwnerTyped][] => {
     const record = this.record();
-    // Show stored owners first: a draft may have put new ones before them.
+    // List the stored owners before the new ones.
     const owners = ownersIn({ ...part(record, Object.keys(this.stored())), ...record });
     return owners.length ? owners : [[keyOf({}, 0), NO_OWNER]];
   });

@@ -48,7 +48,7 @@ const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
 const hasOtherNumber = (a: Owner, b: Owner) =>
   !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
 
-/** Gives the stored owners (`now`) the same keys as in the form (`mine`), so that nobody appears twice. */
+/** Gives the stored owners the same keys as in the form, so that nobody appears twice. */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
   const formKeys = new Map<string, string>();

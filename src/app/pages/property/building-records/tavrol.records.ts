@@ -6,8 +6,9 @@ export interface ConstructionRecord {
   cnstrctn_typ?: string;
   /** status: "Open" or "Closed" */
   sts_nm?: string;
-  /** how many records are open, and how many closed; only the first record says so */
+  /** number of open records; only the first record contains it */
   open?: number;
+  /** number of closed records; only the first record contains it */
   closed?: number;
   lat?: number | string;
   lng?: number | string;

@@ -166,7 +166,7 @@ export class AddRequestComponent implements OnInit {
   protected async submit() {
     if (!(await this.wardSvm.settled(this.entry))) return;
     const [property, ...above] = this.fields().toReversed();
-    // Check from the bottom up: the focus ends at the topmost missing value.
+    // Check from the bottom up, so that the topmost missing value gets the focus.
     const missing = [property, this.ward(), ...above].filter((part) => !part.complete());
     if (missing.length) return;
     const at = await this.here.settled();

@@ -53,7 +53,7 @@ export class PropertyRequestsComponent {
 
   readonly kind = input.required<RequestKind>();
   protected readonly requests = new Loaded<PropertyRequest[]>([]);
-  /** The user's last choices are the defaults for the next request: its property may be nearby. */
+  /** The user's last choices, as defaults for the next request. */
   private chosen: Chosen = {};
 
   protected load() {

@@ -42,7 +42,6 @@ const PAIRS: [caption: string, demand: string, collection: string, keyof TaxAmou
     'arr_pnlty_clctn_ct',
   ],
 ];
-/** The water tax has no penalties. */
 const isPenalty = ([caption]: (typeof PAIRS)[number]) => caption.includes('Penalty');
 const DUES = PAIRS.filter((pair) => !isPenalty(pair));
 

@@ -42,7 +42,6 @@ type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
-/** The assessments and the names of the roads, as listed when the user chose a road. */
 interface Known {
   seen: Rows;
   roads: readonly string[];

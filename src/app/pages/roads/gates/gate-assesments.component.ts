@@ -65,7 +65,6 @@ export class GateAssesmentsComponent implements OnInit {
   readonly gate = input.required<RoadGate>();
 
   protected readonly assessments = new Loaded<GateAssessment[]>([]);
-  /** The search text stays for the next assessment that the user adds. */
   private readonly search = signal('');
   protected readonly about = computed((): LabelRow[] => [
     ['Sachivalayam Name', `${this.gate().svm_nm || 'N/A'} ${this.gate().gate_nm || 'N/A'}`],

@@ -64,7 +64,7 @@ export interface PotholeRecord {
   intl_shrt_img_url_tx?: string | null;
   /** when the photos before the repair were uploaded */
   intl_img_upld_ts?: string | null;
-  /** the only photo after the repair, if there are no two */
+  /** photo after the repair, if there is only one */
   fnl_img_url_tx?: string | null;
   /** photo after the repair, from a distance */
   fnl_lng_img_url_tx?: string | null;

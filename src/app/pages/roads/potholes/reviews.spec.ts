@@ -9,7 +9,6 @@ const idsOf = (potholes: Partial<PotholeRecord>[]) => {
 
 it.each<[Partial<PotholeRecord>[], object]>([
   [[], { All: [], Approved: [] }],
-  // A pothole without a review isn't rejected.
   [[{ aprve_in: null }, {}, { aprve_in: 1 }], { All: [1, 2, 3], Approved: [3] }],
   [[{ aprve_in: '0' }, { aprve_in: '1' }], { All: [1, 2], Approved: [2], Rejected: [1] }],
   [

@@ -12,7 +12,7 @@ export interface AlertRecord {
 }
 
 export interface AlertGroup {
-  /** kind of complaint, such as "Street Lights" */
+  /** despite its name, the kind of complaint, such as "Street Lights" */
   time: string;
   sessions: readonly AlertRecord[];
 }

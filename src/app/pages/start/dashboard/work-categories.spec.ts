@@ -88,7 +88,6 @@ describe('WorkCategories', () => {
     requestOf('wf/workMontoring/categories/list/1').flush({ status: 200, data: options(1, 6) });
     await settle();
     expect(pendingRequests().map(({ data }) => data.optn_nm)).toEqual(['1-4', '1-5', '1-0', '1-1']);
-    // All figures are marked as loading, though only four are requested.
     expect(new Set(states())).toEqual(new Set(['loading']));
   });
 

@@ -19,7 +19,7 @@ export interface WorkCategory {
   options: WorkOption[] | null;
 }
 
-/** A kind of work with a card on the dashboard. The request for its figures contains the whole record. */
+/** A kind of work with a card on the dashboard. */
 export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   optn_nm: string;
   /** key for `OPTION_CARDS` and `OptionScreens` */
@@ -60,11 +60,11 @@ export interface SecretariatAttendanceSummary {
     TOT_SEC_VV_CNT?: Count;
     /** number of volunteers who are present */
     TOT_VOL_IN?: Count;
-    /** number of volunteers; the card prefers this to `TOT_SEC_VV_CNT` */
+    /** number of volunteers; if sent, the card shows this one */
     total_emp?: Count;
     total_prsnt?: Count;
   };
-  /** the staff's attendance; if the server sends it, ignore the staff in `counts` */
+  /** the staff's attendance; replaces the staff in `counts` */
   emp_cnt?: { total_emp?: Count; total_prsnt?: Count };
   /** rows for the screen that the card opens */
   result?: object[] | null;
@@ -149,7 +149,7 @@ export interface SvmSegregationOptionCounts extends HouseholdSegregationOptionCo
   unclctd_hshlds_ct: Count;
   /** households whose waste wasn't segregated */
   unsgrtd_ct: Count;
-  /** these five count secretariats, not households */
+  /** this and the next four are numbers of secretariats, not of households */
   svm_ct: Count;
   clctd_hshlds_svm: Count;
   unclctd_hshlds_svm: Count;

@@ -42,7 +42,7 @@ export class EditProfileComponent {
   private readonly fields = linkedSignal(() => fieldsOf(this.profile()));
   private readonly stored: Shared<UserProfileRow> = {
     seen: () => this.profile(),
-    // An empty reply counts as an unchanged profile, not as a deleted one.
+    // If the server sends no profile, assume that nothing has changed.
     read: async (look) => {
       const row = await look.row<UserProfileRow>(PROFILE, () => true);
       return row === null ? this.profile() : row;
@@ -76,7 +76,7 @@ export class EditProfileComponent {
   );
 
   protected readonly phone = computed(() => this.fields().phone.trim());
-  /** The code sent to the phone number. `isBack`: the user has entered it correctly. */
+  /** The code sent to this phone number, and whether the user has entered it (`isBack`). */
   protected readonly sentCode = linkedSignal<string, { otpID: unknown; isBack?: true } | undefined>({
     source: this.phone,
     computation: () => undefined,

@@ -38,7 +38,6 @@ export class ProfileComponent {
     ['Email', this.profile.value()?.eml_tx || '--'],
   ]);
 
-  /** The button for this only appears once the profile is loaded. */
   protected async openmodel() {
     const profile = this.profile.value()!;
     const saved: Partial<UserProfileRow> | undefined = await this.modals.open(EditProfileComponent, {

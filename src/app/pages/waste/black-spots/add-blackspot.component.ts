@@ -159,7 +159,6 @@ export class AddBlackspotComponent {
     },
   );
 
-  /** The spot's location. A new or moved spot is where the user is. */
   protected readonly place = computed((): Point | undefined =>
     this.isAtUser() ? this.here.at() : pointOf(this.stored.value().at(0)),
   );

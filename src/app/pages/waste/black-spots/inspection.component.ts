@@ -56,7 +56,7 @@ export class InspectionComponent {
     inject(KeptEntries).forget(isTooLate);
   }
 
-  /** Shows how far the photo is from the spot. The server's distance isn't shown: its unit is unknown. */
+  /** Shows how far the photo is from the spot. The server's own figure has no unit, so it isn't shown. */
   protected measure(at?: Point) {
     this.photoLocation.set(at);
     if (!at) return this.ask.drop(this);

@@ -51,7 +51,7 @@ export class StoredSpots {
     };
   }
 
-  /** Returns what the form of an inspection needs to deal with colleagues' changes and lost replies. */
+  /** For the form of an inspection: reads the spot before a save, and looks for the photos if no reply came. */
   inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
     const read = (look: Look) => this.listed(look, spot, shownBy);
     return {
@@ -76,7 +76,7 @@ export class StoredSpots {
 
   finderForNew(svm_id: number | undefined): Finder {
     return {
-      // Without this function, `Records` would save a second spot without asking.
+      // Don't remove this: the app would add a second spot without asking.
       idsThere: async () => undefined,
       find: (sent) => this.findNew(sent, svm_id),
     };

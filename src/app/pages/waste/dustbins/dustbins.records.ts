@@ -10,7 +10,6 @@ export interface DustbinLocation {
   shrt_img_url_tx?: string | null;
   /** 1: removed, 2: reported as not removed */
   dst_bn_rmv_in?: Mark | 2 | null;
-  /** `dst_bn_rmv_in` in words */
   dst_bn_rmv_in_status?: string;
   /** photos after the removal */
   bn_rmve_ln_url_tx?: string | null;

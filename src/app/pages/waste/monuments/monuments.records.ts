@@ -6,7 +6,6 @@ export interface Monument {
 }
 
 export interface MonumentDay {
-  /** date for requests */
   dt: string;
   frmtd_dt: string;
   day_nm: string;

@@ -52,7 +52,7 @@ const asSent = ({ key, kind }: Field, value: unknown) => {
   // A phone number with a leading 0 or + must stay a text.
   return NUMBER_KEYS.includes(key) && /^(?!0\d)[\d.]+$/.test(String(value)) ? Number(value) : value;
 };
-/** Returns the values to send. Unchanged checkboxes are left out. */
+/** Returns the values to send. */
 const sentOf = (fields: readonly Field[], entered: Values, stored: Values = {}) =>
   Object.fromEntries(
     fields.flatMap((field) => {

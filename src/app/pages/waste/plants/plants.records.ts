@@ -60,7 +60,7 @@ export interface DayRecord {
   day_nm: string;
   /** 0: no weights entered */
   procsd_in: number;
-  /** number of towns with weights */
+  /** number of towns whose weights are entered */
   ulb_ct?: number;
   gnrtd_wt?: number;
   prcsnd_wt?: number;

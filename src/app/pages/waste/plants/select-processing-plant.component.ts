@@ -74,7 +74,6 @@ export class SelectProcessingPlantComponent {
   protected readonly plants = new Loaded<PlantRecord[]>([]);
   protected readonly search = signal('');
   private readonly first = computed(() => this.plants.value().at(0));
-  /** The type of the listed plants, unless they have various types. */
   protected readonly kind = computed(() =>
     this.isOperator() || this.type() ? this.first()?.plnt_type_nm : undefined,
   );

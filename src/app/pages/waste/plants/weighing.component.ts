@@ -57,7 +57,7 @@ const sortedIds = (ids: readonly unknown[]) => ids.toSorted((a, b) => Number(a) 
 const hasWeights = ({ unprcsd_wt }: UlbWaste) => unprcsd_wt !== undefined;
 const MAX_WEIGHT = 100_000;
 
-/** The day that the weights are for. At midnight, an empty form moves to the new day. */
+/** The day that the weights are for. */
 interface WeighedDay {
   date: string;
   on?: (date: string) => WeighedDay;

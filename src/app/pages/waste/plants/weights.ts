@@ -37,7 +37,7 @@ export const lying = (left: unknown): number => Math.max(0, amountOf(left));
 
 type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
 
-/** Returns how much of the older waste was processed as other kinds. */
+/** Returns how much more waste of other kinds was processed than received. */
 export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
   const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
   return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));

@@ -65,7 +65,6 @@ export class WmUlbHomeComponent {
     ulb_id: this.ulbs.value().map(({ ulb_id, ulb_nm }) => ({ id: ulb_id, name: ulb_nm })),
   }));
   protected readonly listOf = (field: string) => (field === 'ulb_id' ? this.ulbs : this.plants);
-  /** A single plant is preselected. */
   protected readonly chosen = linkedSignal<PlantRecord[], Values>({
     source: this.plants.value,
     computation: (plants, before) => ({

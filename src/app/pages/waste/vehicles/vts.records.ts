@@ -1,11 +1,12 @@
 import { Mark } from '@app/providers/api-service/session.records';
 
 export interface VehicleRecord {
-  /** name and type */
+  /** name of the vehicle */
   asrt_nm?: string;
+  /** type of vehicle */
   asrt_ctgry_nm?: string;
-  /** secretariat: name and code */
   svm_nm?: string;
+  /** code of the secretariat */
   svm_qdrns_cd?: string;
   /** whether the vehicle works */
   sts?: string;
@@ -14,8 +15,9 @@ export interface VehicleRecord {
   /** distance that the vehicle has driven, in km */
   dist_trvld?: number | string;
   trvl_dt?: string;
-  /** driver: name and phone number */
+  /** name of the driver */
   crw_nm?: string;
+  /** phone number of the driver */
   crw_ph?: string;
   /** number of assigned trips */
   trps_ct?: number;

@@ -131,7 +131,7 @@ export class AssetFormComponent<Row extends object> implements OnInit {
     const { decides = '' } = this.asset();
     const [before, chosen] = [this.lastChecked, record[decides]];
     this.lastChecked = chosen;
-    // When the form of a stored terminal opens, its tank must stay.
+    // Don't clear the tank of a stored terminal when its form opens.
     const isFirst = before === undefined && this.isStored();
     if (isNothing(chosen) || chosen === before || isFirst) return;
     const why = await this.refused(record);

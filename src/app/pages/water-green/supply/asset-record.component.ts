@@ -111,7 +111,6 @@ export class AssetRecordComponent<Row extends object> {
     const isFirst = this.record.value() === null;
     const at = placeNow();
     await this.load();
-    // Opens the form if there is a draft and the user is still on this screen.
     if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
   }
 

@@ -4,7 +4,6 @@ type Values = Pick<WaterTestRow, 'ph_vl_ct' | 'chlrn_vl_ct'>;
 
 const LIMITS = { ph_vl_ct: [6.5, 8.5], chlrn_vl_ct: [0.2, 4] } as const;
 
-/** Whether a value is within its limits. A missing value counts as 0, which is too low. */
 export function isWithin(test: Values, value: keyof Values): boolean {
   const [low, high] = LIMITS[value];
   const measured = Number(test[value] ?? 0);

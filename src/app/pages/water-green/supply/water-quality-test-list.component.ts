@@ -157,7 +157,7 @@ export class WaterTestRowsComponent {
   private load() {
     const [rte, post] = this.request();
     const tested = { enty_id: this.entityId(), enty_typ_txt: this.entityType() };
-    // The server may leave out which asset was tested.
+    // The server may not say which asset was tested, so add it here.
     const as = (rows: WaterTestRow[] | null) => (rows ?? []).map((test) => ({ ...test, ...tested }));
     return this.ask.load(this.tests, rte, { post, as });
   }

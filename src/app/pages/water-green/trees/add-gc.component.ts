@@ -36,7 +36,7 @@ const POINTS = 'rivo/greenCoverage/trees/list';
 const GPS = 'Please Turn on GPS to fetch location';
 const NOT_LOADED = 'Failed to get green coverage data';
 const SAVED = 'Green coverage data added successfully';
-/** Milliseconds that messages about saving stay. Meanwhile, a second tap on "Save" is ignored. */
+/** Milliseconds that messages about saving stay visible. */
 const SAVED_MS = 3000;
 const END = 2;
 
@@ -123,7 +123,7 @@ export class AddGcComponent {
     return { ends, colour: colourAt(away), text: `${away.toFixed(2)} m` };
   });
 
-  /** The user's latest choice for "The road has a median". Undefined once the road is reloaded. */
+  /** The user's latest choice for "The road has a median". */
   private readonly medianSwitch = linkedSignal<unknown, boolean | undefined>({
     source: computed(() => this.opened()?.rd_id),
     computation: () => undefined,
@@ -228,7 +228,7 @@ export class AddGcComponent {
     this.chosen.update((all) => ({ ...all, [side]: value }));
   }
 
-  /** Marks the start or end of the road. Another tap clears the mark, a double tap doesn't. */
+  /** Marks the start or end of the road. */
   protected setMark(value: number, { detail: taps }: MouseEvent) {
     this.mark.update((mark) => (mark === value && taps < 2 ? 0 : value));
   }
@@ -257,7 +257,7 @@ export class AddGcComponent {
       }
     }
     if (!changed) return;
-    // Store the change here, or the next one would look like a colleague's.
+    // Without this, the app would later mistake the change for a colleague's.
     this.road.update((road) => road && { ...road, mdn_in: median });
     if (!on) {
       this.choose('center', 0);
@@ -274,7 +274,6 @@ export class AddGcComponent {
     // Use the location of the tap on "Save": the user may walk on while photos are uploaded.
     const tapped = this.followed.stillAt();
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
-    // If the server refuses to send the road's points, save without the checks below.
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
       (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());

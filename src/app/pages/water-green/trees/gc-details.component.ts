@@ -114,7 +114,7 @@ export class GcDetailsComponent {
 
   protected readonly photos = new Photos({ limit: 1 });
   protected readonly hasPhoto = computed(() => this.photos.all().length > 0);
-  /** Whether the photo field is open. A photo from a draft opens it. */
+  /** Whether the photo field is open. */
   protected readonly adds = linkedSignal<boolean, boolean>({
     source: this.hasPhoto,
     computation: (hasPhoto, before) => hasPhoto || !!before?.value,

@@ -104,7 +104,7 @@ export class RoadCommentsComponent {
     return this.ask.load(this.comments, COMMENTS, { post: this.road(), failed, ms: 4000 });
   }
 
-  /** Deletes the text when the user closes the form. A text that may be saved already stays. */
+  /** Deletes the text, unless it may be saved already. */
   protected giveUp() {
     if (!this.entry.unsure()) this.text.set('');
   }

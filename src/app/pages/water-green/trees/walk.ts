@@ -12,7 +12,7 @@ const OUT_OF_SIGHT = 20;
 /** Metres by which a location may be wrong. Beyond that, distances are useless. */
 const MAX_ACCURACY = 30;
 
-/** Advice for the user who walks along a road. Saving is always possible. */
+/** Advice for the user who walks along a road and records its trees. */
 type Advice = 'unknown' | 'lost' | 'weak' | 'first' | 'close' | 'next' | 'past';
 
 export const ADVICE: Readonly<Record<Advice, string>> = {
@@ -34,7 +34,7 @@ export function adviceAt(away: number | undefined, accuracy: number | undefined)
   return away <= NEXT.to ? 'next' : 'past';
 }
 
-/** Returns the colour of the line to the last point. */
+/** Returns the colour of the line from the user to the last recorded point. */
 export function colourAt(away: number): 'danger' | 'success' | 'secondary' {
   if (away > OUT_OF_SIGHT) return 'danger';
   return away <= NEXT.to ? 'success' : 'secondary';

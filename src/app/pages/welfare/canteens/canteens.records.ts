@@ -29,7 +29,7 @@ export interface CanteenLocation {
   imge2_url_tx?: string | null;
   /** estimated day of completion */
   est_end_dt?: string;
-  /** latest day of completion */
+  /** when the site has to be ready */
   tgt_dt?: string | null;
   strt_dt?: string | null;
   /** explanation in the form for the next stage */

@@ -15,7 +15,6 @@ import { Modals } from '@app/ui/page/modals';
 import { DogStageRow } from './dogs.records';
 import { formOf, isStored, nextStep, withStep } from './steps';
 
-/** For each stage: the label of its date (`on`), and the key of its secretariat (`at`). */
 const STAGES = [
   { id: 1, on: 'Captured on', at: 'cptrd_svm' },
   { id: 2, on: 'Completed on', at: 'strlzd_vcntd_svm_nm' },

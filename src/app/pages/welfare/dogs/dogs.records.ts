@@ -58,7 +58,7 @@ export interface DogStageRow {
   trtmnt_sts?: string | null;
   /** photo of the dog in the kennel */
   knl_img_url_tx?: string | null;
-  /** "completed" if that photo was sent, otherwise "pending" */
+  /** "completed" if the kennel photo was sent, otherwise "pending" */
   knl_sts?: string | null;
   kennel_completed?: boolean;
   sterilized?: boolean;

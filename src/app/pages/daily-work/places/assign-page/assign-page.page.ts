@@ -45,7 +45,6 @@ export class AssignPagePage {
   protected readonly list = `${SANITARY}/Assignment/CategoryWise`;
   private readonly opened = opened<'/app/tabs/tickets/Location-Monitoring/sanitary/AssignPage'>();
   private readonly now = chosenHere<TaskNow | undefined>(() => this.opened());
-  /** The task as the server had it right before the latest save; null if it was deleted. */
   private reread?: TaskNow | null;
   protected readonly task = computed(() => this.now()?.data);
   protected readonly isAssigned = computed(() => isSet(this.now()?.edit_in));

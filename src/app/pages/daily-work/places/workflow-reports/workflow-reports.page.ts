@@ -59,7 +59,7 @@ export class WorkflowReportsPage {
   );
   protected readonly columns: AreaColumn<CategoryTaskStatus>[] = [
     ['Category Name', ({ fnce_ctgry_nm }) => fnce_ctgry_nm || 'NO points created'],
-    // Keys instead of functions would show 0 for a missing number.
+    // Plain keys, such as 'tl_pt_ct', would show 0 for a missing number.
     ['Total points', ({ tl_pt_ct }) => tl_pt_ct],
     ['Task created', ({ tl_tsk_ct }) => tl_tsk_ct],
     ['Task completed', ({ cmpltd_tsk_ct }) => cmpltd_tsk_ct],
@@ -71,7 +71,7 @@ export class WorkflowReportsPage {
     return this.ask.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
   }
 
-  /** Opens the list of the places behind a count. */
+  /** Opens the list of places when the user taps their number. */
   protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;

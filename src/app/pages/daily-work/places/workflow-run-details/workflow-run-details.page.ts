@@ -77,7 +77,7 @@ export class WorkflowRunDetailsPage {
       .map((image) => ({ url: byEitherName(image, { atch_url_tx: 'atcht_url_tx' }).atch_url_tx })),
   );
 
-  /** The list of the secretariat's places. It is shorter than the town's, so it is searched first. */
+  /** The list of the secretariat's places. */
   private readonly nearList = computed(() => {
     const [{ svm_nm } = {}]: LocationDetails[] = this.details.value();
     const svm = this.session.svmData()?.find((it) => it.svm_nm === svm_nm);

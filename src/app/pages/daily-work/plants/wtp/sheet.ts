@@ -4,7 +4,7 @@ import { inline } from '@app/town/photos/photo';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
 import { WTPParameter, WTPParameterGroup } from './wtp.records';
 
-/** A line in the form for a plant's readings (the sheet). */
+/** A line in the form for a plant's readings. */
 interface SheetLine {
   /** Position and name, such as `1.2 pH`: several lines may have the same name. */
   key: string;
@@ -14,7 +14,7 @@ interface SheetLine {
   isPhoto: boolean;
 }
 
-/** The fields for the server's types of readings. Any number is valid. */
+/** The form field for each type of reading. */
 const KINDS: Partial<Record<string, Pick<Field, 'kind' | 'min' | 'max' | 'few'>>> = {
   Decimal: { kind: 'number', min: -Infinity, max: Infinity },
   Int: { kind: 'number', min: -Infinity, max: Infinity },

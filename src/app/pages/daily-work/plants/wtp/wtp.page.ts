@@ -243,7 +243,7 @@ export class WTPPage {
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());
-    if (sheet !== this.sheet()) return; // the user has opened another task
+    if (sheet !== this.sheet()) return;
     if (run) {
       this.run.set(run);
       await this.ask.load(sheet, this.rte());

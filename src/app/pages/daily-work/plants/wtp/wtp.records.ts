@@ -15,7 +15,7 @@ export interface WTPParameter {
   dta_type_nm: string;
   /** default reading */
   dflt_vle_tx?: string | null;
-  /** the reading, despite the name */
+  /** the reading */
   valve?: number | string | null;
   /** id of the chosen option */
   optn_id?: number | string | null;

@@ -15,7 +15,6 @@ import { CategoryRunGroup, TaskGroup, WorkflowTask } from '@app/pages/daily-work
 
 const VIEWS = { 1: 'Tasks', 2: 'Completed', 3: 'Pending' } as const;
 
-/** For each view: two keys of the server's reply, and a text for an empty list. */
 const LISTS = {
   Tasks: ['details', 'Totalcount', 'No assigned tasks for this date'],
   Completed: ['completed', 'Completedcount', 'No completed tasks for this date'],

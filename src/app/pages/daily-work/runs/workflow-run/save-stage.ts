@@ -76,14 +76,14 @@ function finder(now: WorkflowStage, sent?: Sent) {
   };
 }
 
-/** Whether the stage is saved already. Undefined: the new photos may be a colleague's. */
+/** Whether the stage is saved already; undefined if that is unclear. */
 export function isSaved(now: WorkflowStage, sent: Sent): boolean | undefined {
   const { mine, came } = photosSince(now, sent);
   if (!now.wflw_rn_stge_id || !hasComment(now, sent) || came.length < mine.length) return false;
   return !!sentStage(sent).comment || mine.every(finder(now, sent)) || undefined;
 }
 
-/** Returns the request that saves a stage, without what an earlier request (`sent`) has saved already. */
+/** Returns the request that saves a stage. */
 export function savingOf(
   now: WorkflowStage,
   task: WorkflowTask,

@@ -181,7 +181,7 @@ export class WorkflowRunPage {
           const over = this.runs.isOver(look, this.opened()!, task);
           const now = await this.stageNow(look, expanded.stge_id);
           const isOver = await over;
-          // The server may no longer list the stages of a completed run. Then use the stage on the screen.
+          // For completed runs, the server may list no stages.
           const stage = isOver && now === null ? expanded : now;
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
@@ -315,7 +315,6 @@ export class WorkflowRunPage {
     const now = await this.stageNow(look, this.stage()!.stge_id);
     if (!now || look.isRefused) return undefined;
     const hasArrived = isSaved(now, sent);
-    // The draft that is being restored was already saved: reload the stages to show that.
     if (hasArrived && !this.entry.unsure()) this.load();
     return hasArrived && { data: undefined };
   }

@@ -197,7 +197,6 @@ export class CreateGrievancePage {
   }
 
   protected submitData() {
-    // A text of spaces counts as empty.
     this.entered.update((it) => ({
       ...it,
       citizen: { ...it.citizen, ctzn_nm: it.citizen.ctzn_nm.trim(), addr_tx: it.citizen.addr_tx.trim() },

@@ -57,7 +57,6 @@ import { TicketDetails, TicketFeedback } from '../grievances.records';
 export class FeedbackCardComponent implements OnChanges {
   private readonly ask = inject(Ask);
 
-  /** Whenever the ticket is reloaded, this component reloads the feedback. */
   readonly ticket = input.required<TicketDetails>();
 
   protected readonly isNothing = isNothing;

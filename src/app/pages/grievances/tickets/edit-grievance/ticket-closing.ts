@@ -4,8 +4,9 @@ import { TicketDetails } from '../grievances.records';
 
 /** The ticket as the server stores it. To close it, the app sends all of this back. */
 export interface TicketEditRecord extends TicketDetails {
-  /** stored remarks and closure reason */
+  /** remarks */
   cmnt_tx?: string;
+  /** id of the reason for closing the ticket */
   rsn_id?: number;
   /** ids of the users that the ticket is escalated to, by level */
   lvl1_usr_id?: number;

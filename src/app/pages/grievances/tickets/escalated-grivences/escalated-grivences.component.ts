@@ -32,7 +32,6 @@ export class EscalatedGrivencesComponent {
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
 
-  /** The kind of work; undefined: all kinds. */
   protected readonly option = opened<TicketTopic>();
   protected readonly search = signal('');
   protected readonly filter: TicketFilter = new TicketFilter(grievanceFilter(0), () => this.tickets.load());

@@ -90,7 +90,6 @@ export class GrievanceInspctnsComponent implements OnInit {
       failed: 'The ticket could not be escalated.',
     });
     const isOver = !!this.entry.unconfirmed.whyNot();
-    // If the ticket can't be escalated any more, a message has already told the user why.
     if (isOver) this.entry.close();
     const now: Partial<TicketState> = { tckt_sts_nm: 'Escalated', prsnt_escln_user: name };
     if (saved || isOver) await this.modals.close(saved && now);

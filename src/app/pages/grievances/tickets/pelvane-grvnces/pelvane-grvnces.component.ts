@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { BLOCKS } from '@app/ui/blocks';
 
-/** An empty page. Without the space, its heading would be translated. */
+/** An empty page. The space after "Grievances" keeps the heading from being translated. */
 @Component({
   selector: 'app-pelvane-grvnces',
   imports: [BLOCKS],

@@ -1,6 +1,6 @@
 import { SvmWiseRow } from '../attendance.records';
 
-/** Returns the smallest kind of area that the first row names. */
+/** Returns whether the rows are secretariats, towns or districts. */
 export function levelOf([first]: readonly SvmWiseRow[]): 'SECRETARIAT' | 'Ulb' | 'DISTRICT' {
   if (first?.SECRETARIAT_NAME) return 'SECRETARIAT';
   return first?.MANDAL_NAME ? 'Ulb' : 'DISTRICT';

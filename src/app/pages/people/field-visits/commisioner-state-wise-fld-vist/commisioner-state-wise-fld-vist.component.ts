@@ -29,7 +29,6 @@ const VISITS: AreaFigures<CmsnrVisitItem, CmsnrVisitItem[]> = {
         wide: of === 'all',
         counts: (row) => classesOf(row).includes(of),
       })),
-    // `card`: number of the figure that was tapped on the dashboard, from 1.
     chosen: (from) => {
       const { card } = (from as VisitsCounted | undefined) ?? {};
       return from ? visitFigures([])[(card || 1) - 1]?.label : undefined;

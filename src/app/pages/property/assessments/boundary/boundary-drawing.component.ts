@@ -60,7 +60,6 @@ const CROSSED = 'The sides of this boundary cross. Put its points in their order
 /** Within this time and distance, a second tap is part of a double tap. */
 const DOUBLE_TAP_MS = 500;
 const DOUBLE_TAP_PX = 24;
-/** If the outline moves this many metres away, the neighbours are loaded again. */
 const NEIGHBOURHOOD_M = 100;
 const DOT_PX = 20;
 const TOO_FEW = 'Need at least 3 points to create a boundary';
@@ -153,7 +152,7 @@ export class BoundaryDrawingComponent {
     source: this.drawn,
     computation: (drawn, before) => drawn.length > 0 || !!before?.value,
   });
-  /** Whether the user is drawing a new outline. Otherwise, the map shows the finished one. */
+  /** Whether the user is drawing a new outline. */
   protected readonly isNew = computed(() => this.isDrawing() || this.drawn().length > 0);
   protected readonly isEditing = signal(false);
   private readonly shared: Shared<OnRecord> = {
@@ -360,7 +359,6 @@ export class BoundaryDrawingComponent {
 
   /** Returns undefined if the outline overlaps a neighbour's, or if the user cancels. */
   private async request(now: OnRecord) {
-    // If a colleague has drawn this property meanwhile, don't mistake that outline for a neighbour's.
     this.onRecord.value.set(now);
     // Load the neighbours' outlines again: a colleague may have drawn one meanwhile.
     const place = middleOf(this.shape());

@@ -54,7 +54,6 @@ export class DrillDownComponent<Row extends Area, Data> {
 
   private readonly area = viewChild.required<AreaFiguresComponent<Row, Figures<Row>>>('area');
   protected readonly listed = new Loaded<Town[]>([]);
-  /** The previous list stays while new figures load. */
   protected readonly towns = linkedSignal<readonly Town[] | undefined, readonly Town[]>({
     source: () => (this.levels().towns ? this.listed.value() : this.area().shown()?.towns),
     computation: (towns, before) => towns ?? before?.value ?? [],

@@ -22,7 +22,6 @@ const PLACES = [
   ['Parks', 'park', 'parks', 'ttl_prk_cnt', '/parks'],
 ] as const;
 
-/** Cards of roads: title, picture, group of roads to open, labels of the lengths. */
 const ROADS = [
   ['Roads', 'road', 'Total', { total: 'Total', MUNCIPAL: 'Municipal Roads', other_dprt: 'Other Department' }],
   [

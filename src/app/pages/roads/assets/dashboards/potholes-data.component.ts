@@ -8,7 +8,7 @@ import { DrillDown } from './drill-down';
 import { DrillDownComponent } from './drill-down.component';
 import { POTHOLES, figuresOf } from './figures';
 
-/** The totals, the rows by town or secretariat, and the towns. */
+/** The server's reply: the totals, a row for each town or secretariat, and a list of towns. */
 type PotholeSets = readonly [PotholeDataCard[]?, PotholeDataRow[]?, Town[]?];
 
 const DRILL: DrillDown<PotholeDataRow, PotholeSets> = {

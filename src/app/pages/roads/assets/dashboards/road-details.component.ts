@@ -7,7 +7,6 @@ import { DrillDownComponent } from './drill-down.component';
 import { count, total } from './figures';
 
 interface RoadSets {
-  /** total lengths by road type, an unused part, and the towns */
   results?: readonly [RoadTypeLength[]?, unknown?, Town[]?];
   groupres?: RoadDataGroup[];
 }

@@ -55,7 +55,7 @@ export interface AssetKind {
   road?: string;
   /** label of the checkbox that hides roads without such assets */
   having: string;
-  /** label for how many assets a work contains, such as "No.of Drains" */
+  /** label for the number of assets, such as "No.of Drains" */
   workCount: string;
   /** label of unfinished works. Default: "Inprogress" */
   going?: string;
@@ -92,7 +92,7 @@ export interface AssetKind {
   hasCapitalWorks?: boolean;
   /** whether the screen of a work, such as a repair, names the town */
   placesWorks?: boolean;
-  /** whether assets can also be added to a work that has no road */
+  /** whether users can add assets to a work, such as a repair, even if it has no road */
   addsToWorks?: boolean;
   hasWorkPhotos?: boolean;
   repairPhotos: readonly PhotoSlot[];
@@ -111,7 +111,7 @@ export interface CapitalWork {
   begins?: Values;
   /** whether to show the number of houses connected to the road */
   houses?: true;
-  /** second names under which the server expects some checkboxes, too */
+  /** checkboxes that the server expects under a second name, too */
   flags?: Readonly<Record<string, string>>;
 }
 
@@ -124,7 +124,7 @@ export interface AssetScope extends RoadsOf {
   lists: Loaded<Choices>;
   /** initial values for the next new asset or comment */
   left: WritableSignal<Values>;
-  /** The tab that a work's screen opens with: the one that the user has opened last. */
+  /** The tab that the user has opened last for a work, such as a repair. */
   part: WritableSignal<WorkPart>;
   /** Reloads the roads, figures and works. Call it after each change. */
   renew: () => unknown;

@@ -37,8 +37,9 @@ export interface Asset extends Row {
   /** status of the asset's repair */
   pthle_sts_nm?: string;
   wrk_aprvd_in?: Mark;
-  /** who recorded the asset, and when */
+  /** who recorded the asset */
   fst_nm?: string;
+  /** when the asset was recorded */
   i_ts?: string;
 }
 

@@ -199,7 +199,7 @@ export function changing(scope: AssetScope, row: Asset, road?: Road): RecordForm
       ...(!placeOf(scope, asset, end) && { lat: end.lat, lng: end.lng }),
     })),
     request(changed) {
-      // Fields that the form doesn't show are undefined in `changed`. Send their stored values.
+      // Fields that the form doesn't show keep their stored values.
       const entered = Object.entries(changed).filter(([, value]) => value !== undefined);
       const sent = sentAs(config, 'change', { ...asset, ...Object.fromEntries(entered) });
       return [route`wrkMnt/update/${config.routes.change}`, sent];

@@ -47,7 +47,6 @@ export const PLACE: End = {
   },
 };
 
-/** Returns the fields for the landmarks at both ends. `start`, `end`: their keys in the record. */
 const landmarks = ({ start, end }: SizedKeys['marks']) => ({
   fields: [
     { key: start, label: 'Start Land Mark' },

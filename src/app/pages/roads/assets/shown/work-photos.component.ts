@@ -56,7 +56,6 @@ export class WorkPhotosComponent {
     });
   }
 
-  /** Replaces the final photos if both exist, otherwise the initial ones. */
   protected replace() {
     return this.open(async () => {
       const pair = this.isComplete() ? 'fnl' : 'intl';
@@ -77,7 +76,6 @@ export class WorkPhotosComponent {
     const seen = works.value();
     if (works.state() !== 'ready') await this.cover.over(async () => works.again?.());
     await take();
-    // If the list is unchanged, the user hasn't sent anything.
     if (works.value() === seen) return;
     renew();
     this.closed.emit();

@@ -118,7 +118,6 @@ export class WorkComponent implements AfterViewInit {
       finder: (lost) => lost.forNew(() => this.inHistory()),
     },
   );
-  /** The open tab. If the user has begun a comment, the timeline opens. */
   protected readonly view = linkedSignal<boolean, WorkPart>({
     source: () => this.entry.unsaved(),
     computation: (isBegun, before) => (isBegun ? 'timeline' : (before?.value ?? this.scope().part())),

@@ -104,7 +104,6 @@ export class PotholeComponent {
     }).filter(({ shown, button }) => shown.length || button),
   );
 
-  /** The new photo, until it is saved. */
   protected readonly taken = new Photos({ limit: 1 });
   protected readonly entry = new Entry(
     () => `photo of pothole ${this.pothole().pthle_id}`,

@@ -141,7 +141,6 @@ export class PotholesDetailsComponent {
     let isConfirmed = false;
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
-      // If no potholes are left to certify, an earlier tap has certified them.
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
       const look = this.ask.look();
       if (sent.length) {

@@ -15,7 +15,6 @@ it.each([
   const screen = TestBed.createComponent(PotholesDetailsComponent);
   screen.autoDetectChanges();
   const looks = () => requestsOf('admin/app/nocrtfy/pthlslist', 'POST');
-  /** Taps the button to certify. `ids`: potholes in the server's reply. `said`: the expected message. */
   const certify = async (ids: number[], said: RegExp) => {
     await tap(() => screen.nativeElement.querySelector('ion-button.app-next'));
     await until(() => {

@@ -126,7 +126,6 @@ export class ForgotPwdComponent {
       { username, password, ...this.proof() },
       '',
     );
-    // Without a reply, the password may have been changed all the same.
     if (!reply)
       return this.messages.toast('It may have been changed: try to log in with it.', 8000, {
         outcome: 'failure',

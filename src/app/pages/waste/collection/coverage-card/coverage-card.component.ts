@@ -46,7 +46,7 @@ export class CoverageCardComponent {
   private readonly opened = opened<'/app/tabs/d2dcollections/garbageDtls'>();
   private readonly justOpened = justOpened<GatesOf>();
 
-  /** Default: the secretariat's name. */
+  /** The card's heading. Default: the secretariat's name. */
   readonly heading = input('');
   /** The secretariat to show. Default: the one that the screen was opened with, or `SvmInUse`. */
   readonly svm = input<SvmItem>();

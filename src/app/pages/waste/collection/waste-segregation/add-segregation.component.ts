@@ -24,7 +24,6 @@ const COUNTS: Field[] = [
   },
 ];
 
-/** The day that the user enters counts for. `FormDay` calls `on` to move the form to another day. */
 interface CountedDay {
   dt: string;
   on: (day: string) => CountedDay;

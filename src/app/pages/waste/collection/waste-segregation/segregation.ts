@@ -74,7 +74,6 @@ export const OF_SECRETARIATS: Segregation = {
   ],
 };
 
-/** If the total is unknown (0), any number of collected houses is valid. */
 export function faultOf(
   { tot_hse_ct, cvrd_hse, seg_hse }: WasteSegregationEntry,
   { tooMany }: Segregation,

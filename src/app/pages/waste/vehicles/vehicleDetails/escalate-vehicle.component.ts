@@ -16,7 +16,7 @@ export const VEHICLES = 1287;
 /** A form to raise a ticket about a vehicle and escalate it at once. */
 @Component({
   selector: 'app-escalate-vehicle',
-  // The form opens where the user has tapped "Escalate". `app-opened` ignores a second tap there.
+  // Without this class, a double tap on "Escalate" would also tap something in this form.
   host: { class: 'app-opened' },
   imports: [BLOCKS],
   template: `
