@@ -40,7 +40,7 @@ for (const { address, owner, number, assessed } of KINDS) {
       await form.getByLabel('Assessment Number').fill(number);
       await press(page, 'Fetch owner details');
       await expect(form.getByLabel('Owner Name')).toHaveValue(owner);
-      // The user can correct the tax office's phone number, which may be out of date.
+      // The owner's phone number comes from the tax office. The user can correct it.
       await form.getByLabel('Owner Phone').fill('9000000199');
       await choose(page, 'Reason');
     } else {

@@ -394,7 +394,7 @@ export class Books {
     return phone;
   }
 
-  /** Starts a new browser. Ignores unfinished entries, because their drafts are lost. */
+  /** Starts a new browser. That deletes all drafts, so the test no longer expects them to be sent. */
   private async launch() {
     for (const entry of this.entries) if (!entry.isOver) entry.isOver = entry.isReported = true;
     this.phones.clear();

@@ -19,11 +19,11 @@ interface ToastExtras {
   outcome?: keyof typeof OUTCOMES;
   /** The form, if the toast is about saving it. */
   sent?: object;
-  /** What couldn't be loaded, such as a list. */
+  /** For a toast about a failed load: the data, such as a list. */
   unloaded?: unknown;
   /** The toast only appears on this screen. Get its address from `placeNow()`. */
   at?: string;
-  /** For `offer()`: whether the toast closes when the session ends. */
+  /** For `offer()`: only for the user who is logged in now, so it closes when the session ends. */
   isOwn?: boolean;
 }
 

@@ -81,7 +81,7 @@ export class Ask {
   look(before?: Answers) {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
-      // After "Stop waiting", all further requests must stop, too.
+      // After "Stop waiting", the other requests of this save must stop, too.
       userStopped ??= this.covering.left;
       const method = post === undefined ? 'GET' : 'POST';
       const reply = this.http.send<T>(method, rte, post, {

@@ -65,6 +65,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private readonly parts: FormParts<Parts>;
   readonly unconfirmed: Unconfirmed;
   readonly seen: Seen;
+  /** Until the draft is restored, nothing is stored: that would overwrite it. */
   private readonly isRestored = signal(false);
   /** Whether the form was sent or discarded. */
   readonly closed = signal(false);
@@ -77,8 +78,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   readonly unsaved = computed(() => !this.closed() && this.parts.isChanged());
   private readonly destroyed = new AbortController();
   private leaveQuestion?: Promise<boolean>;
+  /** Identifies the latest run of `restoreDraft()`. Earlier runs stop. */
   private latestRestore?: object;
   private restoring?: Promise<void>;
+  /** The forms that this screen has shown, such as one for each stage of a task. */
   private readonly shownBefore = new Set<string>();
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
@@ -117,16 +120,18 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
         shownKey = formKey;
       });
     });
-    // Stores each part of the form in the draft when it changes.
+    // Whenever a part of the form changes, such as the photos, update the draft.
     for (const part of this.parts.names) effect(() => void this.storePart(part));
     effect(() => this.storeSummary());
     inject(DestroyRef).onDestroy(() => this.destroyed.abort());
     const isThis = ({ key }: Closing) => key === this.shelf.key() && (this.unsaved() || this.unsure());
+    // If the same form is sent or discarded elsewhere, empties this copy, unless another tab had different input.
     closedHere.pipe(filter(isThis), takeUntilDestroyed()).subscribe(() => this.followClosing());
     closedInOtherTabs.pipe(filter(isThis), takeUntilDestroyed()).subscribe(({ held, words }) => {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
     });
+    // When the user starts typing, notes which records exist, to recognise a new one later.
     effect(() => {
       const isBegun = this.unsaved();
       const isKnownByPhoto = !!this.parts.addresses();

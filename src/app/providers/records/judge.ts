@@ -173,7 +173,7 @@ export function judgeNew<Row>(
 
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
   const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
-  // If the record has a value that the user hasn't typed, a colleague has entered it.
+  // A new value in the form can come from a colleague: the record has the same, and the user hasn't typed it.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
   return part(to!, Object.keys(to!).filter(isFromUser));

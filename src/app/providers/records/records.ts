@@ -26,7 +26,7 @@ export interface Change<Row, T> extends Options<T> {
   request: (now: Row, agreed: Values) => Request;
   /** For a one-time action, such as closing a ticket: the texts with which the user confirms it. */
   step?: Step;
-  /** Called if the user keeps a colleague's values, so that nothing is left to save. */
+  /** Called instead of saving if the user keeps a colleague's values. */
   leave?: (theirs: Values) => unknown;
 }
 

@@ -27,7 +27,7 @@ export class InSight {
   /**
    * Asks the user before they leave a half-filled form. Returns false if they stay.
    *
-   * - `staysInTab`: whether the user only switches tabs. The screen then stays open, and its form is emptied.
+   * - `staysInTab`: whether the user switches to another tab. This screen stays open, so a discarded form is emptied.
    * - `isSame`: whether the same screen opens next, with another record.
    */
   async mayLeave(staysInTab: boolean, isSame: boolean): Promise<boolean> {

@@ -6,7 +6,7 @@ import { Figure } from '@app/ui/figure-cards/figure-cards.component';
 /** The area and the day that figures are requested for. */
 export interface Wanted<Row> {
   place: Partial<Row>;
-  /** the area that the screen started with */
+  /** the area that the screen showed first, such as the user's town */
   own: Partial<Row>;
   /** date, such as `2026-12-24` */
   day: string;

@@ -18,7 +18,7 @@ export interface PhotoData {
   at?: Fix;
 }
 
-/** Adds a photo that arrives late, such as after a restart. */
+/** Adds a photo that arrives late, for example because the phone had closed the app. */
 export function withLate(
   photos: readonly PhotoData[],
   late: PhotoData,

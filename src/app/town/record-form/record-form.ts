@@ -46,13 +46,13 @@ export interface OptionList {
   field: string;
   /** the server route; a function if the options depend on another field, such as the town */
   rte: string | ((record: Values) => string | undefined);
-  /** key of the rows in the reply, if the reply isn't an array */
+  /** key of the options in the reply, if the reply isn't an array */
   in?: string;
   /** key of an option's id, such as `svm_id` */
   id: string;
   /** key of an option's name, such as `svm_nm` */
   name: string | ((row: Values) => string);
-  /** the rows, if they are loaded already */
+  /** the options, if they are loaded already */
   known?: readonly Values[];
   /** whether a single option is chosen automatically */
   choosesOnly?: boolean;

@@ -124,9 +124,9 @@ export interface NewTicket {
 export interface GrievanceFilter {
   tckt_sb_ctgry_id: readonly (number | string)[] | '';
   tckt_ctgry_id?: readonly (number | string)[];
-  /** first day, such as "2025-01-31" */
+  /** first day of the period, such as "2025-01-31" */
   date1: string | null;
-  /** last day */
+  /** last day of the period */
   date2: string | null;
   tckt_srce_id: number | string;
 }

@@ -59,7 +59,7 @@ export interface Field {
   latest?: string;
   /** For dates: the day that "Reset" selects. Default: an empty field. */
   usual?: string;
-  /** With a `usual` day, the user has to tap "OK" after a day, unless this is set. */
+  /** With a `usual` day: the calendar needs no "OK" after a tap on a day. */
   atOnce?: true;
   /** Fixed options of a choice. Those from the server are the `choices` of `<app-fields>`. */
   options?: readonly Option[];

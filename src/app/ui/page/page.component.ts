@@ -215,7 +215,7 @@ export class PageComponent {
   private async mayClose(role?: string) {
     if (!role) return true;
     if (this.isLeavingBlocked()) return false;
-    // After an error here, the modal could never be closed again.
+    // Without `catch`, an error would keep the modal open for ever.
     return this.entry()!
       .mayLeave()
       .catch(() => false);

@@ -44,7 +44,7 @@ const NAMES = {
   processed: 'Processed',
   left: 'Balance',
 };
-/** Labels of the weights if the form asks for the kind of waste. */
+/** Labels of the weights, with their unit. */
 const namesIn = (unit: string): typeof NAMES => ({
   previous: `Previous Unprocessed waste (in ${unit} )`,
   collected: `Recieved Waste (in ${unit} )`,

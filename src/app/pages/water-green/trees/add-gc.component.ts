@@ -252,7 +252,7 @@ export class AddGcComponent {
     } finally {
       if (!changed) {
         this.medianSwitch.set(before);
-        // Angular doesn't move the toggle back if the change failed at once.
+        // Move the toggle back: Angular doesn't notice a change that fails immediately.
         toggle.checked = this.hasMedian();
       }
     }
