@@ -16,7 +16,7 @@ export interface PushTokenRecord {
   app_vrsn: string;
   /** the phone's token; null if the registration has failed */
   app_psh_ntfy_tkn: string | null;
-  /** 1 for the citizens' app, 0 for this one */
+  /** 1: the phone is registered under the name of the citizens' app */
   ctzn_in: Mark;
 }
 

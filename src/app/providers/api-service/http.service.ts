@@ -94,7 +94,7 @@ function read<T>({ status, body }: Received, inPlace?: boolean): ApiReply<T> {
   }
 }
 
-/** Removes `null` rows from all lists in a reply. */
+/** Removes `null` rows from lists of records. In a list of lists, `null` becomes an empty list. */
 function withoutGaps<T>(value: T, inPlace?: boolean): T {
   if (Array.isArray(value)) {
     const placeholder = value.some(Array.isArray) ? [] : inPlace && {};

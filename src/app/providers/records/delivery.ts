@@ -29,6 +29,7 @@ export interface SendOptions<T> extends ReplyTexts {
   to?: Sent['to'];
   left?: Sent['left'];
   besides?: Sent['besides'];
+  /** Whether the app knows that an earlier save hasn't stored the same. Otherwise errors say that it may be saved. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -65,7 +66,7 @@ export interface SendOptions<T> extends ReplyTexts {
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** Texts with these words aren't shown if no reply came: the request may have arrived. */
+/** Error texts with these words aren't shown while the request may have arrived: they might be wrong. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 

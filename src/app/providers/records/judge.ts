@@ -102,7 +102,9 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
  * 1. If the last save has arrived after all, and the form hasn't changed since, nothing is sent.
  * 2. If the record can't be changed any more, nothing is sent, and the user reads why.
  * 3. Otherwise the user's changes are merged into the record, and the result is sent. If a colleague has changed the
- *    same values, the user is asked first. They are also asked before a one-time action (`step`) is repeated.
+ *    same values, the user is asked first.
+ *
+ * If the last save may have arrived, the same one-time action (`step`) is never sent again without a question.
  *
  * The table in judge.spec.ts has an example of each case. See also docs/sending.md.
  */

@@ -18,7 +18,7 @@ export class InTurn {
     ...CLOSED.map((type) => fromEvent(document, type)),
   );
 
-  /** Resolves once no alert is open. `alone`: waits until the modals are closed, too. */
+  /** Resolves once no alert or blocking overlay is open. `alone`: waits until the modals are closed, too. */
   async comes({ alone }: { alone?: true } = {}) {
     const isInTheWay = (it: Element) => alone || !it.matches('ion-modal');
     const isFree = () => !this.cover.on() && !openAbove().some(isInTheWay);

@@ -99,7 +99,7 @@ export class AreaMapComponent {
 
   /** The initial centre. Default: the map shows everything drawn on it. */
   readonly centre = input<Point>();
-  /** Initial zoom level: 3 shows a continent, 18 a house. */
+  /** Highest initial zoom level: 3 shows a continent, 18 a house. */
   readonly zoom = input(18);
   /** Highest zoom level that the user can choose. */
   readonly nearest = input(18);

@@ -119,7 +119,7 @@ export class WeighingComponent {
   /** The day to enter weights for. Default: today. */
   readonly of = input(localDay());
 
-  /** At midnight, an empty form for today moves to the new day. */
+  /** At midnight, an empty form moves to the new day. A form that asks for the kind of waste keeps its day. */
   private readonly form = linkedSignal((): WeighedDay =>
     this.of() === localDay() && !this.types() ? weighedOn(this.of()) : { date: this.of() },
   );
