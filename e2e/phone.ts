@@ -40,7 +40,9 @@ function nativeSide({ plugins, photo }: { plugins: Record<string, string[]>; pho
     timestamp: Date.now(),
     coords: { latitude: 16.506, longitude: 80.628, accuracy: 8 },
   });
+  /** Session storage key of the open camera call. As on Android, only `getPhoto` survives a restart. */
   const ACTIVITY = 'last activity';
+  /** Like the camera plugin, the mock only replies to the latest call for a photo. */
   let lastPhoto: Call | undefined;
   /** Opens a file chooser instead of the camera or gallery. */
   const open = (call: Call, read: (file: File) => Promise<unknown>) => {

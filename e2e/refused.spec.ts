@@ -2,7 +2,7 @@ import { FORMS } from '../tools/books-forms.ts';
 import { Books } from '../tools/books-keeper.ts';
 import { expect, test as base } from './test.ts';
 
-/** All tests share one browser, so that the app needn't start for each form. */
+/** The tests of a worker share one browser and one server, so that the app needn't start for each form. */
 const test = base.extend<object, { books: Books }>({
   books: [
     async ({ nextServer }, use) => {

@@ -27,7 +27,7 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     const state = { record, login: 0 };
     if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
 
-    /** Opens the screen. All its requests get `trouble` as the reply. */
+    /** Opens the screen. All requests get `trouble` as the reply; with `taps`, only those after the last tap. */
     async function open(trouble = '') {
       const setReply = (reply: string) => page.setExtraHTTPHeaders({ 'x-reply': reply });
       await setReply(taps.length ? '' : trouble);

@@ -7,7 +7,10 @@ import { changesBy, taking } from './changes.ts';
 /** For each method of `Ask`: which of its arguments is the route (0: the first). */
 const ROUTE_AT: Readonly<Record<string, number>> = { get: 0, list: 0, load: 1, reply: 0, row: 0 };
 
-/** Returns the possible routes of an expression. Inserted values become 1: route`tickets/${id}` is 'tickets/1'. */
+/**
+ * Returns the routes that an expression in the app's code can result in. Inserted values become 1:
+ * route`tickets/${id}` is 'tickets/1'.
+ */
 function routesOf(expression: ts.Expression, types: ts.TypeChecker): readonly string[] {
   if (ts.isTaggedTemplateExpression(expression)) {
     const { template } = expression;

@@ -35,7 +35,7 @@ export interface BookForm {
   send: string;
   /** finds the sign of a successful save, if no message appears */
   proof?: (page: Page) => Locator;
-  /** reads the stored rows; one of them must contain the entered text */
+  /** reads the stored rows; a save must add the entered text to exactly one of them */
   rows?: (ask: Ask, record: any) => Promise<object[]>;
   /** reads the record's values as colleagues see them; default: the first of `rows` */
   state?: (ask: Ask, record: any) => Promise<object | undefined>;

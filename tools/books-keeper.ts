@@ -53,7 +53,7 @@ interface Entry {
   told: 'nothing' | 'saved' | 'not saved' | 'may be saved' | 'theirs is kept';
   /** whether the user has typed the text */
   isBegun?: boolean;
-  /** whether the user won't send the text again */
+  /** whether the user has finished with the text */
   isOver?: boolean;
   before: Values;
   /** a colleague's change */
@@ -99,7 +99,7 @@ export class Books {
     this.client = client;
   }
 
-  /** Needs a stand-in server that was started with `h2`. */
+  /** Needs a stand-in server that uses HTTPS: start it with the argument `h2`. */
   static async of(port: string) {
     const books = new Books(
       `https://town.test:${port}`,

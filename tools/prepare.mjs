@@ -48,13 +48,17 @@ function isIntact(listed) {
   return required().every(([path]) => versionAt(path) === listed[path]?.version);
 }
 
-/** An installation occupies this port, so that a second one has to wait. */
+/**
+ * An installation occupies this port, so that a second one has to wait. The system frees the port even if the
+ * installation is killed. A lock file would stay behind.
+ */
 const LOCK_PORT = 4199;
 
 async function takeLock() {
   for (let tries = 0; ; tries++) {
     const lock = createServer().listen(LOCK_PORT, '127.0.0.1');
     const error = await new Promise((resolve) => lock.once('listening', resolve).once('error', resolve));
+    // On some machines, no program can use this port. Then install without a lock.
     if (error?.code !== 'EADDRINUSE') return lock;
     if (!tries) console.log(`Waiting for another installation to end: port ${LOCK_PORT} is taken …`);
     await setTimeout(500);

@@ -30,7 +30,10 @@ for (const file of files) rmSync(`${FOLDER}/${file}`);
 for (const [file, text] of texts) write(names.get(file), rename(text));
 
 write('main.js', `export*from"./${names.get(main)}";`);
-/** Loads the main file early, but must not run it: during a release, the page could run two versions. */
+/**
+ * Loads the main file early. It must be started through `main.js`: otherwise, a page that is still open after
+ * a release could run two versions.
+ */
 const preload = `<link rel="modulepreload" href="${names.get(main)}">`;
 // Put the styles and `missing.js` into the page: separate files might not arrive.
 const [link, styles] = /<link rel="stylesheet" href="(.*?)">/.exec(read('index.html'));

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import { settings } from './settings';
 
-/** Settings for `npm start`, in a browser: photos are test pictures. */
+/** Settings for `npm start`, in a browser: `PhotoService` and `LocationFetchService` return test data. */
 export const environment = { ...settings, production: false };
 
 /** Extra routes during development: /blocks is the gallery of building blocks. */

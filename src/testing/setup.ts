@@ -21,7 +21,7 @@ beforeEach(async () => {
   sessionStorage.setItem('login', String(Math.random()));
 });
 
-/** Removes messages and modals that the test has left open. */
+/** Removes messages and modals that the test has left open, and those that appear a moment later. */
 afterEach(async () => {
   vi.useRealTimers();
   environment.production = false;

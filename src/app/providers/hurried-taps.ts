@@ -67,7 +67,7 @@ export function ignoreHurriedTaps(page: Document) {
     (event) => {
       const { isTrusted, detail, target, clientX: x, clientY: y, timeStamp: time } = event;
       if (!isTrusted || !detail || !(target instanceof Element)) return;
-      // A tap on a toast only closes the toast: never block or remember it.
+      // A tap on a toast must not block the next tap: what is below the toast was there before.
       if (target.closest('ion-toast')) return;
       const isMouseClick = event instanceof PointerEvent && event.pointerType === 'mouse' && detail === 1;
       const on = target.closest(OPENED);

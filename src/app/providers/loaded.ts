@@ -1,7 +1,7 @@
 import { Signal, WritableSignal, computed, effect, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Emits after each successful request. Photos that failed to load then try again. */
+/** Emits whenever a `Loaded` has got its data. Photos that failed to load then try again. */
 export const loads = new Subject<void>();
 
 /** Data from the server, with the state of its request. `Ask.load()` fills it, `<app-load-state>` shows it. */

@@ -15,7 +15,10 @@ interface ToastExtras {
   dismiss?: boolean;
   /** Adds a button with this text. The toast then stays open when the user taps elsewhere. */
   button?: string;
-  /** Sets the colour and the icon. Default: `missing`. */
+  /**
+   * Sets the colour and the icon. Leave it out if input is missing, as in "Please add comment." Such a toast
+   * isn't shown right after a save, when the form is empty again.
+   */
   outcome?: keyof typeof OUTCOMES;
   /** The form, if the toast is about saving it. */
   sent?: object;

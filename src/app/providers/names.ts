@@ -2,6 +2,7 @@
 export const NAMES = {
   /** the dashboard's heading, and the app's name for push notifications */
   app: 'OV Trelvo',
+  /** the citizens' app: phones are also registered for its push notifications */
   citizensApp: 'Melto Seva',
   /** shown on the login screen and above the menu */
   department: 'Qelm Department',

@@ -64,7 +64,7 @@ export class Runs {
     });
   }
 
-  /** Begins the work on a task. Returns undefined if that isn't possible. */
+  /** Returns a task with its run. Begins a run if there is none; returns undefined if that isn't possible. */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
     if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);

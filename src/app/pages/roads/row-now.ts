@@ -19,7 +19,7 @@ export async function rowNow<Row>({ list, asked: [rte, post], isIt }: RowOf<Row>
   return rows && (rows.find(isIt) ?? null);
 }
 
-/** Whether the row was deleted. Reloads an outdated list first. */
+/** Whether the row is missing in its list. If the last load has failed or isn't finished, reloads the list first. */
 export async function isGone<Row>({ list, isIt }: Pick<RowOf<Row>, 'list' | 'isIt'>) {
   if (list.state() !== 'ready') await list.again?.();
   return list.state() === 'ready' && !list.value().some(isIt);

@@ -21,7 +21,7 @@ const BUSY = [429, 503];
  *
  * - the current data; `null` or `[]` if there is none;
  * - `undefined` if no reply comes: then nothing is sent;
- * - the last known data if the server refuses: then `isRefused` is true.
+ * - the last known data if the server refuses, or `undefined` if there is none: then `isRefused` is true.
  *
  * The user sees no message, and is never logged out.
  */

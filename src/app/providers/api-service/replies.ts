@@ -12,7 +12,10 @@ export interface ReplyTexts {
   refused?: string;
   /** Hides refusals from the user. HTTP errors, such as status 500, are still shown. */
   quiet?: boolean;
-  /** Texts for certain refusals, by status: `{ 700: ['Not found', 8000] }` shows "Not found" for 8 s. */
+  /**
+   * Texts for refusals that come with data, by status: `{ 700: ['Not found', 8000] }` shows "Not found".
+   * After a save, it stays for 8000 ms. When data is loaded, `ms` sets the time instead.
+   */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
   /** The message's heading, such as the name of the record. */
   name?: string;

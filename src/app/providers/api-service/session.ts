@@ -48,9 +48,9 @@ function isOfAnotherAccount(token: string | null, record: UserRecord | undefined
 /**
  * Who is logged in, and for which secretariat. Screens read it as signals.
  *
- * A login with a password stores the account (`openAccount()`), then the user's position (`openPosition()`). A login by
- * one-time code stores a menu instead of a position. After either login, `entered()` is true, and the guards in
- * `screens/needs-session.ts` open the app.
+ * The usual login, at `/userlogin`, stores the account (`openAccount()`), then the user's position
+ * (`openPosition()`). The login at `/login`, by one-time code only, stores a menu instead of a position.
+ * After either login, `entered()` is true, and the guards in `screens/needs-session.ts` open the app.
  *
  * All tabs of a browser share the login, in local storage. Each tab has its own secretariat, department and opened
  * records, in session storage. `followOtherTabs()` reacts when another tab logs in or out.
@@ -71,9 +71,9 @@ export class Session {
   readonly role = computed(() => this.user()?.roles);
   readonly workplace = computed(() => this.user()?.lctn);
   readonly menu = this.decoded<MenuItem[]>('mnuDtls');
-  /** All secretariats that the user works for. */
+  /** The secretariats of the position that the user has logged in to. */
   readonly svmData = this.decoded<SvmItem[]>('svmData');
-  /** False after a login by one-time code. */
+  /** Whether the user has opened a position. Users who logged in at `/login`, not `/userlogin`, have none. */
   readonly hasPosition = computed(() => !!this.user() && this.text('pstnLgn')() === '1');
   /** Whether the login is finished. */
   readonly entered = computed(
@@ -227,7 +227,10 @@ export class Session {
     });
   }
 
-  /** Takes over the login of another tab. Returns false if it belongs to another user. */
+  /**
+   * Takes over the login of another tab. Returns false if somebody else was logged in to this tab before, and
+   * didn't log out: for example, their session has expired.
+   */
   private join(): boolean {
     const left = JSON.parse(sessionStorage.getItem(LEFT) ?? 'null');
     const record = decodeRecord<UserRecord>(localStorage.getItem('UsrDtls'));

@@ -24,7 +24,9 @@ const REASONS: Record<string, string> = {
   'no-picture': "This file can't be read as a picture. Please choose another one.",
 };
 
+/** Another tap within this many milliseconds is ignored: a phone may need a second to open its camera. */
 const DOUBLE_TAP_MS = 2000;
+/** Some phones don't report a cancelled photo. So a later tap waits only this long for the earlier photo. */
 const EARLIER_PHOTO_MS = 3000;
 
 /** Opens the camera with `open()`, or throws `Stopped` if the photo is no longer wanted. */
@@ -60,7 +62,7 @@ export class DeviceCamera {
   async take(size: PhotoSize, around?: Around): Promise<string> {
     if (Capacitor.getPlatform() === 'android') return this.oneAtATime(() => this.takeOnAndroid(size), around);
     const photo = await this.oneAtATime(() => {
-      // Remove the plugin's old file input: it may still be reading the last photo.
+      // Remove the plugin's old file input: while it reads the last photo, it would lose the next one.
       document.getElementById('_capacitor-camera-input-takephoto')?.remove();
       return Camera.takePhoto(optionsFor(size));
     }, around);

@@ -106,7 +106,7 @@ export class Connection {
       CapacitorHttp.request({
         method,
         url,
-        // Without `close`, Android may resend the request, and store a record twice.
+        // Close the connection even after reads: on a reused one, Android may send a save twice.
         headers: { ...headers, Connection: 'close' },
         data: body,
         responseType: 'text',
@@ -175,6 +175,7 @@ export class Connection {
         once: asStream,
       }).then(Boolean, () => false);
     this.openProbes.add(origin);
+    // The last request makes sure that only the stream has failed, not the connection.
     if ((await getsReply(false)) && !(await getsReply(true)) && (await getsReply(false)))
       this.acceptsStreams.set(origin, false);
     this.openProbes.delete(origin);

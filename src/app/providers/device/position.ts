@@ -26,6 +26,7 @@ const OPTIONS: PositionOptions = {
   enableHighAccuracy: true,
   timeout: FIND_MS,
   maximumAge: 0,
+  // `LocationFetchService` takes a location every 10 s. At Android's default, `timeout`, it would miss some.
   interval: 5_000,
 };
 

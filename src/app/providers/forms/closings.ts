@@ -5,8 +5,9 @@ import { KeptEntries, KeptForm, SHELF } from './kept-entries';
 export interface Closing {
   /** storage key of the form's draft */
   key: string;
-  /** the user's input, as a text */
+  /** if the form was sent or discarded on its own screen: everything entered in it, as a text */
   held?: string;
+  /** if the form was discarded in the list of unsent forms: the text that describes it there */
   words?: string;
 }
 

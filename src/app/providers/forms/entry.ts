@@ -29,7 +29,11 @@ interface FormOptions {
   shared?: () => Shared | undefined;
   /** Finds out whether a new record is saved although no reply came. */
   finder?: (lost: LostReplies) => Finder | undefined;
-  /** Returns the keys that new photos change in the record, such as `photo`, `lat` and `lng`. */
+  /**
+   * Returns keys of the record that the user has changed, but that have another name in the form. Example: a
+   * new photo changes the record's `photo`. If a key is missing, a colleague's value might be overwritten
+   * without a question.
+   */
   replaced?: () => readonly string[];
   /** The secretariat that the draft belongs to. Default: the secretariat in use. */
   whose?: Whose;
@@ -83,6 +87,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private restoring?: Promise<void>;
   /** The forms that this screen has shown, such as one for each stage of a task. */
   private readonly shownBefore = new Set<string>();
+  /** The running check whether the server has saved the form. Reloading the record doesn't repeat it. */
   private arrivalCheck?: { form: string; sent: Sent; found: Promise<Found> };
 
   /** `name` identifies the form and its record. No other form may have the same name. */
@@ -114,7 +119,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     effect(() => {
       const formKey = this.shelf.key();
       untracked(() => {
-        // Otherwise the old draft would bring back text that the user has deleted.
+        // Before restoring the draft, update it: it may still have text that the user has just deleted.
         if (formKey === shownKey && !this.unsaved()) this.storeDraft();
         if (formKey !== shownKey || !this.unsaved()) this.restoring = this.restoreDraft(formKey);
         shownKey = formKey;
@@ -222,15 +227,17 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     this.parts.begin((part) => this.shelf.key(part));
     const draft = await this.readDraft();
     if (isOutdated()) return;
+    // From now on, `drop()` can delete what was read. Parts that a slow phone hasn't read in time stay.
     this.shelf.knows(draft);
+    // If a check is still running, use its `sent`: the finder notes the user's answers there.
     const sent: Sent | undefined = this.arrivalCheck?.form === formKey ? this.arrivalCheck.sent : draft[SENT];
     const isAsSent = sent?.entered === this.parts.digest(draft);
-    // If the form still has another request to send, restore it.
+    // If the form sends another request after `sent`, don't check: its draft is still needed.
     const found = isAsSent && !sent?.more ? await this.checkArrival(formKey, sent!) : undefined;
     if (isOutdated()) return;
     this.arrivalCheck = undefined;
     if (found) this.deleteDraft();
-    // The user may have said "That isn't mine" about a similar record. Don't ask again.
+    // Store the answers that the finder has noted in `sent`, so that the user isn't asked again.
     if (found === false) this.shelf.set(SENT, sent);
     // Don't restore the draft if the form has been sent meanwhile.
     const isBack = this.parts.restore(found || this.closed() ? {} : draft);
@@ -248,6 +255,7 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
+    // Whether the user has removed something that an earlier save had stored. The record may still show it.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
     const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
     // Switching between the stages of a task, for example, needs no message.

@@ -85,6 +85,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   constructor(private readonly parts: Parts) {
     this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
+    // What the app fills in is stored first. If it is closed meanwhile, no input lacks its day or location.
     this.names = [...this.filledByApp, ...this.filledByUser];
     for (const name of this.filledByApp) (parts[name] as Held).entered = () => this.text();
   }

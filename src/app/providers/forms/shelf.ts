@@ -59,7 +59,7 @@ export class Shelf {
     return this.store.set(key, value);
   }
 
-  /** Deletes a part of the draft, if the user has seen it. */
+  /** Deletes a part of the draft. A part that a slow phone hasn't read yet stays: the user hasn't seen it. */
   drop(part: string) {
     const key = untracked(() => this.key(part));
     return this.known.delete(key) ? this.store.remove(key) : undefined;

@@ -80,6 +80,7 @@ const testFixes = timer(0, PAUSE_MS).pipe(
  * `Whereabouts` instead.
  *
  * The device is followed on screens whose route has `data: { followed: true }`, and on forms that call `followHere()`.
+ * If the address has query parameters, such as `?page=2`, only `followHere()` works.
  *
  * - `at()`: the latest location
  * - `stillAt()`: the latest location, or undefined if it is old
@@ -165,7 +166,7 @@ export class LocationFetchService {
     return sampleAt(fix, typeof names === 'object' ? names : {}, timeText(fix.time), near?.starttime);
   }
 
-  /** Requests the location again, for example once the user has allowed it. */
+  /** After a refusal, requests the location again, for example once the user has allowed it. */
   checkGPSPermission() {
     this.shownErrors.clear();
     this.retries.next();

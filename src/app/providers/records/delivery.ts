@@ -26,10 +26,13 @@ export interface SendOptions<T> extends ReplyTexts {
   from: object;
   /** Whether the form stays open, because it sends another request after this one. */
   more?: boolean;
+  /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
   to?: Sent['to'];
+  /** Values that earlier saves have stored, although no reply came. They don't count as a colleague's. */
   left?: Sent['left'];
+  /** Shown after the save, if an earlier one has stored something that the form no longer has. */
   besides?: Sent['besides'];
-  /** Whether the app knows that an earlier save hasn't stored the same. Otherwise errors say that it may be saved. */
+  /** If an earlier save got no reply: whether it can't have stored these values. If it can, errors say so. */
   isStillToDo?: boolean;
   /** Whether a blocking overlay covers the app until the reply comes. Default: true. */
   cover?: boolean;
@@ -66,7 +69,7 @@ export interface SendOptions<T> extends ReplyTexts {
 const NOT_THERE = 'Yours was not found in the list. Tap the button again to send it.';
 const UNSURE = 'may be done already. Tap the button again: the app checks, or asks you.';
 const NOT_YET = 'It has not arrived so far. Tap the button again: the app checks first.';
-/** Error texts with these words aren't shown while the request may have arrived: they might be wrong. */
+/** While a request may have arrived, "It could not be saved" might be wrong. Such texts are left out. */
 const CLAIM = 'could not be';
 const CHECKING = 'Checking with the server…';
 
@@ -139,6 +142,7 @@ export class Delivery {
       stopSignal = signal;
       sent = await unconfirmed.noteSent(rte, body, options);
       const reply = await this.http.send<T>(method, rte, body, { ms: SEND_MS, signal, once: true });
+      // If the session ends, `wait()` throws, and the `notTaken()` below isn't reached.
       if (endsSession(reply.status)) unconfirmed.notTaken();
       return reply;
     };
@@ -158,6 +162,7 @@ export class Delivery {
     unconfirmed.notTaken();
     const why = isGood ? missing : reply ? reasonOf(reply, options) : options.failed;
     const refusal = reply && refusalOf(reply, options);
+    // A reason is the text in `missing`, a text from `refusals`, or the server's own message.
     const givesReason =
       (isGood && why !== options.failed) || !!refusal || (!!reply?.message && !!why?.includes(reply.message));
     // Don't say "It could not be saved" if it may be saved already.
@@ -186,7 +191,7 @@ export class Delivery {
     const found = await this.wait(() => this.askFinder<T>(sent, options), { ...options, doing: CHECKING });
     if (found) return this.succeed(found, sent, options);
     if (found === undefined) options.unsure?.();
-    // If the user says "No, that isn't mine" about a similar record, the finder adds its id to `before`.
+    // If the user answers "No" to "Is this the one you sent?", the finder adds that record's id to `before`.
     const hasSaidNo = sent.before !== idsBefore;
     // Store the user's "No", so that they aren't asked about the same record again.
     if (hasSaidNo) this.unconfirmedOf(from).unanswered(sent);
@@ -228,12 +233,14 @@ export class Delivery {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const unconfirmed = this.unconfirmedOf(from);
     const list = unconfirmed.finder()?.list?.();
+    // A browser may have sent the request twice. `Twins` looks for a duplicate when the list is loaded again.
     if (list && photos.length && !another) this.twins.note(questionOf(...list), photos);
     const form = formOf(from);
     if (form && !more) form.close();
     else unconfirmed.forget();
     const text = serverText || done;
     this.messages.toast(text, doneMs, { header: name, dismiss, outcome: 'success', sent: from });
+    // Without a toast, older messages would stay, and screen readers wouldn't say that the form is saved.
     if (!text) this.messages.succeeded(from);
     if (form && !text) {
       this.messages.clear();

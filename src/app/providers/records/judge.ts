@@ -78,6 +78,7 @@ export interface Sending {
   to: Values | null;
   /** Values that earlier saves have stored in the record, although no reply came. */
   left: Values;
+  /** Shown after the save, if an earlier one has stored something that the form no longer has. */
   besides?: string;
   /** After "Save mine": the colleague's version, which the user has now seen. */
   read?: Values;

@@ -1,6 +1,7 @@
 /**
- * Requests for `Records.send()`, each with the reason why it changes no shared record. Everything else is saved with
- * `Records.add()` or `Records.change()`: a test in e2e/sendings.spec.ts makes sure of that.
+ * Routes that store or send something, but no record that colleagues share, each with the reason. They are
+ * called with `Records.send()` or `Ask`. Everything else is saved with `Records.add()` or `Records.change()`:
+ * a test in e2e/sendings.spec.ts makes sure of that.
  */
 export const OTHERS = {
   'admin/app/user/change-password': 'only the user knows it',

@@ -60,6 +60,10 @@ export class Records {
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
   private readonly saved = new Map<string, Saved>();
+  /**
+   * What `look()` has read last for each form. If the server refuses the next look, this is used: it is newer
+   * than the data on the screen.
+   */
   private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
   send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
@@ -77,10 +81,12 @@ export class Records {
     options: Options<T> & { request: (now: Row) => Request; finder?: Finder },
   ): Promise<{ data: T } | undefined> {
     return this.delivery.once(options.from, async (unconfirmed) => {
+      // The last request, if it got no reply.
       const earlier = unconfirmed.doubt();
       const isAsSent = !!earlier && unconfirmed.isAsSent(earlier);
       const found = !!earlier && (await this.delivery.find<T>(earlier, options));
       const { row } = found && isAsSent ? {} : await this.look(under, unconfirmed);
+      // A finder only has `idsThere` if saving twice adds a second record.
       const { idsThere } = unconfirmed.finder() ?? {};
       const verdict = await this.decided(judgeNew(under, row, { found, isAsSent, another: !!idsThere }));
       if (verdict?.is === 'arrived') return this.delivery.succeed(found as { data: T }, earlier!, options);
@@ -88,6 +94,7 @@ export class Records {
       if (verdict?.is !== 'sent') return this.tell<T>(verdict, unconfirmed);
       // Note the ids of all listed records, to recognise the new one if no reply comes.
       if (found && idsThere) {
+        // The first record has arrived, and the user adds another one.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
         unconfirmed.doubt.set({ ...earlier!, before, another: true });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
@@ -97,6 +104,7 @@ export class Records {
         ...options,
         method,
         to: {},
+        // `found` is undefined if nobody can tell whether the last save has arrived.
         isStillToDo: found !== undefined,
       });
       if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
@@ -112,7 +120,7 @@ export class Records {
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
         unconfirmed.theirs = verdict.theirs;
-        // Even if the last save has arrived: the form has changed since.
+        // Even if the last save has arrived, the new values aren't saved yet: the form has changed since.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
         if (arrived) this.noteSaved(unconfirmed, wish.seen, verdict.to);
@@ -157,6 +165,7 @@ export class Records {
     { values, to, left, besides, read }: Sending,
   ) {
     const form = formOf(change.from);
+    // After "Save mine", the user has seen the colleague's version: don't ask about it again.
     if (read) form?.seen.take(read);
     const [rte, body, method] = (await change.request(row, values)) ?? [];
     if (rte === undefined) return undefined;
@@ -169,6 +178,7 @@ export class Records {
     const key = unconfirmed.shelfKey();
     this.lastLooks.delete(key);
     const last = this.saved.get(key);
+    // All values from before the user's saves: the screen may still show any of them.
     const before = [...(last ? [...last.before, last.to] : []), part(seen, Object.keys(to ?? {}))];
     if (key) this.saved.set(key, { to: { ...last?.to, ...to }, before });
   }
@@ -182,6 +192,7 @@ export class Records {
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
   }
 
+  /** Returns what `look()` has read last; nothing if the screen shows newer values by now. */
   private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
     const key = unconfirmed.shelfKey();
     const row = of.seen();

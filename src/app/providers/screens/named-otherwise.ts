@@ -11,7 +11,10 @@ const SCREENS = [
 
 const bare = (address: string) => address.replace(/^\/|\/$/g, '');
 
-/** Returns this app's address of a screen. `theirs`: the server's address; `key`: the key of its dashboard card. */
+/**
+ * Returns this app's address of a screen. `theirs`: the address that the server uses for it; `key`: the key
+ * of its dashboard card.
+ */
 export function ownAddress(theirs: string, key?: unknown): string | undefined {
   const [, configured] =
     Object.entries(environment.screens).find(([address]) => bare(address) === bare(theirs)) ?? [];

@@ -208,7 +208,7 @@ export class Screens extends NavController {
     tabMemory.keep(path, state);
   }
 
-  /** If only the parameters of the address have changed, the same screen stays open, and has to reload its data. */
+  /** If the current screen is opened again, with other parameters or another record, its data is reloaded. */
   private arrive(path: string) {
     this.trail.add(path, this.isHistoryStep());
     const previousUrl = this.routes.currentNavigation()?.previousNavigation?.finalUrl;

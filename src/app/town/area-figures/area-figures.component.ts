@@ -111,7 +111,7 @@ export class AreaFiguresComponent<Row extends object, Shown = readonly Row[], Su
     const record = this.session.record();
     return this.settings().own?.(record) ?? ((record?.user.lctn ?? {}) as Partial<Row>);
   });
-  /** State officers who start with a town can go up to the whole state. */
+  /** If the screen opens with a town, officers of the state can go up to the whole state. */
   private readonly areasAbove = computed((): Partial<Row>[] =>
     this.startArea().ulb_id && isAt('state', this.session.role()) && this.settings().level({}, undefined).into
       ? [this.settings().state ?? {}]

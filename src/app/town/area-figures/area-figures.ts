@@ -55,7 +55,10 @@ export interface AreaFigures<Row extends object, Shown = readonly Row[], Sums = 
   menu?: true;
   /** Returns the area that the screen starts with. Default: the user's own. */
   own?: (user: UserRecord | undefined) => Partial<Row>;
-  /** the row that stands for the whole state, such as `{ ulb_id: '' }`. Default: `{}` */
+  /**
+   * the row that stands for the whole state, such as `{ ulb_id: '' }`. Default: the area that the screen
+   * starts with, or `{}` if that is a town
+   */
   state?: Partial<Row>;
   day?: {
     /** the default day, in days before today */

@@ -30,9 +30,13 @@ interface PhotosOptions {
   carried?: () => boolean | undefined;
   /** Messages after a photo was taken, was uploaded (`stored`) or failed to upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
+  /**
+   * Whether the form can be sent without photos. If it has none, the app notes which records exist before it
+   * sends a new one. So after a lost reply, it can tell the new record from the old ones.
+   */
   optional?: () => boolean;
   size?: PhotoSize;
-  /** Whether each photo is saved with its location. */
+  /** Whether photos from the camera are saved with their location. */
   located?: boolean | (() => boolean | undefined);
   /** Returns a message if no photo can be taken `here`, for example too far from the place of work. */
   refuse?: (here: Fix, photoCount: number) => string | undefined;

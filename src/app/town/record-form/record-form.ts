@@ -91,7 +91,7 @@ interface FormHeader {
 interface AskedValues {
   /** the values that the form starts with */
   record?: Values;
-  /** the values on the server, if the form starts with different ones, such as today's date */
+  /** if `record` suggests new values, such as today's date: the server's values for the same keys */
   stored?: Values;
   fields?: readonly Field[];
   /** labels and values to show after the field with the key `below` */

@@ -93,9 +93,12 @@ export interface Report<Row extends object, Past extends object = Row> {
   none: string;
   /** Returns the route of the earlier reports, latest first. */
   history: (row: Row) => string;
-  /** For reports that change the entry: returns its new values. */
+  /** For reports that change the entry: returns its new values. Earlier reports aren't shown then. */
   renews?: (answers: Values) => object;
-  /** whether the register's list also contains the values from the reports */
+  /**
+   * whether the register's list also contains the values from the reports. Then the reports aren't loaded
+   * until the user sends a new one
+   */
   isTold?: true;
   /** Returns details of the entry that are collapsed at first. */
   folded?: (row: Row) => { name: string; rows: readonly LabelRow[]; photos: readonly RecordPhoto[] };

@@ -4,7 +4,10 @@ import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
 
-/** Id of the status "Closed". Some open tickets have it, so use `isClosed()` instead. */
+/**
+ * Id of the status "Closed". Some open tickets have it, too: users can comment on them and escalate them, but
+ * not close them. To find out whether a ticket is closed, call `isClosed()`.
+ */
 export const CLOSED = 3;
 
 export const isClosed = ({ clse_in }: TicketState) => isSet(clse_in);
@@ -24,7 +27,7 @@ export const stateOf = ({ ticket, history }: TicketNow) => ({
 });
 
 export interface SharedTicket extends Shared<TicketNow> {
-  /** Pass it as `under` to add a comment. Closed tickets accept none. */
+  /** The ticket to add a comment to, for `Records.add({ under })`. Closed tickets accept no comments. */
   open: Under<TicketState>;
 }
 

@@ -59,7 +59,6 @@ export interface TicketAudience {
   public_in: 0 | 1;
 }
 
-/** The tickets of one category. */
 export interface TicketGroup {
   tckt_ctgry_nm?: string | null;
   details?: TicketRow[] | null;

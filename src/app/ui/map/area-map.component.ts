@@ -70,6 +70,7 @@ function reveal(popup: Popup, map: Map) {
  * Besides `app-pin` there are `app-dot`, `app-line`, `app-circle` and `app-label`.
  *
  * The map chooses its centre and zoom level once. After that only the user moves it, until `subject` changes.
+ * If there is a `walker`, the map follows that person.
  */
 @Component({
   selector: 'app-area-map',
@@ -104,7 +105,7 @@ export class AreaMapComponent {
   /** Highest zoom level that the user can choose. */
   readonly nearest = input(18);
   readonly satellite = input(false, { transform: booleanAttribute });
-  /** Location of a walking person, whom the map follows. */
+  /** Location of a walking person. The map follows them or, without a `centre`, keeps everything in view. */
   readonly walker = input<Point>();
   /** Whether the map follows the walking person. Becomes false when the user moves the map. */
   readonly follows = model(true);

@@ -33,8 +33,8 @@ export class Modals {
   private readonly window?: HTMLIonModalElement;
 
   /**
-   * Opens a screen as a modal, and returns its result once closed. A second tap has no effect. The code can be loaded
-   * on demand:
+   * Opens a screen as a modal, and returns its result once closed. If the same component is already open, for
+   * example after a second tap, returns undefined at once. The code can be loaded on demand:
    *
    *     this.modals.open(import('./map.page').then((m) => m.MapPage), { details: ticket });
    */

@@ -106,7 +106,10 @@ export class PageComponent {
   readonly close = input('Close');
   /** Modals only: what `Modals.open()` returns after a tap on the closing button. */
   readonly result = input<unknown>();
-  /** Emits when the screen should load its data: when it opens, when the user comes back, and on a new day. */
+  /**
+   * Emits when the screen should load its data: when it opens, when the user comes back, and on a new day.
+   * In a modal, emits only when it opens.
+   */
   readonly entered = output();
 
   protected readonly searches = computed(() => this.search() !== undefined);

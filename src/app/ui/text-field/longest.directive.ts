@@ -16,6 +16,7 @@ export class LongestDirective {
   /** Allows pasted texts of any length. Some keyboards don't report them as pasted. */
   protected makeRoom({ target, data, inputType }: InputEvent) {
     const isPasted = inputType === 'insertFromPaste' || (data?.length ?? 0) > 1;
+    // With each typed letter, many phone keyboards send the whole word again. That isn't pasted text.
     if (isPasted && inputType !== 'insertCompositionText' && !this.cuts())
       (target as Element).removeAttribute('maxlength');
   }

@@ -38,7 +38,10 @@ export class TextFieldComponent implements FormValueControl<string> {
   readonly above = input(false, { transform: booleanAttribute });
   readonly icon = input<string>();
   readonly type = input<'text' | 'password' | 'email' | 'search'>('text');
-  /** What can be typed, such as a `phone` number. Default: any text. */
+  /**
+   * How the typed text is read, for example as a `phone` number. Default: as it is. Only `digits` keeps out
+   * other characters, so validate the text.
+   */
   readonly takes = input<Takes>();
   readonly autocomplete = input('off');
   /** Maximum number of characters. Ignored for numbers and phone numbers. */

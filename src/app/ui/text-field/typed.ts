@@ -1,4 +1,7 @@
-/** What can be typed: a code of `digits`, a whole number (`count`), a decimal `number`, or a `phone` number. */
+/**
+ * How a typed text is read: as a code of `digits`, a whole number (`count`), a decimal `number`, or a `phone`
+ * number. Only `digits` keeps out other characters. With the others, any text can be typed, so validate it.
+ */
 export type Takes = 'digits' | 'count' | 'number' | 'phone';
 
 /** An Indian phone number, with its error message: `pattern(path.phone, ...PHONE)`. */

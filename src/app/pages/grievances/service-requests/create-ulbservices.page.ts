@@ -199,7 +199,7 @@ export class CreateUlbServicesPage {
         const charge = await this.agreedCharge(service);
         return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
       },
-      // Don't close the form yet: its price is read below.
+      // If the app is closed before the reply, restore the form, so that the user still gets to the payment.
       more: true,
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',

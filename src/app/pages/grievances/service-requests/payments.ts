@@ -49,7 +49,10 @@ export class Payments {
     return this.store.get<Payment>(this.key(tcketId));
   }
 
-  /** Returns the ticket's payment as stored on this phone, updated with the details in `ticket`. */
+  /**
+   * Returns the ticket's payment. If this phone has stored it, updates it with the details in `ticket`. Otherwise
+   * returns those details, but doesn't store them.
+   */
   async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
     const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
     const stored = await this.of(tcketId);

@@ -7,7 +7,7 @@ interface PresenceGroup {
   label: string;
   /** number of rows; a worker can have several */
   count: number;
-  /** one row for each worker */
+  /** only the first row of each worker */
   rows: SvmEmployeeRow[];
 }
 

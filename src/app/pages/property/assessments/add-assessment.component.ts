@@ -171,6 +171,10 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
+      /**
+       * When the form opens after a lost reply, the loaded property may already have the owner that the user
+       * has added. If `known` contained that owner, the app would add them a second time.
+       */
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
       return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });

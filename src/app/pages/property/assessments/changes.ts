@@ -100,7 +100,10 @@ export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {
   return { ...now, record: { ...record, ...gone(valuesOf({ ...now, record }), { ...known, ...sent }) } };
 }
 
-/** Choosing a ward empties the block, a block empties the locality, and a locality fills in the address. */
+/**
+ * Choosing a ward empties the block, a block empties the locality, and a locality fills in the address. An admin ward
+ * fills in the address only if that is empty.
+ */
 export function followed(before: Values, now: Values, lists: FormFields): Values {
   const isNewChoice = (key: string) => !!now[key] && !sameId(before[key], now[key]);
   if (isNewChoice('asmnt_wrd_id')) return { ...now, asmnt_blck_id: '' };
@@ -111,7 +114,10 @@ export function followed(before: Values, now: Values, lists: FormFields): Values
   return { ...now, adrs_txt: [lclty_nm, blck_nm, asmnt_wrd_nm].filter(Boolean).join(', ') };
 }
 
-/** Empties fields whose option is no longer offered, so that the user chooses again. */
+/**
+ * Empties fields whose option is no longer offered, so that the user chooses again. If a field's whole list is empty,
+ * the stored value stays.
+ */
 export function choosable(record: Values, lists: FormFields, before: Values = {}): Values {
   const missing = CHOSEN.filter(
     ([key, list, id]) =>
@@ -170,7 +176,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
     ...Object.fromEntries(picked.map((key) => [key, chosenNow[key]])),
     ...(!same(ownersBefore, owners) && {
       owners: owners.map(([key, owner]) => {
-        // Send new owners without an id, even if the search by Aadhaar number has found one.
+        // For a new owner, send the id in the stored property, if any, not the one found by Aadhaar number.
         const stored = isNew(key) ? (before.record[key] as Owner | undefined) : owner;
         return { ...owner, ...untouched(owner, before.stored?.[key]), ownr_id: stored?.ownr_id || null };
       }),

@@ -237,7 +237,12 @@ export class AssesmentsMappingComponent {
     return true;
   }
 
-  /** Returns the current road of each assessment, by id. Undefined if a page of the list can't be read. */
+  /**
+   * Returns the current road of each assessment, by id. Undefined if a page of the list can't be read.
+   *
+   * Looks for each assessment on the page that it came from, then in the unfiltered list, and then on earlier pages:
+   * rows move up when others leave the list.
+   */
   private async roadsNow(
     rows: Rows,
     { roads }: Known,

@@ -4,7 +4,10 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Messages } from '@app/providers/messages';
 import { DeviceApp } from '@app/providers/device/app';
 
-/** The phone's back button opens the previous screen or, on Home, asks whether to exit the app. */
+/**
+ * The phone's back button opens the previous screen or, on Home, asks whether to exit the app. Home creates this
+ * service, so it works from the first visit there.
+ */
 @Injectable({ providedIn: 'root' })
 export class BackButton {
   private readonly app = inject(DeviceApp);

@@ -38,7 +38,7 @@ type Cell = Omit<CardFigure, 'label'>;
 
 export const count = (value: Value) => value || 0;
 export const difference = (a: Value, b: Value) => Number(a) - Number(b) || 0;
-/** Unlike `count()`, shows a missing value as "–", not as 0. */
+/** Unlike `count()`, doesn't turn a missing value into 0. */
 export const asSent = (value: Value): Cell => ({ value });
 export const opens = (value: Value): Cell => ({ value: count(value), opens: true });
 export const opensPair = (a: Value, b: Value): Cell => ({ value: `${count(a)} / ${count(b)}`, opens: true });

@@ -6,7 +6,7 @@ import { toFirstScreen } from '@app/providers/screens/needs-session';
 import { SignOut } from '@app/providers/sign-out';
 import { TicketsDashboardTwoComponent } from './tickets-dashboard-two/tickets-dashboard-two.component';
 
-/** Keeps users without a position from opening Home, such as those who logged in with a one-time code. */
+/** Keeps users without a position from opening Home: they have logged in at `/login`, not `/userlogin`. */
 const needsPosition: CanActivateFn = async () => {
   if (inject(Session).hasPosition()) return true;
   const signOut = inject(SignOut);

@@ -19,7 +19,10 @@ export interface WorkCategory {
   options: WorkOption[] | null;
 }
 
-/** A kind of work with a card on the dashboard. */
+/**
+ * A kind of work with a card on the dashboard. To load the card's figures, send back the whole row, including fields
+ * that aren't listed here.
+ */
 export interface WorkOption extends TicketTopic, FromCard<HandlerData> {
   optn_nm: string;
   /** key for `OPTION_CARDS` and `OptionScreens` */

@@ -27,7 +27,7 @@ interface Trouble {
  * - `login()` opens an account and, if it has only one, its position. Users who have to change their password do that
  *   first.
  * - `positionLogin()` opens one of several positions. With that, the user is logged in.
- * - `codeLogin()` stores a login by one-time code, which has no position.
+ * - `codeLogin()` stores a login that began at `/login`, not `/userlogin`. Such a login has no position.
  *
  * `Session` describes what is stored in each step.
  */
@@ -84,6 +84,7 @@ export class WayIn {
     if (!reply) return;
     const { status, data, message } = reply;
     const why = (status !== 200 && message) || FAILED;
+    // A reply with a user counts as a success, whatever its status.
     if (!data?.user)
       return this.messages.toast(why, 3000, { dismiss: true, outcome: 'failure', at: placeNow() });
     this.session.openPosition(data, position?.pstn_id);

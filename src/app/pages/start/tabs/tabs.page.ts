@@ -132,7 +132,7 @@ export class TabsPage {
     if (this.covered === this.current) this.current?.element.dispatchEvent(new CustomEvent(type));
   }
 
-  /** Makes the router outlet close screens without a tab, such as the profile, when the user leaves them. */
+  /** Makes the router outlet close screens without a tab, like the profile, when users go back or open a tab. */
   protected onScreenChange(entering: OpenScreen) {
     const isTab = this.tabs().some(({ target }) => target.split('/')[0] === entering.stackId);
     const isLeft = ({ id }: OpenScreen) => isTab || id > entering.id;

@@ -10,6 +10,7 @@ import type { MonitoredDay, RunHistoryDay } from './black-spots.records';
 export const COMPLETED: Mark = { label: 'Completed', sign: '✓', tone: 'success' };
 export const PENDING: Mark = { label: 'Pending', sign: '✗', tone: 'danger' };
 
+/** Returns the first day of the monitoring, in local time: the server may send 24 December as `2026-12-23T18:30Z`. */
 export const startOf = ([first]: readonly MonitoredDay[]) => writtenDay(first?.strt_dt, 'server');
 
 /** Marks each day as completed or pending. Keys: dates such as `2026-12-24`. */

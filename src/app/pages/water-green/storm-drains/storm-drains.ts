@@ -73,7 +73,7 @@ export const STORM_DRAINS: Register<SwdPoint> = {
   removal: ({ swd_id }) => route`rivo/inactive-strm-water-drn/${swd_id}`,
 };
 
-/** The screen of a drain. Asks for a report until the drain has a mesh or net. */
+/** The screen of a drain. Asks for a report only if the server says that the drain has no mesh or net. */
 export const DRAIN_REPORT: Report<SwdPoint & SwdHistoryRow, SwdHistoryRow> = {
   of: STORM_DRAINS,
   none: 'Choose a drain from the list.',

@@ -88,6 +88,7 @@ export class KaveloCanteenComponent {
   private readonly ask = inject(Ask);
   private readonly modals = inject(Modals);
   private readonly session = inject(Session);
+  /** Don't use `SvmInUse` here: users of a whole town see all its canteens, even if a secretariat is chosen. */
   private readonly workplace = this.session.workplace;
   protected readonly screens = inject(Screens);
 

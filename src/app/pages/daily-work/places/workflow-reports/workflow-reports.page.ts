@@ -71,7 +71,7 @@ export class WorkflowReportsPage {
     return this.ask.load(this.reports, route`wf/wrd/svm/reports/details/${this.day()}`, { post });
   }
 
-  /** Opens the list of places when the user taps their number. */
+  /** Opens the list of places when the user taps a row. */
   protected async open({ svm_id }: SvmTaskReport, category: CategoryTaskStatus) {
     const date = this.day();
     const rte = route`wf/fncs/dtls/${category.fnce_ctgry_id}/${svm_id}/${date}`;

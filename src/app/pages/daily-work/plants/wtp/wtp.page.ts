@@ -134,7 +134,7 @@ export class WTPPage {
     const run = this.run()!;
     const photos = await this.photos.settled();
     if (!photos) return;
-    // If an earlier tap has saved the readings and only the completion failed, don't send them again.
+    // If the readings are saved, and only the task's completion got no reply, don't send them again.
     const earlier = this.entry.doubt();
     const isStored = earlier?.rte === completing(run) && this.entry.unconfirmed.isAsSent(earlier);
     if (!isStored && !(await this.send(run, photos))) return;
@@ -243,6 +243,7 @@ export class WTPPage {
   protected async load() {
     const sheet = this.sheet();
     const run = await this.runs.start(this.opened()!, this.day());
+    // The user may have opened another task.
     if (sheet !== this.sheet()) return;
     if (run) {
       this.run.set(run);

@@ -63,7 +63,10 @@ export class GrievanceDetailPage implements OnChanges {
   );
   protected readonly composer = viewChild(TicketComposerComponent);
   protected readonly previous = viewChild(PreviousTicketsComponent);
-  /** Whether the input bar for comments is shown. Closed tickets show it only if there is an unsent comment. */
+  /**
+   * Whether the input bar for comments is shown. Closed tickets show it only if there is an unsent comment. If the
+   * ticket can be reopened, the form "Reopen" shows that comment instead.
+   */
   protected readonly takesComment = computed(
     () => this.isOpen() || (this.nextStep() !== 'reopen' && !!this.composer()?.entry.unsaved()),
   );
@@ -108,7 +111,10 @@ export class GrievanceDetailPage implements OnChanges {
     this.ask.load(this.actions, rte, { ms: 4000 });
   }
 
-  /** Opens the ticket on a second screen, because this one may contain an unsent comment. */
+  /**
+   * Opens another ticket on a second screen, because this one may contain an unsent comment. That needs a
+   * matrix parameter: with a query parameter, the same screen would be reused.
+   */
   protected open({ tckt_id }: TicketDetails) {
     return this.screens.navigateForward(['grievance/details', { tckt_id }]);
   }

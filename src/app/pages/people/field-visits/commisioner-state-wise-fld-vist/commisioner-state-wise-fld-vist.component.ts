@@ -6,7 +6,7 @@ import { VisitsCounted } from '@app/town/handed.records';
 import { CmsnrVisitItem, VisitsOf } from '../field-visits.records';
 
 const isAway = ({ excptn_ky }: CmsnrVisitItem) => Number(excptn_ky) > 0;
-/** If the server doesn't say who was away, nobody counts as "Not Visited". */
+/** If the server doesn't say whether a commissioner was away, they don't count as "Not Visited". */
 const classesOf = (row: CmsnrVisitItem) =>
   visitClasses(row, isAway(row)).filter((it) => it !== 'notVisited' || row.excptn_ky !== undefined);
 

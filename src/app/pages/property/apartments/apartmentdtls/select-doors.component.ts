@@ -75,6 +75,7 @@ export class SelectDoorsComponent implements OnInit {
   });
   /** Each door's building, which a colleague may change at the same time. */
   private readonly buildings: Shared<Values> = {
+    // The screen doesn't show that a door is in another building. So the app asks before it moves the door.
     seen: () => ({}),
     read: async (look) => {
       const { aprtmnt_id, tu_id } = this.apartment();

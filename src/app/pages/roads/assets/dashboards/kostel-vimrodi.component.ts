@@ -137,6 +137,7 @@ export class KostelVimrodiComponent {
     return this.screens.open(`/kostelvimrodi/${rte}`, roads);
   }
 
+  /** Don't use `SvmInUse` here: users of a whole town see the figures by town, even if a secretariat is chosen. */
   private openPotholes() {
     const { ulb_id, ulb_nm, svm_id, svm_nm } = this.workplace() ?? {};
     if (!svm_id) return this.screens.open('/kostelvimrodi/potholesData');

@@ -46,7 +46,7 @@ export interface AssetKind {
   infra_ctgry_id: number;
   /** the card with this kind's total on the screen "Roads and Assets" */
   counted?: { sum: string; unit: 'km' | 'pieces'; heading?: string; byTown?: string };
-  /** last part of the routes that list the roads, add an asset, and change one */
+  /** last part of the routes: to list the roads, to add an asset, and to change, delete or repair one */
   routes: { roads: string; add: string; change: string };
   /** labels of a secretariat's figures */
   figures: Labels;
@@ -59,7 +59,7 @@ export interface AssetKind {
   workCount: string;
   /** label of unfinished works. Default: "Inprogress" */
   going?: string;
-  /** the tab "Works" only appears if the figure with this key is 1 */
+  /** works are only shown if the figure with this key is 1, or if the figures can't be loaded */
   worksIf?: string;
   id: string;
   /** what a list shows of each asset, the heading first */
@@ -92,7 +92,7 @@ export interface AssetKind {
   hasCapitalWorks?: boolean;
   /** whether the screen of a work, such as a repair, names the town */
   placesWorks?: boolean;
-  /** whether users can add assets to a work, such as a repair, even if it has no road */
+  /** whether each work has a button to add an asset to its road. Default: only if the road's name is known */
   addsToWorks?: boolean;
   hasWorkPhotos?: boolean;
   repairPhotos: readonly PhotoSlot[];

@@ -85,6 +85,7 @@ export class PotholeComponent {
     return {
       list: this.list(),
       asked: potholesOf(this.road()),
+      // Deleted potholes stay in the list, with `d_in` set. Without comparing it, they could still be edited.
       isIt: (it) => sameId(it.pthle_id, pthle_id) && isSet(it.d_in) === isSet(d_in),
     };
   });

@@ -28,7 +28,7 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
 ];
 
 const ROADS = 'admin/app/roads/list';
-/** Route that lists the potholes to certify. */
+/** Route that lists a secretariat's potholes, certified ones too: filter them with `uncertified()`. */
 const WAITING = 'admin/app/nocrtfy/pthlslist';
 
 const total = (roads: readonly SurveyRoad[], of: keyof SurveyRoad) => sum(roads.map((road) => road[of]));
@@ -139,6 +139,11 @@ export class PotholesDetailsComponent {
     const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
     const before = this.roads.state() === 'ready' ? this.roads.value() : undefined;
     let isConfirmed = false;
+    /**
+     * Checks whether a certificate has arrived although no reply came. Before the user confirms a new one, it
+     * checks the last one, which has arrived if no pothole is left to certify. If that was for 0 potholes,
+     * nothing shows whether it has arrived, so it counts as missing.
+     */
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
@@ -149,6 +154,7 @@ export class PotholesDetailsComponent {
         return now && !uncertified(now).some(isWaiting) && { data: undefined };
       }
       const now = before && (await look.list<SurveyRoad>(ROADS, { post: this.which() }));
+      // Undefined, not false: if a road was already certified today, its date stays the same.
       return now && isCertifiedAgain(before, now) ? { data: undefined } : undefined;
     };
     const certified = await this.records.add({
@@ -157,6 +163,7 @@ export class PotholesDetailsComponent {
       finder: { find },
       request: async () => {
         isConfirmed = !!(await this.messages.confirm('Alert!', question, 'Yes', 'No'));
+        // Despite its name, `pthle_id` must contain whole rows, not ids.
         return isConfirmed ? ['admin/app/crtfypthle', { pthle_id }] : undefined;
       },
       done: 'Potholes Successfully Certified',

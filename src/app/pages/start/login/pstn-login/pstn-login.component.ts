@@ -11,7 +11,7 @@ import { WayIn } from '../way-in';
 
 addIcons({ locationOutline });
 
-/** Asks in which position the user wants to work. If there is only one, opens it without asking. */
+/** Asks in which position the user wants to work. During a login, a single position is opened without asking. */
 @Component({
   selector: 'app-pstn-login',
   imports: [BLOCKS, AuthFrameComponent],

@@ -44,7 +44,7 @@ export class VehicleDetailsPage {
   private readonly session = inject(Session);
   private readonly svm = inject(SvmInUse);
 
-  /** The secretariat's code. Users of a whole town have none ('' or 0). */
+  /** The secretariat's code. Users of a whole town have no own code ('' or 0), so the chosen secretariat's is used. */
   protected readonly code = computed(() => this.session.workplace()?.svm_qdrn_cd || this.svm.code());
   protected readonly view = signal<'details' | 'Escalated'>('details');
   protected readonly filterTerm = signal('');
