@@ -42,12 +42,26 @@ export async function enlarge(page: Page, percent: number) {
   await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 }
 
-/** Returns serious accessibility errors, small texts and buttons, and missing pictures. */
+/** Returns serious accessibility errors, small texts and buttons, missing pictures, and dead arrows. */
 export async function barriers(page: Page): Promise<string[]> {
   // Without this mode, the check would take three times as long.
   const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
   const broken = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
-  return [...broken.map(({ id }) => id), ...(await tooSmall(page)), ...(await missingPictures(page))];
+  const others = await Promise.all([tooSmall(page), missingPictures(page), deadArrows(page)]);
+  return [...broken.map(({ id }) => id), ...others.flat()];
+}
+
+/** Returns arrows that catch a tap themselves, although a button behind them should open the row. */
+function deadArrows(page: Page): Promise<string[]> {
+  return page.evaluate(() =>
+    [...document.querySelectorAll('ion-icon[name=chevron-forward]')]
+      .filter((it) => {
+        const { x, y, width, height } = it.getBoundingClientRect();
+        const isHit = document.elementFromPoint(x + width / 2, y + height / 2) === it;
+        return isHit && !it.closest('button, a, .ion-activatable');
+      })
+      .map((it) => `${it.parentElement!.textContent.trim()}: a tap on the arrow does nothing`),
+  );
 }
 
 function tooSmall(page: Page): Promise<string[]> {

@@ -15,17 +15,23 @@ const results = 'test-results';
 rmSync(results, { recursive: true, force: true });
 mkdirSync(results);
 
-/** Runs a command, and then prints its output. Resolves to whether it succeeded. */
-function step(name, command) {
+/**
+ * Runs a command and prints its output: at the end or, if `isLong`, at once, so that the user sees the progress.
+ * Resolves to whether the command has succeeded.
+ */
+function step(name, command, isLong = false) {
   const start = Date.now();
   return new Promise((resolve) => {
     const chunks = [];
     const child = spawn(command, { shell: true, env });
-    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => chunks.push(text));
+    const take = (text) => (isLong ? process.stdout.write(text) : chunks.push(text));
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', take);
     child.on('exit', (code) => {
+      // The code is null if the command was killed, for example because the memory was full.
+      const isOk = code === 0;
       const seconds = ((Date.now() - start) / 1000).toFixed(0);
-      console.log(`\n=== ${name}: ${code ? 'FAILED' : 'ok'} (${seconds} s)\n${Buffer.concat(chunks)}`);
-      resolve(!code);
+      console.log(`\n=== ${name}: ${isOk ? 'ok' : 'FAILED'} (${seconds} s)\n${Buffer.concat(chunks)}`);
+      resolve(isOk);
     });
   });
 }
@@ -42,7 +48,7 @@ const steps = await Promise.all([
   step('Types', 'tsc -p tsconfig.node.json && node tools/spread-settings.ts tsconfig.app.json'),
   step('Unit tests', 'ng test --reporters=default --reporters=json'),
   step('Build', 'npm run build').then(
-    async (built) => built && (await step('Journeys and screens', 'playwright test')),
+    async (built) => built && (await step('Journeys and screens', 'playwright test', true)),
   ),
 ]);
 

@@ -95,6 +95,11 @@ import { Option } from './fields';
       border-radius: var(--app-radius);
       background: var(--app-paper);
     }
+    /* Only a group with an error has a description. */
+    [aria-describedby] ion-radio {
+      border-color: var(--ion-color-danger);
+      box-shadow: 0 0 0 1px var(--ion-color-danger);
+    }
     .radio-checked {
       border-color: var(--ion-color-primary);
       background: var(--app-success-soft);

@@ -48,6 +48,10 @@ import { LongestDirective } from '../text-field/longest.directive';
       border-color: var(--ion-color-primary);
       box-shadow: 0 0 0 1px var(--ion-color-primary);
     }
+    textarea[aria-invalid='true'] {
+      border-color: var(--ion-color-danger);
+      box-shadow: 0 0 0 1px var(--ion-color-danger);
+    }
     textarea::placeholder {
       color: var(--app-ink-soft);
       opacity: 1;

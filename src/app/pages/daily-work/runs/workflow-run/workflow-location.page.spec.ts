@@ -38,3 +38,15 @@ it('wants a name, and stays until the server has the place, however often "Add" 
   (await sent()).flush({ status: 200 });
   await until(() => expect(closed).toHaveBeenCalledOnce());
 });
+
+it('closes without a location, and says that nothing was added', async () => {
+  vi.spyOn(TestBed.inject(DevicePosition), 'fix').mockResolvedValue('missing');
+  const closed = vi.spyOn(TestBed.inject(Modals), 'close').mockResolvedValue(true);
+  const screen = TestBed.createComponent(WorkflowLocationPage);
+  screen.autoDetectChanges();
+  screen.componentInstance['locationNm'].set('Tank');
+  await tap(() => screen.nativeElement.querySelector('.app-form ion-button'));
+  await until(() => expect(closed).toHaveBeenCalledOnce());
+  expectNoRequests();
+  await until(() => expect(document.querySelector('ion-toast')?.message).toMatch(/^Not added: /));
+});

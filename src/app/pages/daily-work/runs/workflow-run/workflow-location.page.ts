@@ -48,7 +48,7 @@ export class WorkflowLocationPage {
     if (!this.locationNm()?.trim()) return this.messages.toast('Enter the name of the location.', 3000);
     const at = await this.here.required('Please allow GPS to access your location', {
       ms: 3000,
-      unfound: 'Your location could not be found.',
+      unfound: 'Not added: your location could not be found. Try again.',
     });
     if (at) {
       const { lat, lng } = at;
