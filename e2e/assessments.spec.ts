@@ -1,6 +1,6 @@
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, kept, loseReply, press, storeUnheard } from './work.ts';
+import { asColleague, changedMeanwhile, kept, loseReply, press, storeUnheard } from './work.ts';
 
 test('a property found by its number gets an owner and loses a photo; only that is sent', async ({
   page,
@@ -25,6 +25,9 @@ test('a property found by its number gets an owner and loses a photo; only that 
   await page.reload();
   await expect(page.locator('app-photo-preview')).toHaveCount(1);
   await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+  await owner.getByLabel('Aadhaar Number').fill('999900001111');
+  await owner.getByRole('button', { name: 'Fetch' }).click();
+  await expect(page.getByText('Owner details fetched successfully')).toBeVisible();
 
   const sent = page.waitForRequest(/assessments\/update/);
   await press(page, 'Update Assessment');
@@ -205,6 +208,62 @@ for (const [outcome, isKept] of [
       isKept ? [/./, '9000020003'] : ['9000010019'],
     );
     await expect(page.getByText('Meena Kumari')).toHaveCount(Number(isKept));
+  });
+
+for (const [outcome, isStored] of [
+  ['asked for again if it was not saved', false],
+  ['found on record if it was saved', true],
+] as const)
+  test(`an Aadhaar number never stays on the phone: after a lost reply it is ${outcome}`, async ({
+    page,
+  }) => {
+    const id = isStored ? 1023 : 1024;
+    const numbers = ['999900003333', '999900001111'];
+    await signIn(page, 'secretary');
+    await page.goto(`/assessments/edit/${id}`);
+    const owners = [1, 2].map((i) => page.getByRole('region', { name: `Owner ${i}` }));
+    const numberOf = (i: number) => owners[i].getByLabel('Aadhaar Number');
+    const enterNumbers = async () => {
+      for (const [i, number] of numbers.entries()) await numberOf(i).fill(number);
+      await press(owners[1], 'Fetch');
+      await expect(page.getByText('Owner details fetched successfully')).toBeVisible();
+    };
+    const expectNone = async () => {
+      await expect.poll(() => kept(page)).toContain('Meena Kumari');
+      const stored = await kept(page);
+      for (const number of numbers) expect(stored).not.toContain(number);
+    };
+    await press(page, 'Add Owner');
+    await enterNumbers();
+    await owners[1].getByLabel('Phone Number').fill('9000020009');
+    await expectNone();
+
+    await page.route(update, async (route) => {
+      if (isStored) await route.fetch();
+      await page.route(`**/assessments/details/${id}`, (look) => look.abort(), { times: 1 });
+      await route.abort();
+    });
+    await press(page, 'Update Assessment');
+    await expect(page.getByText('But it may be done already.')).toBeVisible();
+    await expectNone();
+    await page.unroute(update);
+    await page.reload();
+    if (isStored) {
+      await expect(page.getByText('What you entered last was saved.')).toBeVisible();
+      await expect(page.getByText('No changes detected')).toBeVisible();
+    } else {
+      await expect(owners[0].getByText('You changed this number. Enter it again,')).toBeVisible();
+      await expect(owners[1].getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+      await expect(numberOf(1)).toHaveValue('');
+      await press(page, 'Update Assessment');
+      await expect(page.getByText('Please fill all required fields correctly')).toBeVisible();
+      await enterNumbers();
+      await press(page, 'Update Assessment');
+      await expect(page.getByText('Assessment has been updated successfully')).toBeVisible();
+    }
+    const [{ owners: saved }] = await asColleague(page, `assessments/details/${id}`);
+    expect(saved.map((it: { aadhaar_nu: string }) => it.aadhaar_nu)).toEqual(numbers);
+    expect(saved[1].ph_nu).toBe('9000020009');
   });
 
 test('father and son stay two owners, though they share name and phone', async ({ page }) => {

@@ -15,7 +15,7 @@ export const kept = (page: Page) =>
         request.onsuccess = () => {
           const all = request.result.transaction('keyval').objectStore('keyval').getAll();
           all.onsuccess = () =>
-            resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }]));
+            resolve(JSON.stringify([all.result, { ...localStorage }, { ...sessionStorage }, history.state]));
         };
       }),
   );

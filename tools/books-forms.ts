@@ -51,6 +51,8 @@ export interface BookForm {
   more?: {
     enter: (page: Page, record: any) => Promise<unknown>;
     takeOut: (page: Page, record: any) => Promise<unknown>;
+    /** enters again what drafts lack, such as Aadhaar numbers */
+    complete?: (page: Page) => Promise<unknown>;
     isStored: (ask: Ask, record: any) => Promise<boolean>;
   };
 }
@@ -77,6 +79,16 @@ async function chooseFlat(page: Page, number: string, flat: string) {
   await form.getByLabel('Search Assessments').fill(number);
   await form.getByRole('checkbox', { name: number }).click();
   await form.getByRole('region', { name: number }).getByLabel('Flat No.').fill(flat);
+}
+
+const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
+
+async function fetchOwner(page: Page) {
+  const owner = page.getByRole('region', { name: 'Owner 2' });
+  await owner.getByLabel('Aadhaar Number').fill('999900001111');
+  await press(owner, 'Fetch');
+  await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+  await expect(page.getByText(FETCH_FIRST)).toHaveCount(0);
 }
 
 const TOWN = { svm_id: 501, ulb_id: 51 };
@@ -327,10 +339,10 @@ export const FORMS: BookForm[] = [
     more: {
       async enter(page) {
         await press(page, 'Add Owner');
-        const owner = page.getByRole('region', { name: 'Owner 2' });
-        await owner.getByLabel('Aadhaar Number').fill('999900001111');
-        await press(owner, 'Fetch');
-        await expect(owner.getByLabel('Owner Name')).toHaveValue('Meena Kumari');
+        await fetchOwner(page);
+      },
+      async complete(page) {
+        if (await page.getByText(FETCH_FIRST).count()) await fetchOwner(page);
       },
       takeOut: (page) => press(page.getByRole('region', { name: 'Owner 2' }), 'Remove'),
       isStored: async (ask, id) => (await ask(`assessments/details/${id}`))[0].owners.length > 1,

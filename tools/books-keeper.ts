@@ -299,7 +299,8 @@ export class Books {
     }
     entry.isOver = phone.said('success') || !!(await form.proof?.(phone.page).count());
     if (entry.isOver) entry.told = 'saved';
-    else if (form.isChosen || (await holds(entry.form, phone.page, entry.mine))) return;
+    else if (form.isChosen || (await holds(entry.form, phone.page, entry.mine)))
+      await form.more?.complete?.(phone.page);
     else if (entry.told === 'may be saved' && (await this.isSaved(entry, phone))) entry.isOver = true;
     else faults.push(`"${mine}" is gone from its form`);
   }

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
+import { withoutAadhaar } from '../aadhaar';
 
 /** Some phones open their storage slowly, or never. */
 const TIMEOUT_MS = 5000;
@@ -14,7 +15,7 @@ function storeIn({ indexedDB }: Window): UseStore {
 
 /**
  * Stores values on the phone, such as drafts. No method rejects: if the storage fails, new values stay in memory until
- * the app is closed.
+ * the app is closed. Aadhaar numbers are replaced by checksums: see `withoutAadhaar()`.
  */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
@@ -35,14 +36,16 @@ export class KeyValueStore {
     return this.inMemory.has(key)
       ? (this.inMemory.get(key) as T)
       : this.withTimeout(
-          this.run((store) => get<T>(key, store)),
+          // Drafts of older versions may still contain Aadhaar numbers.
+          this.run((store) => get<T>(key, store)).then((value) => withoutAadhaar(value)),
           fallback,
           this.timeoutFor(ms),
         ).catch(() => fallback);
   }
 
   /** Returns true once the value is stored, false if that fails, and 'late' if it takes longer than 5 s. */
-  async set(key: string, value: unknown): Promise<boolean | 'late'> {
+  async set(key: string, given: unknown): Promise<boolean | 'late'> {
+    const value = withoutAadhaar(given);
     this.inMemory.set(key, value);
     const write = async () => {
       await this.run((store) => set(key, value, store));
@@ -50,6 +53,21 @@ export class KeyValueStore {
       return true;
     };
     return this.withTimeout(write(), 'late', TIMEOUT_MS).catch(() => false);
+  }
+
+  /** Changes stored values, one after the other. Meanwhile, nothing else is stored or deleted. */
+  async rewrite<T>(keysToChange: readonly string[], change: (value: T, key: string) => T): Promise<void> {
+    const rewriteAll = (values: IDBObjectStore) => {
+      for (const key of keysToChange) {
+        const request = values.get(key);
+        request.onsuccess = () => {
+          const changed = request.result && change(request.result, key);
+          if (changed !== request.result) values.put(changed, key);
+        };
+      }
+      return promisifyRequest(values.transaction);
+    };
+    await this.run((store = storeIn(window)) => store('readwrite', rewriteAll)).catch(() => undefined);
   }
 
   /** Removes all these values, or none if the app is closed meanwhile. */

@@ -47,6 +47,8 @@ interface FormOptions {
   stays?: () => boolean | string | undefined;
   /** Describes the draft in the list of unsent forms. Default: everything that was typed. */
   words?: (touched: readonly string[]) => string;
+  /** Returns what the user has to enter again after the draft is restored, as a sentence. */
+  lacks?: () => string;
 }
 
 /**
@@ -254,17 +256,17 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
   private tellRestored(formKey: string, isBack: boolean, found: Found, sent?: Sent) {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
-    const doubt = this.unsure() && found !== false ? ' It may have been saved already.' : '';
+    const doubt = this.unsure() && found !== false ? 'It may have been saved already.' : '';
     // Whether the user has removed something that an earlier save had stored. The record may still show it.
     const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
-    const again = isRemovalLost ? ' Something you removed may still be there: please remove it again.' : '';
+    const again = isRemovalLost ? 'Something you removed may still be there: please remove it again.' : '';
     // Switching between the stages of a task, for example, needs no message.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
-    if (isBack && (wasLeft || doubt))
-      this.messages.toast(`What you entered is back.${doubt}${again}`, again ? 8000 : 3000, {
-        outcome: 'news',
-      });
+    if (!isBack || !(wasLeft || doubt)) return;
+    const lacks = this.options.lacks?.();
+    const text = ['What you entered is back.', doubt, again, lacks].filter(Boolean).join(' ');
+    this.messages.toast(text, lacks || again ? 8000 : 3000, { outcome: 'news' });
   }
 
   private async readDraft(): Promise<Record<string, Sent | undefined>> {

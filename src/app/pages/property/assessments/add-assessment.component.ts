@@ -39,7 +39,7 @@ import {
   valuesOf,
   withValues,
 } from './changes';
-import { saidOfOwners } from './owners';
+import { lacksNumbers, saidOfOwners, withNumbers } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const PLACE: readonly Field[] = [
@@ -75,6 +75,8 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 const NO_CHANGES = 'No changes to update';
 const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
 const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
+
+const NOT_KEPT = 'Aadhaar numbers are not kept on this phone: please enter the new ones again.';
 
 /** The form for adding or changing a property. */
 @Component({
@@ -153,8 +155,9 @@ export class AddAssessmentComponent {
 
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
-    const lists = this.lists.value();
-    return lists ? choosable(this.kept(), lists, this.before().record) : this.kept();
+    const [lists, { record: before }] = [this.lists.value(), this.before()];
+    const record = withNumbers(this.kept(), before, this.entry.seen.record());
+    return lists ? choosable(record, lists, before) : record;
   });
   /** Addresses of stored photos that the user has removed. */
   private readonly removed = signal<readonly string[]>([]);
@@ -201,7 +204,9 @@ export class AddAssessmentComponent {
           nameOf: (row) => this.nameOf(row),
         })),
       shared: () => (this.id() ? this.shared : undefined),
-      words: (touched) => this.shared.words(touched, this.record()),
+      // JSON leaves out the Aadhaar numbers, because their key is a symbol.
+      words: (touched) => this.shared.words(touched, JSON.parse(JSON.stringify(this.record()))),
+      lacks: () => (lacksNumbers(this.kept(), this.entry.seen.record()) ? NOT_KEPT : ''),
     },
   );
 

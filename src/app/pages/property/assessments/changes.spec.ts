@@ -11,7 +11,18 @@ import {
   valuesOf,
   withValues,
 } from './changes';
-import { NO_OWNER, OwnerTyped, ownersIn, underKeysOf, without } from './owners';
+import {
+  NO_OWNER,
+  OwnerTyped,
+  lacksNumbers,
+  numberOf,
+  numbered,
+  ownersIn,
+  underKeysOf,
+  unsealed,
+  withNumbers,
+  without,
+} from './owners';
 
 const LISTS: FormFields = {
   usage: [{ asmnt_usg_id: 1, asmnt_usg_nm: 'Shop' }],
@@ -50,13 +61,13 @@ describe('what an update sends', () => {
     ],
     [
       "an owner's identity number alone",
-      owned({ 'owner 9': { ...LOADED, aadhaar_nu: '123412341234' } }),
-      { owners: [{ ...LOADED, aadhaar_nu: '123412341234' }] },
+      owned({ 'owner 9': { ...LOADED, ...numbered('123412341234') } }),
+      { owners: [{ ...unsealed(LOADED), aadhaar_nu: '123412341234' }] },
     ],
     [
       'a new owner, who has no id here yet',
       owned({ 'owner new1': { ...NO_OWNER, ownr_id: 5 } }),
-      { owners: [LOADED, { ...NO_OWNER, ownr_id: null }] },
+      { owners: [unsealed(LOADED), { ...NO_OWNER, ownr_id: null }] },
     ],
     ['a photo less', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
     ['the last photo gone', { photos: [] }, { attachments: [] }],
@@ -146,6 +157,36 @@ describe('owners whom a colleague has changed meanwhile', () => {
     expect(clashes).toEqual([asked].filter(Boolean));
     const { record } = withValues(stored, agreed);
     expect(ownersIn(record).map(([, it]) => `${it.ownr_id ?? ''} ${it.ownr_nm} ${it.ph_nu}`)).toEqual(result);
+  });
+});
+
+describe("an owner's Aadhaar number after a restart", () => {
+  const owner = (number: string): OwnerTyped => ({
+    ...{ ownr_id: 9, ...numbered(number), ownr_nm: 'Sita', ph_nu: '1' },
+    ownerFieldsEnabled: true,
+  });
+  const [OLD, MINE, THEIRS] = ['111122223333', '444455556666', '777788889999'];
+  /** Only what JSON contains is stored on the phone. */
+  const stored = (values: Values): Values => JSON.parse(JSON.stringify(values));
+
+  it.each<[string, key: string, typed: string, now: string | undefined, back: string | undefined]>([
+    ['is the one on record', 'owner 9', OLD, OLD, OLD],
+    ["is a colleague's, where the user has left it alone", 'owner 9', OLD, THEIRS, THEIRS],
+    ['is asked for again where the user has corrected it', 'owner 9', MINE, OLD, undefined],
+    ['is there where the correction is saved by now', 'owner 9', MINE, MINE, MINE],
+    ['stays empty where the user has emptied it', 'owner 9', '', OLD, ''],
+    ['is asked for again where the owner is gone', 'owner 9', MINE, undefined, undefined],
+    ['is asked for again if the owner is new', 'owner new1', MINE, undefined, undefined],
+  ])('%s', (_, key, typed, now, back) => {
+    const draft = stored({ [key]: owner(typed) });
+    expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
+    const seen = stored(key === 'owner 9' ? { [key]: owner(OLD) } : {});
+    const record = now ? { [key]: owner(now) } : {};
+    const restored = withNumbers(draft, record, seen);
+    const [[, it]] = ownersIn(restored);
+    expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([back, back !== undefined]);
+    expect(lacksNumbers(draft, seen)).toBe(typed === MINE);
+    expect(withNumbers(stored(restored), record, seen), 'after another restart').toEqual(restored);
   });
 });
 

@@ -1,8 +1,8 @@
 import type { Together } from '@app/providers/records/changes';
-import { sameId } from '@app/providers/same';
+import { sameId, textOf } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
-import { isNew, keyOf, ownersIn, personOf, underKeysOf } from './owners';
+import { isNew, keyOf, ownersIn, personOf, underKeysOf, unsealed } from './owners';
 
 type FieldOption = Readonly<Record<string, Id>>;
 
@@ -151,7 +151,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
     apartmentName: '',
     apartmentUnitNumber: '',
     isApartmentUnit: false,
-    owners: ownersIn(record).map(([, owner]) => owner),
+    owners: ownersIn(record).map(([, owner]) => unsealed(owner)),
     ...(photos.length && { attachments: attached(photos) }),
   };
 }
@@ -159,9 +159,9 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
 /** Returns the values that the user hasn't changed, exactly as the server sent them. */
 const untouched = (typed: Owner, stored: Owner = {}) =>
   Object.fromEntries(
-    Object.entries(personOf(stored)).flatMap(([key, text]) =>
-      text && text === typed[key as keyof Owner] ? [[key, stored[key as keyof Owner]]] : [],
-    ),
+    (['aadhaar_nu', 'ownr_nm', 'ph_nu'] as const)
+      .filter((key) => textOf(stored[key]) && textOf(stored[key]) === typed[key])
+      .map((key) => [key, stored[key]]),
   );
 
 /** Returns the changed values and all photos; undefined if nothing has changed. */
@@ -169,7 +169,9 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
   const typed = TYPED.filter((key) => `${before.record[key] ?? ''}` !== `${now.record[key] ?? ''}`);
   const [chosenBefore, chosenNow] = [chosen(before.record, lists), chosen(now.record, lists)];
   const picked = Object.keys(chosenNow).filter((key) => !same(chosenBefore[key], chosenNow[key]));
-  const [ownersBefore, owners] = [ownersIn(before.record), ownersIn(now.record)];
+  const [ownersBefore, owners] = [before, now].map(({ record }) =>
+    ownersIn(record).map(([key, owner]) => [key, unsealed(owner)] as const),
+  );
   const hasOtherPhotos = !same(before.photos, now.photos);
   const changes = {
     ...Object.fromEntries(typed.map((key) => [key, now.record[key]])),

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { requestOf, tap, until } from '@testing/server';
 import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
-import { NO_OWNER, ownersIn } from './owners';
+import { NO_OWNER, OwnerTyped, numberOf, numbered, ownersIn } from './owners';
 
 it('two owners on record may have the same number, a new one may not', () => {
   const number = { ...NO_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
@@ -18,34 +18,82 @@ it('two owners on record may have the same number, a new one may not', () => {
   expect(text()).toContain('Another owner here has this number.');
 });
 
-describe("an owner's id", () => {
-  const open = (record: Values) => {
-    const fixture = TestBed.createComponent(OwnersComponent);
-    fixture.componentRef.setInput('record', record);
-    fixture.autoDetectChanges();
-    const host = fixture.nativeElement as HTMLElement;
-    const search = async (number: string, data: object | null) => {
-      const field = host.querySelector('input')!;
-      field.value = number;
-      field.dispatchEvent(new Event('input'));
-      await tap(() => host.querySelector<HTMLElement>('section > ion-button'));
-      await until(() => requestOf(`citizens/aadhaar/${number}`).flush({ status: 200, data }));
-    };
-    return { search, owner: () => ownersIn(fixture.componentInstance.record())[0][1] };
+const open = (record: Values, stored: Values = {}) => {
+  const fixture = TestBed.createComponent(OwnersComponent);
+  for (const [key, value] of Object.entries({ record, stored })) fixture.componentRef.setInput(key, value);
+  fixture.autoDetectChanges();
+  const host = fixture.nativeElement as HTMLElement;
+  const type = async (text: string) => {
+    const field = host.querySelector('input')!;
+    field.value = text;
+    field.dispatchEvent(new Event('input'));
+    await fixture.whenStable();
   };
-  const MEENA = { ownr_id: 17, name: 'Meena', phone: '9000000011' };
+  const press = (name: string) =>
+    tap(() => [...host.querySelectorAll('ion-button')].find((it) => it.textContent.trim() === name)!);
+  const search = async (number: string, data: object | null) => {
+    await type(number);
+    await press('Fetch');
+    await until(() => requestOf(`citizens/aadhaar/${number}`).flush({ status: 200, data }));
+  };
+  const owner = () => ownersIn(fixture.componentInstance.record())[0][1];
+  return { type, press, search, owner, host, isComplete: () => fixture.componentInstance.complete() };
+};
+const MEENA = { ownr_id: 17, name: 'Meena', phone: '9000000011' };
 
+describe("an owner's id", () => {
   it('comes with the person who was found, and goes with them', async () => {
     const { search, owner } = open({});
     await search('999900001111', MEENA);
     await until(() => expect(owner()).toMatchObject({ ownr_id: 17, ownr_nm: 'Meena' }));
     await search('999900002222', null);
-    expect(owner()).toMatchObject({ aadhaar_nu: '999900002222', ownr_id: '', ownr_nm: '', ph_nu: '' });
+    expect(owner()).toMatchObject({ ownr_id: '', ownr_nm: '', ph_nu: '' });
+    expect(numberOf(owner())).toBe('999900002222');
   });
 
   it('stays with an owner on record', async () => {
     const { search, owner } = open({ 'owner 9': { ...NO_OWNER, ownr_id: 9, ownr_nm: 'Sita' } });
     await search('999900001111', MEENA);
     await until(() => expect(owner()).toMatchObject({ ownr_id: 9, ownr_nm: 'Meena' }));
+  });
+});
+
+describe('an owner from a draft, without the Aadhaar number', () => {
+  const [NUMBER, OTHER, OLD] = ['999900001111', '999900002222', '999900003333'];
+  const { aadhaar_nu } = numbered(NUMBER);
+  const draft: OwnerTyped = {
+    ...{ ownr_id: 17, aadhaar_nu, ownr_nm: 'Meena Rao', ph_nu: '9000000012' },
+    ownerFieldsEnabled: false,
+  };
+
+  it.each([
+    ['keeps the corrected name if the same person is fetched', NUMBER, MEENA, 'Meena Rao', 17],
+    ['keeps it if the search fails for the same number', NUMBER, null, 'Meena Rao', 17],
+    ['becomes somebody else with another number', OTHER, { ...MEENA, ownr_id: 18 }, 'Meena', 18],
+    ['loses the name if nobody has the other number', OTHER, null, '', ''],
+  ])('%s', async (_, number, found, ownr_nm, ownr_id) => {
+    const { type, search, owner, isComplete } = open({ 'owner new5': draft });
+    expect(isComplete()).toBe(false);
+    await type(number);
+    expect(isComplete(), 'before the search').toBe(false);
+    await search(number, found);
+    await until(() => expect(owner()).toMatchObject({ ownr_nm, ownr_id, ownerFieldsEnabled: true }));
+    expect(numberOf(owner())).toBe(number);
+  });
+
+  it('needs the changed number again, or gets back the old one', async () => {
+    const stored = { 'owner 17': { ...draft, ...numbered(OLD), ownerFieldsEnabled: true } };
+    const { type, owner, host, isComplete } = open({ 'owner 17': draft }, stored);
+    for (const text of ['', '9', '', '99990000111']) {
+      await type(text);
+      expect(isComplete(), text).toBe(false);
+    }
+    await type(NUMBER);
+    expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, NUMBER, 'Meena Rao']);
+    expect(host.textContent).not.toContain('Keep the old number');
+
+    const second = open({ 'owner 17': draft }, stored);
+    await second.press('Keep the old number');
+    await until(() => expect([second.isComplete(), numberOf(second.owner())]).toEqual([true, OLD]));
   });
 });

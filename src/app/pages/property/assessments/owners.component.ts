@@ -1,18 +1,33 @@
 import { Component, computed, inject, input, model, signal, viewChildren } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
+import { checksumOf } from '@app/providers/aadhaar';
 import { part } from '@app/providers/records/changes';
-import { sameId } from '@app/providers/same';
 import { route } from '@app/providers/api-service/route';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { TextFieldComponent } from '@app/ui/text-field/text-field.component';
 import { PHONE } from '@app/ui/text-field/typed';
 import { Id } from './assessments.records';
-import { NO_OWNER, OwnerTyped, isNew, keyOf, newKey, ownersIn, without } from './owners';
+import {
+  NO_OWNER,
+  NUMBER,
+  OwnerTyped,
+  haveSameNumber,
+  isNew,
+  keyOf,
+  newKey,
+  numberOf,
+  numbered,
+  ownersIn,
+  without,
+} from './owners';
 
 const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
+const ENTER_AGAIN = 'You changed this number. Enter it again, or keep the old one.';
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
+const REPEATED = 'Another owner here has this number.';
+const NUMBER_FORMAT = /^\d{12}$/;
 
 interface Citizen {
   ownr_id?: Id | null;
@@ -20,12 +35,14 @@ interface Citizen {
   phone?: string | null;
 }
 
-function faultsOf({ aadhaar_nu, ownr_nm, ph_nu, ownerFieldsEnabled }: OwnerTyped, isRepeated: boolean) {
-  const isNumber = !aadhaar_nu || /^\d{12}$/.test(aadhaar_nu);
+function faultsOf(owner: OwnerTyped, { isRepeated, isStored }: { isRepeated: boolean; isStored: boolean }) {
+  const { ownr_nm, ph_nu, ownerFieldsEnabled } = owner;
+  const number = numberOf(owner);
+  const isNumber = !number || NUMBER_FORMAT.test(number);
   const isPhone = PHONE[0].test(ph_nu ?? '');
-  const number = isRepeated ? 'Another owner here has this number.' : ownerFieldsEnabled ? '' : FETCH_FIRST;
+  const toDo = ownerFieldsEnabled ? '' : isStored ? ENTER_AGAIN : FETCH_FIRST;
   return {
-    number: isNumber ? number : 'Aadhaar number must be 12 digits',
+    number: !isNumber ? 'Aadhaar number must be 12 digits' : isRepeated ? REPEATED : toDo,
     name: ownr_nm?.trim() ? '' : 'Owner name is required',
     phone: isPhone ? '' : ph_nu ? 'Phone number must be 10 digits' : 'Phone number is required',
   };
@@ -41,7 +58,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
     @for (row of owners(); track row[0]) {
       @let key = row[0];
       @let owner = row[1];
-      @let faults = faultsOf(owner, isAgain(key, owner));
+      @let faults = faultsOf(owner, { isRepeated: isAgain(key, owner), isStored: isStored(key) });
       <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
           <h3>Owner {{ $index + 1 }}</h3>
@@ -54,12 +71,17 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           takes="digits"
           label="Aadhaar Number"
           [errors]="errorsOf(faults.number)"
-          [touched]="asked() || !!owner.aadhaar_nu"
-          [value]="owner.aadhaar_nu ?? ''"
+          [touched]="asked() || !!(owner.aadhaar_nu || numberOf(owner))"
+          [value]="numberOf(owner) ?? ''"
           (valueChange)="renumber(key, $event)"
         />
+        @if (isStored(key) && !owner.ownerFieldsEnabled) {
+          <ion-button fill="outline" expand="block" (click)="keepOldNumber(key)"
+            >Keep the old number</ion-button
+          >
+        }
         <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar(key)">Fetch</ion-button>
-        @if (owner.ownerFieldsEnabled) {
+        @if (owner.ownerFieldsEnabled || owner.ownr_nm || owner.ph_nu) {
           <app-text-field
             above
             required
@@ -124,6 +146,7 @@ export class OwnersComponent {
   private readonly fields = viewChildren(TextFieldComponent);
   protected readonly faultsOf = faultsOf;
   protected readonly errorsOf = errorsOf;
+  protected readonly numberOf = numberOf;
   /** Names and phone numbers that a search has found. */
   private readonly fetched = new Set<string>();
 
@@ -136,10 +159,13 @@ export class OwnersComponent {
   }
 
   /** Whether a new owner has another owner's Aadhaar number. */
-  protected isAgain(key: string, { aadhaar_nu }: OwnerTyped) {
-    const isSame = ([other, it]: readonly [string, OwnerTyped]) =>
-      other !== key && sameId(it.aadhaar_nu, aadhaar_nu);
-    return isNew(key) && !(key in this.stored()) && this.owners().some(isSame);
+  protected isAgain(key: string, owner: OwnerTyped) {
+    const isSame = ([other, it]: readonly [string, OwnerTyped]) => other !== key && haveSameNumber(it, owner);
+    return isNew(key) && !this.isStored(key) && this.owners().some(isSame);
+  }
+
+  protected isStored(key: string) {
+    return key in this.stored();
   }
 
   /** Whether the phone number is from the server, and so accepted even if malformed. */
@@ -157,13 +183,22 @@ export class OwnersComponent {
   }
 
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
-  protected renumber(key: string, aadhaar_nu: string) {
-    const { ownr_id, ownr_nm, ph_nu } = this.ownerAt(key);
+  protected renumber(key: string, number: string) {
+    const { ownr_id, ownr_nm, ph_nu, ownerFieldsEnabled } = this.ownerAt(key);
+    const isDone = ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
+    // Keep the checksum of a draft: `fetchOwnerByAadhaar()` needs it to notice another number.
+    if (!isDone) return this.change(key, { [NUMBER]: number || undefined });
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
     this.change(key, {
-      aadhaar_nu,
+      ...numbered(number),
+      ownerFieldsEnabled: true,
       ...(isFound && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
     });
+  }
+
+  protected keepOldNumber(key: string) {
+    const stored = this.stored()[key] as OwnerTyped;
+    this.change(key, { ...numbered(numberOf(stored)), ownerFieldsEnabled: true });
   }
 
   protected addOwner() {
@@ -179,8 +214,9 @@ export class OwnersComponent {
   }
 
   protected async fetchOwnerByAadhaar(key: string) {
-    const number = this.ownerAt(key).aadhaar_nu ?? '';
-    if (!/^\d{12}$/.test(number)) {
+    const owner = this.ownerAt(key);
+    const number = numberOf(owner) ?? '';
+    if (!NUMBER_FORMAT.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
     const reply = await this.ask.reply<Citizen>(route`citizens/aadhaar/${number}`, {
@@ -188,13 +224,21 @@ export class OwnersComponent {
       doing: 'Processing...',
       failed: 'Error fetching owner details. Please enter details manually.',
     });
+    const isSameNumber = owner.aadhaar_nu === checksumOf(number);
     this.change(key, { ownerFieldsEnabled: true });
+    if (!isSameNumber) this.renumber(key, number);
     if (!reply) return;
     const citizen: Citizen = (reply.status === 200 && reply.data) || {};
     if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     this.fetched.add(`${ownr_nm} ${ph_nu}`).add(ph_nu);
-    this.change(key, { ownr_nm, ph_nu, ...(isNew(key) && { ownr_id }) });
+    // If the owner is from a draft, the user may have corrected the name or phone number.
+    const { ownr_nm: name, ph_nu: phone } = isSameNumber && !owner.ownerFieldsEnabled ? owner : NO_OWNER;
+    this.change(key, {
+      ownr_nm: name || ownr_nm,
+      ph_nu: phone || ph_nu,
+      ...(isNew(key) && { ownr_id }),
+    });
   }
 }

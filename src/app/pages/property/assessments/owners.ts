@@ -1,9 +1,18 @@
+import { checksumOf, isChecksum } from '@app/providers/aadhaar';
 import { sameValue, textOf } from '@app/providers/same';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
+/**
+ * Key of an owner's Aadhaar number while the form is open. The browser neither stores nor compares what has a symbol as
+ * its key. So drafts never contain the number, only its checksum in `aadhaar_nu`.
+ */
+export const NUMBER = Symbol('Aadhaar number');
+
 export interface OwnerTyped extends Owner {
-  /** Whether name and phone can be typed. A new owner must first be looked up by Aadhaar number. */
+  /** Undefined if the owner is from a draft: then the user has to enter the number again. */
+  [NUMBER]?: string;
+  /** False until a new owner is looked up by Aadhaar number, or while the number of a draft is missing. */
   ownerFieldsEnabled: boolean;
 }
 
@@ -30,23 +39,67 @@ export function without(record: Values, key: string): Values {
   return isNew(key) ? others : { ...record, [key]: null };
 }
 
-/** Returns an owner's number, name and phone as texts, to compare them. */
-export const personOf = ({ aadhaar_nu, ownr_nm, ph_nu }: Owner) => ({
-  aadhaar_nu: textOf(aadhaar_nu),
-  ownr_nm: textOf(ownr_nm),
-  ph_nu: textOf(ph_nu),
+/** Returns an owner's Aadhaar number; undefined if only its checksum is known. */
+export const numberOf = (owner: Owner & Partial<OwnerTyped>): string | undefined =>
+  owner[NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : textOf(owner.aadhaar_nu));
+
+export const numbered = (number?: string) => ({ aadhaar_nu: checksumOf(number), [NUMBER]: number });
+
+/** Returns the owners as the server knows them, with their Aadhaar numbers. */
+export const unsealed = (owner: OwnerTyped): OwnerTyped => ({
+  ownr_id: owner.ownr_id,
+  aadhaar_nu: numberOf(owner),
+  ownr_nm: owner.ownr_nm,
+  ph_nu: owner.ph_nu,
+  ownerFieldsEnabled: owner.ownerFieldsEnabled,
 });
+
+/** Returns an owner's number, name and phone as texts, to compare them. */
+export const personOf = (owner: Owner) => ({
+  ...{ aadhaar_nu: checksumOf(textOf(owner.aadhaar_nu)), [NUMBER]: numberOf(owner) },
+  ownr_nm: textOf(owner.ownr_nm),
+  ph_nu: textOf(owner.ph_nu),
+});
+
+/**
+ * Completes owners from a draft, which lacks their Aadhaar numbers. If the user hasn't changed a number, returns the
+ * `stored` one. `seen`: the property as the user saw it.
+ */
+export function withNumbers(record: Values, stored: Values, seen: Values): Values {
+  const owners = ownersIn(record).filter(([, owner]) => numberOf(owner) === undefined);
+  const completed = owners.map(([key, owner]): [string, OwnerTyped] => {
+    const [now, before] = [stored[key], seen[key]] as (OwnerTyped | null | undefined)[];
+    const isUnchanged = [now, before].some((it) => it?.aadhaar_nu === owner.aadhaar_nu);
+    const isKnown = !!now && isUnchanged;
+    return [key, { ...owner, ...(isKnown && numbered(numberOf(now))), ownerFieldsEnabled: isKnown }];
+  });
+  return { ...record, ...Object.fromEntries(completed) };
+}
+
+/** Whether a draft has owners whose Aadhaar number the user has to enter again. */
+export const lacksNumbers = (draft: Values, seen: Values) =>
+  ownersIn(draft).some(
+    ([key, owner]) =>
+      numberOf(owner) === undefined && (seen[key] as OwnerTyped | undefined)?.aadhaar_nu !== owner.aadhaar_nu,
+  );
+
+/** Whether two owners have the same Aadhaar number. After a restart, only checksums can be compared. */
+export function haveSameNumber(a: Owner, b: Owner): boolean {
+  const [one, other] = [a, b].map(numberOf);
+  return one === undefined || other === undefined
+    ? checksumOf(a.aadhaar_nu) === checksumOf(b.aadhaar_nu)
+    : !!one && one === other;
+}
 
 /** Ways to tell whether two records describe the same owner, the surest first. */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
-  (a, b) => !!a.aadhaar_nu && sameValue(a.aadhaar_nu, b.aadhaar_nu),
+  haveSameNumber,
   (a, b, isSent) =>
     sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !hasOtherNumber(a, b)),
   (a, b, isSent) =>
     isSent && !hasOtherNumber(a, b) && (sameValue(a.ownr_nm, b.ownr_nm) || sameValue(a.ph_nu, b.ph_nu)),
 ];
-const hasOtherNumber = (a: Owner, b: Owner) =>
-  !!a.aadhaar_nu && !!b.aadhaar_nu && !sameValue(a.aadhaar_nu, b.aadhaar_nu);
+const hasOtherNumber = (a: Owner, b: Owner) => !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameNumber(a, b);
 
 /** Gives the stored owners the same keys as in the form, so that nobody appears twice. */
 export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
@@ -62,11 +115,16 @@ export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
 }
 
 /** Describes changes of owners, such as "Owner Sita: removed". */
-export const saidOfOwners = (keys: readonly string[], before: Values, values: Values) =>
+export const saidOfOwners = (
+  keys: readonly string[],
+  before: Values,
+  values: Values,
+  { hasNumbers = true } = {},
+) =>
   keys
     .filter((key) => OWNER.test(key))
     .map((key) => {
-      const [was, is] = [before[key], values[key]] as (Owner | null | undefined)[];
-      const text = is ? [is.ownr_nm, is.ph_nu, is.aadhaar_nu].filter(Boolean).join(' ') : 'removed';
-      return `${['Owner', was?.ownr_nm].filter(Boolean).join(' ')}: ${text}`;
+      const [was, is] = [before[key], values[key]] as (OwnerTyped | null | undefined)[];
+      const texts = [is?.ownr_nm, is?.ph_nu, hasNumbers && is && numberOf(is)].filter(Boolean);
+      return `${['Owner', was?.ownr_nm].filter(Boolean).join(' ')}: ${is ? texts.join(' ') : 'removed'}`;
     });

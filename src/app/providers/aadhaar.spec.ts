@@ -1,0 +1,28 @@
+import { withoutAadhaar } from './aadhaar';
+
+const NUMBER = '123412341234';
+const owner = (aadhaar_nu: string) => ({ ownr_nm: 'Sita', aadhaar_nu });
+
+it('replaces a number wherever it is, and copies nothing else', () => {
+  const [photo, others] = [new Blob(['photo']), { note: NUMBER, list: [1, null] }];
+  const value = { photo, others, body: { owners: [owner(NUMBER)] }, entered: JSON.stringify(owner(NUMBER)) };
+  const stored = withoutAadhaar(value);
+  expect(JSON.stringify([stored.body, stored.entered])).not.toContain(NUMBER);
+  expect([stored.photo === photo, stored.others === others]).toEqual([true, true]);
+  expect(withoutAadhaar(stored)).toBe(stored);
+});
+
+it('notices each wrong digit and each two that are swapped, and reveals nothing of a half-typed number', () => {
+  const { aadhaar_nu } = withoutAadhaar(owner(NUMBER));
+  const digits = [...NUMBER];
+  for (const [i, digit] of digits.entries())
+    for (const [j, other] of digits.entries()) {
+      const wrong = digits.with(i, `${(Number(digit) + 1 + (j % 9)) % 10}`).join('');
+      const swapped = digits.with(i, other).with(j, digit).join('');
+      for (const corrected of [wrong, swapped])
+        expect(withoutAadhaar(owner(corrected)).aadhaar_nu === aadhaar_nu, corrected).toBe(
+          corrected === NUMBER,
+        );
+    }
+  expect(withoutAadhaar(owner(NUMBER.slice(1)))).toEqual(owner('#'));
+});

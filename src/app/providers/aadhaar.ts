@@ -1,0 +1,34 @@
+const KEY = 'aadhaar_nu';
+const IN_JSON = /("aadhaar_nu":)("[^"]*"|\d+)/g;
+
+/** A prime number: a wrong digit or two swapped digits always change the checksum. */
+const DIVISOR = 9973;
+
+export const isChecksum = (value: unknown) => typeof value === 'string' && value.startsWith('#');
+
+/**
+ * Returns a short checksum of an Aadhaar number. Millions of numbers share it, so it can be stored. An empty value stays
+ * empty, and a checksum stays as it is.
+ */
+export function checksumOf<T>(number: T): T | string {
+  const digits = `${number ?? ''}`.replace(/\D/g, '');
+  if (!digits || isChecksum(number)) return number;
+  // While the user types, a checksum after each digit would reveal the number.
+  return digits.length === 12 ? `#${Number(digits) % DIVISOR}` : '#';
+}
+
+/** Replaces all Aadhaar numbers by checksums, also in JSON texts: by law, a phone must not store the numbers. */
+export function withoutAadhaar<T>(value: T): T;
+export function withoutAadhaar(value: unknown): unknown {
+  if (typeof value === 'string')
+    return value.replace(IN_JSON, (_, key, number) => key + JSON.stringify(checksumOf(JSON.parse(number))));
+  const isList = Array.isArray(value);
+  if (!isList && Object.prototype.toString.call(value) !== '[object Object]') return value;
+  const before = value as Record<string, unknown>;
+  const entries = Object.entries(before).map(
+    ([key, inner]) => [key, key === KEY ? checksumOf(inner) : withoutAadhaar(inner)] as const,
+  );
+  // Don't copy anything else, such as photos.
+  if (entries.every(([key, inner]) => inner === before[key])) return value;
+  return isList ? entries.map(([, inner]) => inner) : Object.fromEntries(entries);
+}

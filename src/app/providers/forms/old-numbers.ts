@@ -1,0 +1,28 @@
+import { withoutAadhaar } from '../aadhaar';
+import { KeyValueStore } from '../device/key-value-store';
+import { KeptForm, SHELF, SLOW_PHONE_MS, isForm } from './kept-entries';
+
+/** Matches the drafts of properties, but not their photos, which are large. */
+const PROPERTY = /\/(assessment|flats of) [^/]*\/(?!photos)/;
+
+/**
+ * Removes Aadhaar numbers from the drafts of all users of this phone. Until December 2026, the app stored them there.
+ */
+export async function removeOldNumbers(store: KeyValueStore) {
+  const keys = await store.keys(SLOW_PHONE_MS);
+  const parts = keys.filter((key) => key.startsWith(SHELF) && PROPERTY.test(key));
+  const summariesLast = [false, true].flatMap((isLast) => parts.filter((key) => isForm(key) === isLast));
+  const cleaned = new Set<string>();
+  await store.rewrite<object>(summariesLast, (part, key) => {
+    const draft = key.slice(0, key.lastIndexOf('/'));
+    const clean = withoutAadhaar(part);
+    if (clean !== part) cleaned.add(draft);
+    return cleaned.has(draft) && isForm(key) ? withoutLongNumbers(part as KeptForm) : clean;
+  });
+}
+
+/** Also removes the owners' phone numbers from a summary: half-typed Aadhaar numbers look like them. */
+const withoutLongNumbers = (form: KeptForm): KeptForm => ({
+  ...form,
+  text: form.text.replace(/Owner.*/s, (owners) => owners.replace(/ \d{5,}/g, '')),
+});
