@@ -19,7 +19,7 @@ import {
   numbered,
   ownersIn,
   underKeysOf,
-  unsealed,
+  toSend,
   withNumbers,
   without,
 } from './owners';
@@ -62,12 +62,12 @@ describe('what an update sends', () => {
     [
       "an owner's identity number alone",
       owned({ 'owner 9': { ...LOADED, ...numbered('123412341234') } }),
-      { owners: [{ ...unsealed(LOADED), aadhaar_nu: '123412341234' }] },
+      { owners: [{ ...toSend(LOADED), aadhaar_nu: '123412341234' }] },
     ],
     [
       'a new owner, who has no id here yet',
       owned({ 'owner new1': { ...NO_OWNER, ownr_id: 5 } }),
-      { owners: [unsealed(LOADED), { ...NO_OWNER, ownr_id: null }] },
+      { owners: [toSend(LOADED), { ...NO_OWNER, ownr_id: null }] },
     ],
     ['a photo less', { photos: ['/b.jpg'] }, { attachments: [photo('/b.jpg')] }],
     ['the last photo gone', { photos: [] }, { attachments: [] }],
@@ -176,12 +176,13 @@ describe("an owner's Aadhaar number after a restart", () => {
     ['is there where the correction is saved by now', 'owner 9', MINE, MINE, MINE],
     ['stays empty where the user has emptied it', 'owner 9', '', OLD, ''],
     ['is asked for again where the owner is gone', 'owner 9', MINE, undefined, undefined],
-    ['is asked for again if the owner is new', 'owner new1', MINE, undefined, undefined],
+    ['is asked for again if the owner is new', 'owner new1', MINE, OLD, undefined],
+    ['is there where the new owner is saved by now', 'owner new1', MINE, MINE, MINE],
   ])('%s', (_, key, typed, now, back) => {
     const draft = stored({ [key]: owner(typed) });
     expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
     const seen = stored(key === 'owner 9' ? { [key]: owner(OLD) } : {});
-    const record = now ? { [key]: owner(now) } : {};
+    const record = now ? { 'owner 9': owner(now) } : {};
     const restored = withNumbers(draft, record, seen);
     const [[, it]] = ownersIn(restored);
     expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([back, back !== undefined]);

@@ -2,7 +2,7 @@ import type { Together } from '@app/providers/records/changes';
 import { sameId, textOf } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
-import { isNew, keyOf, ownersIn, personOf, underKeysOf, unsealed } from './owners';
+import { isNew, keyOf, ownersIn, personOf, underKeysOf, toSend } from './owners';
 
 type FieldOption = Readonly<Record<string, Id>>;
 
@@ -151,7 +151,7 @@ export function addition({ record, photos }: Typed, lists: FormFields): Values {
     apartmentName: '',
     apartmentUnitNumber: '',
     isApartmentUnit: false,
-    owners: ownersIn(record).map(([, owner]) => unsealed(owner)),
+    owners: ownersIn(record).map(([, owner]) => toSend(owner)),
     ...(photos.length && { attachments: attached(photos) }),
   };
 }
@@ -170,7 +170,7 @@ export function changesOf(before: Typed, now: Typed, lists: FormFields): Values 
   const [chosenBefore, chosenNow] = [chosen(before.record, lists), chosen(now.record, lists)];
   const picked = Object.keys(chosenNow).filter((key) => !same(chosenBefore[key], chosenNow[key]));
   const [ownersBefore, owners] = [before, now].map(({ record }) =>
-    ownersIn(record).map(([key, owner]) => [key, unsealed(owner)] as const),
+    ownersIn(record).map(([key, owner]) => [key, toSend(owner)] as const),
   );
   const hasOtherPhotos = !same(before.photos, now.photos);
   const changes = {

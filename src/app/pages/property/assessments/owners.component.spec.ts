@@ -90,10 +90,10 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     }
     await type(NUMBER);
     expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, NUMBER, 'Meena Rao']);
-    expect(host.textContent).not.toContain('Keep the old number');
+    expect(host.textContent).not.toContain('Leave it as it was');
 
     const second = open({ 'owner 17': draft }, stored);
-    await second.press('Keep the old number');
+    await second.press('Leave it as it was');
     await until(() => expect([second.isComplete(), numberOf(second.owner())]).toEqual([true, OLD]));
   });
 });

@@ -24,7 +24,7 @@ import {
 } from './owners';
 
 const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
-const ENTER_AGAIN = 'You changed this number. Enter it again, or keep the old one.';
+const ENTER_AGAIN = 'You changed this number. Enter it again, or leave it as it was.';
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
 const REPEATED = 'Another owner here has this number.';
 const NUMBER_FORMAT = /^\d{12}$/;
@@ -76,8 +76,8 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           (valueChange)="renumber(key, $event)"
         />
         @if (isStored(key) && !owner.ownerFieldsEnabled) {
-          <ion-button fill="outline" expand="block" (click)="keepOldNumber(key)"
-            >Keep the old number</ion-button
+          <ion-button fill="outline" expand="block" (click)="restoreNumber(key)"
+            >Leave it as it was</ion-button
           >
         }
         <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar(key)">Fetch</ion-button>
@@ -184,19 +184,19 @@ export class OwnersComponent {
 
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
   protected renumber(key: string, number: string) {
-    const { ownr_id, ownr_nm, ph_nu, ownerFieldsEnabled } = this.ownerAt(key);
-    const isDone = ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
-    // Keep the checksum of a draft: `fetchOwnerByAadhaar()` needs it to notice another number.
-    if (!isDone) return this.change(key, { [NUMBER]: number || undefined });
+    const { ownr_id, ownr_nm, ph_nu, ...owner } = this.ownerAt(key);
+    const ownerFieldsEnabled = owner.ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
+    // Keep a draft's checksum until the number is complete: it shows whether the user enters another one.
+    if (!ownerFieldsEnabled && (ownr_nm || ph_nu)) return this.change(key, { [NUMBER]: number || undefined });
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
     this.change(key, {
       ...numbered(number),
-      ownerFieldsEnabled: true,
+      ownerFieldsEnabled,
       ...(isFound && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
     });
   }
 
-  protected keepOldNumber(key: string) {
+  protected restoreNumber(key: string) {
     const stored = this.stored()[key] as OwnerTyped;
     this.change(key, { ...numbered(numberOf(stored)), ownerFieldsEnabled: true });
   }

@@ -4,15 +4,14 @@ import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
 /**
- * Key of an owner's Aadhaar number while the form is open. The browser neither stores nor compares what has a symbol as
- * its key. So drafts never contain the number, only its checksum in `aadhaar_nu`.
+ * Key of an owner's Aadhaar number while the form is open. By law, a phone must not store the number. Neither drafts nor
+ * JSON contain values whose key is a symbol: they only have the checksum in `aadhaar_nu`.
  */
 export const NUMBER = Symbol('Aadhaar number');
 
 export interface OwnerTyped extends Owner {
-  /** Undefined if the owner is from a draft: then the user has to enter the number again. */
   [NUMBER]?: string;
-  /** False until a new owner is looked up by Aadhaar number, or while the number of a draft is missing. */
+  /** False until a new owner is looked up by Aadhaar number, or until a number missing in the draft is entered. */
   ownerFieldsEnabled: boolean;
 }
 
@@ -39,14 +38,14 @@ export function without(record: Values, key: string): Values {
   return isNew(key) ? others : { ...record, [key]: null };
 }
 
-/** Returns an owner's Aadhaar number; undefined if only its checksum is known. */
+/** Returns an owner's Aadhaar number; undefined if the owner is from a draft, which has only its checksum. */
 export const numberOf = (owner: Owner & Partial<OwnerTyped>): string | undefined =>
   owner[NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : textOf(owner.aadhaar_nu));
 
 export const numbered = (number?: string) => ({ aadhaar_nu: checksumOf(number), [NUMBER]: number });
 
-/** Returns the owners as the server knows them, with their Aadhaar numbers. */
-export const unsealed = (owner: OwnerTyped): OwnerTyped => ({
+/** Returns an owner for a request, with the Aadhaar number instead of its checksum. */
+export const toSend = (owner: OwnerTyped): OwnerTyped => ({
   ownr_id: owner.ownr_id,
   aadhaar_nu: numberOf(owner),
   ownr_nm: owner.ownr_nm,
@@ -56,19 +55,22 @@ export const unsealed = (owner: OwnerTyped): OwnerTyped => ({
 
 /** Returns an owner's number, name and phone as texts, to compare them. */
 export const personOf = (owner: Owner) => ({
-  ...{ aadhaar_nu: checksumOf(textOf(owner.aadhaar_nu)), [NUMBER]: numberOf(owner) },
+  aadhaar_nu: checksumOf(textOf(owner.aadhaar_nu)),
+  [NUMBER]: numberOf(owner),
   ownr_nm: textOf(owner.ownr_nm),
   ph_nu: textOf(owner.ph_nu),
 });
 
 /**
- * Completes owners from a draft, which lacks their Aadhaar numbers. If the user hasn't changed a number, returns the
- * `stored` one. `seen`: the property as the user saw it.
+ * Completes owners from a draft, which lacks their Aadhaar numbers. If the user hasn't changed a number, or has saved it
+ * since, it comes from the `stored` property. `seen`: the property as the user saw it.
  */
 export function withNumbers(record: Values, stored: Values, seen: Values): Values {
   const owners = ownersIn(record).filter(([, owner]) => numberOf(owner) === undefined);
   const completed = owners.map(([key, owner]): [string, OwnerTyped] => {
-    const [now, before] = [stored[key], seen[key]] as (OwnerTyped | null | undefined)[];
+    // A new owner may be saved under another key. With that owner's number, the form reports the duplicate.
+    const twin = ownersIn(stored).find(([, it]) => it.aadhaar_nu === owner.aadhaar_nu)?.[1];
+    const [now, before] = [stored[key] ?? twin, seen[key]] as (OwnerTyped | null | undefined)[];
     const isUnchanged = [now, before].some((it) => it?.aadhaar_nu === owner.aadhaar_nu);
     const isKnown = !!now && isUnchanged;
     return [key, { ...owner, ...(isKnown && numbered(numberOf(now))), ownerFieldsEnabled: isKnown }];
@@ -115,16 +117,11 @@ export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
 }
 
 /** Describes changes of owners, such as "Owner Sita: removed". */
-export const saidOfOwners = (
-  keys: readonly string[],
-  before: Values,
-  values: Values,
-  { hasNumbers = true } = {},
-) =>
+export const saidOfOwners = (keys: readonly string[], before: Values, values: Values) =>
   keys
     .filter((key) => OWNER.test(key))
     .map((key) => {
       const [was, is] = [before[key], values[key]] as (OwnerTyped | null | undefined)[];
-      const texts = [is?.ownr_nm, is?.ph_nu, hasNumbers && is && numberOf(is)].filter(Boolean);
-      return `${['Owner', was?.ownr_nm].filter(Boolean).join(' ')}: ${is ? texts.join(' ') : 'removed'}`;
+      const text = is ? [is.ownr_nm, is.ph_nu, numberOf(is)].filter(Boolean).join(' ') : 'removed';
+      return `${['Owner', was?.ownr_nm].filter(Boolean).join(' ')}: ${text}`;
     });
