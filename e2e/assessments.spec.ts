@@ -171,12 +171,13 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   await expect(page.getByText('No changes detected')).toBeVisible();
 });
 
-for (const [outcome, isKept] of [
-  ['changed, not added twice', true],
-  ['taken out again', false],
+for (const [outcome, id] of [
+  ['changed, not added twice', 1017],
+  ['changed after a restart, not added twice', 1020],
+  ['taken out again', 1019],
 ] as const)
   test(`an owner who was sent without a reply is ${outcome}`, async ({ page }) => {
-    const id = isKept ? 1017 : 1019;
+    const isKept = id !== 1019;
     await signIn(page, 'secretary');
     await page.goto(`/assessments/edit/${id}`);
     await press(page, 'Add Owner');
@@ -194,8 +195,12 @@ for (const [outcome, isKept] of [
     await expect(page.getByText('But it may be done already.')).toBeVisible();
     await page.unroute(update);
 
-    if (isKept) await owner.getByLabel('Phone Number').fill('9000020003');
-    else {
+    if (isKept) {
+      await owner.getByLabel('Phone Number').fill('9000020003');
+      await expect.poll(() => kept(page)).toContain('9000020003');
+      if (id === 1020) await page.reload();
+      await expect(owner.getByLabel('Phone Number')).toHaveValue('9000020003');
+    } else {
       await press(owner, 'Remove');
       await page.route(update, (route) => route.abort(), { times: 1 });
       await press(page, 'Update Assessment');

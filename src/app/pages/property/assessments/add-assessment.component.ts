@@ -4,6 +4,7 @@ import {
   effect,
   inject,
   input,
+  linkedSignal,
   signal,
   untracked,
   viewChild,
@@ -14,6 +15,7 @@ import { Messages } from '@app/providers/messages';
 import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { Entry } from '@app/providers/forms/entry';
+import type { Sent } from '@app/providers/records/sent';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Screens } from '@app/providers/screens/screens';
@@ -37,6 +39,7 @@ import {
   gone,
   typedOf,
   valuesOf,
+  withSentKeys,
   withValues,
 } from './changes';
 import { lacksNumbers, saidOfOwners, withNumbers } from './owners';
@@ -76,7 +79,7 @@ const NO_CHANGES = 'No changes to update';
 const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
 const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
 
-const NOT_KEPT = 'Aadhaar numbers are not kept on this phone: please enter the new ones again.';
+const NOT_KEPT = 'Aadhaar numbers are not kept on this phone: please check the owners.';
 
 /** The form for adding or changing a property. */
 @Component({
@@ -151,7 +154,13 @@ export class AddAssessmentComponent {
 
   protected readonly lists = new Loaded<FormFields | null>(null);
   protected readonly assessment = new Loaded<Assessment | null>(null);
-  protected readonly before = computed(() => typedOf(this.assessment.value() ?? {}));
+  private readonly loaded = computed(() => typedOf(this.assessment.value() ?? {}));
+  /** The last save without a reply. Stays after it is confirmed, or owners would appear twice until the form closes. */
+  private readonly sent = linkedSignal<Sent | undefined, Sent | undefined>({
+    source: () => this.entry.doubt(),
+    computation: (doubt, last) => doubt ?? last?.value,
+  });
+  protected readonly before = computed(() => withSentKeys(this.loaded(), this.sent()?.to ?? {}));
 
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
@@ -180,7 +189,8 @@ export class AddAssessmentComponent {
        */
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      return stored && asKnown(typedOf(stored, sent?.to), known, { ...sent?.to, ...sent?.left });
+      const now = stored && withSentKeys(typedOf(stored, sent?.to), sent?.to ?? {});
+      return now && asKnown(now, known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,
     together: TOGETHER,
@@ -206,7 +216,8 @@ export class AddAssessmentComponent {
       shared: () => (this.id() ? this.shared : undefined),
       // JSON leaves out the Aadhaar numbers, because their key is a symbol.
       words: (touched) => this.shared.words(touched, JSON.parse(JSON.stringify(this.record()))),
-      lacks: () => (lacksNumbers(this.kept(), this.entry.seen.record()) ? NOT_KEPT : ''),
+      lacks: () =>
+        lacksNumbers(this.kept(), [this.entry.seen.record(), this.before().record]) ? NOT_KEPT : '',
     },
   );
 
@@ -238,12 +249,19 @@ export class AddAssessmentComponent {
 
   constructor() {
     effect(() => {
-      const stored = this.before().photos.filter((url) => !this.removed().includes(url));
+      const stored = this.loaded().photos.filter((url) => !this.removed().includes(url));
       untracked(() => this.photos.start(stored.map((url) => ({ url }))));
+    });
+    let filled: Values = {};
+    effect(() => {
+      if (!this.id() || !this.assessment.value()) return;
+      const { record } = this.before();
+      untracked(() => this.entry.fill({ record: { ...gone(record, filled), ...record } }));
+      filled = record;
     });
   }
 
-  protected async load() {
+  protected load() {
     this.ask.load(this.lists, 'assessments/formfields', {
       as: readLists,
       failed: 'Failed to connect to server',
@@ -259,10 +277,7 @@ export class AddAssessmentComponent {
     });
     // "Retry" reloads both the lists and the property.
     this.lists.again = this.assessment.again = () => this.load();
-    const recordBefore = this.before().record;
-    await loaded;
-    const { record } = this.before();
-    this.entry.fill({ record: { ...gone(record, recordBefore), ...record } });
+    return loaded;
   }
 
   private details() {

@@ -186,7 +186,7 @@ describe("an owner's Aadhaar number after a restart", () => {
     const restored = withNumbers(draft, record, seen);
     const [[, it]] = ownersIn(restored);
     expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([back, back !== undefined]);
-    expect(lacksNumbers(draft, seen)).toBe(typed === MINE);
+    expect(lacksNumbers(draft, [seen, record])).toBe(back === undefined);
     expect(withNumbers(stored(restored), record, seen), 'after another restart').toEqual(restored);
   });
 });

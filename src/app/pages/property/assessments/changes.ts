@@ -2,7 +2,7 @@ import type { Together } from '@app/providers/records/changes';
 import { sameId, textOf } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
-import { isNew, keyOf, ownersIn, personOf, underKeysOf, toSend } from './owners';
+import { haveSameNumber, isNew, keyOf, ownersIn, personOf, toSend, underKeysOf } from './owners';
 
 type FieldOption = Readonly<Record<string, Id>>;
 
@@ -93,6 +93,15 @@ export const withValues = ({ record }: Typed, values: Values): Typed => ({
 /** Returns null for each value that was removed, such as `{ 'owner 9': null }`. */
 export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
+
+/**
+ * Gives a new owner who was saved without a reply the same key as in that save. The draft has that key, too: otherwise
+ * they would appear twice after a restart.
+ */
+export const withSentKeys = (now: Typed, sent: Values): Typed => ({
+  ...now,
+  record: underKeysOf({}, sent, now.record, [haveSameNumber]),
+});
 
 /** Gives the stored property the same keys as the form, so that the two can be compared. */
 export function asKnown(now: Typed, known: Values, sent: Values = {}): Typed {

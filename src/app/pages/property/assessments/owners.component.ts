@@ -184,15 +184,16 @@ export class OwnersComponent {
 
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
   protected renumber(key: string, number: string) {
-    const { ownr_id, ownr_nm, ph_nu, ...owner } = this.ownerAt(key);
+    const { aadhaar_nu, ownr_id, ownr_nm, ph_nu, ...owner } = this.ownerAt(key);
     const ownerFieldsEnabled = owner.ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
     // Keep a draft's checksum until the number is complete: it shows whether the user enters another one.
     if (!ownerFieldsEnabled && (ownr_nm || ph_nu)) return this.change(key, { [NUMBER]: number || undefined });
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
+    const isOther = aadhaar_nu !== checksumOf(number);
     this.change(key, {
       ...numbered(number),
       ownerFieldsEnabled,
-      ...(isFound && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
+      ...(isFound && isOther && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
     });
   }
 
@@ -224,9 +225,8 @@ export class OwnersComponent {
       doing: 'Processing...',
       failed: 'Error fetching owner details. Please enter details manually.',
     });
-    const isSameNumber = owner.aadhaar_nu === checksumOf(number);
     this.change(key, { ownerFieldsEnabled: true });
-    if (!isSameNumber) this.renumber(key, number);
+    this.renumber(key, number);
     if (!reply) return;
     const citizen: Citizen = (reply.status === 200 && reply.data) || {};
     if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
@@ -234,7 +234,8 @@ export class OwnersComponent {
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     this.fetched.add(`${ownr_nm} ${ph_nu}`).add(ph_nu);
     // If the owner is from a draft, the user may have corrected the name or phone number.
-    const { ownr_nm: name, ph_nu: phone } = isSameNumber && !owner.ownerFieldsEnabled ? owner : NO_OWNER;
+    const isBack = !owner.ownerFieldsEnabled && owner.aadhaar_nu === checksumOf(number);
+    const { ownr_nm: name, ph_nu: phone } = isBack ? owner : NO_OWNER;
     this.change(key, {
       ownr_nm: name || ownr_nm,
       ph_nu: phone || ph_nu,

@@ -78,11 +78,12 @@ export function withNumbers(record: Values, stored: Values, seen: Values): Value
   return { ...record, ...Object.fromEntries(completed) };
 }
 
-/** Whether a draft has owners whose Aadhaar number the user has to enter again. */
-export const lacksNumbers = (draft: Values, seen: Values) =>
+/** Whether a draft has Aadhaar numbers that none of the `known` records have: the user has to enter them again. */
+export const lacksNumbers = (draft: Values, known: readonly Values[]) =>
   ownersIn(draft).some(
     ([key, owner]) =>
-      numberOf(owner) === undefined && (seen[key] as OwnerTyped | undefined)?.aadhaar_nu !== owner.aadhaar_nu,
+      numberOf(owner) === undefined &&
+      !known.some((it) => (it[key] as OwnerTyped | null)?.aadhaar_nu === owner.aadhaar_nu),
   );
 
 /** Whether two owners have the same Aadhaar number. After a restart, only checksums can be compared. */
@@ -104,10 +105,10 @@ const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
 const hasOtherNumber = (a: Owner, b: Owner) => !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameNumber(a, b);
 
 /** Gives the stored owners the same keys as in the form, so that nobody appears twice. */
-export function underKeysOf(mine: Values, sent: Values, now: Values): Values {
+export function underKeysOf(mine: Values, sent: Values, now: Values, checks = CHECKS): Values {
   const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
   const formKeys = new Map<string, string>();
-  for (const isLike of CHECKS)
+  for (const isLike of checks)
     for (const [key, owner] of added) {
       const candidates = ownersIn(now).filter(([other]) => !(other in mine) && !formKeys.has(other));
       const match = candidates.find(([, it]) => isLike(it, owner, key in sent));
