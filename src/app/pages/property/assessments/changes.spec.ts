@@ -14,6 +14,7 @@ import {
 import {
   NO_OWNER,
   OwnerTyped,
+  isNew,
   lacksNumbers,
   numberOf,
   numbered,
@@ -186,7 +187,7 @@ describe("an owner's Aadhaar number after a restart", () => {
     const restored = withNumbers(draft, record, seen);
     const [[, it]] = ownersIn(restored);
     expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([back, back !== undefined]);
-    expect(lacksNumbers(draft, [seen, record])).toBe(back === undefined);
+    expect(lacksNumbers(draft, [seen, record])).toBe(back === undefined || isNew(key));
     expect(withNumbers(stored(restored), record, seen), 'after another restart').toEqual(restored);
   });
 });
