@@ -1,4 +1,4 @@
-import { withoutAadhaar } from './aadhaar';
+import { checksumOf, withoutAadhaar } from './aadhaar';
 
 const NUMBER = '123412341234';
 const owner = (aadhaar_nu: string) => ({ ownr_nm: 'Sita', aadhaar_nu });
@@ -25,4 +25,10 @@ it('notices each wrong digit and each two that are swapped, and reveals nothing 
         );
     }
   expect(withoutAadhaar(owner(NUMBER.slice(1)))).toEqual(owner('#'));
+});
+
+it('tells two numbers with the same checksum apart until the app is closed', () => {
+  const [one, other] = [NUMBER, `${Number(NUMBER) + 9973}`].map((number) => checksumOf(number));
+  expect(other).toBe(`${one}+`);
+  expect(checksumOf(NUMBER)).toBe(one);
 });

@@ -4,17 +4,29 @@ const IN_JSON = /("aadhaar_nu":)("[^"]*"|\d+)/g;
 /** A prime number: a wrong digit or two swapped digits always change the checksum. */
 const DIVISOR = 9973;
 
+/** Stands for a half-typed number: a checksum after each digit would reveal the number. */
+export const HALF_TYPED = '#';
+
+/** The number behind each checksum since the app was opened. Never store it. */
+const numbers = new Map<string, string>();
+
 export const isChecksum = (value: unknown) => typeof value === 'string' && value.startsWith('#');
 
 /**
  * Returns a short checksum of an Aadhaar number. Millions of numbers share it, so it can be stored. An empty value stays
  * empty, and a checksum stays as it is.
+ *
+ * Until the app is closed, a second number with the same checksum gets a "+": otherwise users couldn't change the first
+ * number to the second.
  */
 export function checksumOf<T>(number: T): T | string {
   const digits = `${number ?? ''}`.replace(/\D/g, '');
   if (!digits || isChecksum(number)) return number;
-  // While the user types, a checksum after each digit would reveal the number.
-  return digits.length === 12 ? `#${Number(digits) % DIVISOR}` : '#';
+  if (digits.length !== 12) return HALF_TYPED;
+  let checksum = `#${Number(digits) % DIVISOR}`;
+  while ((numbers.get(checksum) ?? digits) !== digits) checksum += '+';
+  numbers.set(checksum, digits);
+  return checksum;
 }
 
 /** Replaces all Aadhaar numbers by checksums, also in JSON texts: by law, a phone must not store the numbers. */

@@ -46,10 +46,11 @@ const merge = (value: unknown, changes: unknown) =>
 /** Merges a draft with what the user has typed while the phone was reading it. */
 const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
-  const typed = Object.entries(now).filter(([key, value]) => !same(value, was[key]));
+  // `Object.keys()` leaves out symbols, but some values have one as their key, so that they are never stored.
+  const typed = (Reflect.ownKeys(now) as string[]).filter((key) => !same(now[key], was[key]));
   return {
     ...draft,
-    ...Object.fromEntries(typed.map(([key, value]) => [key, withTyped(draft[key], value, was[key])])),
+    ...Object.fromEntries(typed.map((key) => [key, withTyped(draft[key], now[key], was[key])])),
   };
 };
 

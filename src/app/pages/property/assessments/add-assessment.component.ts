@@ -160,7 +160,7 @@ export class AddAssessmentComponent {
     source: () => this.entry.doubt(),
     computation: (doubt, last) => doubt ?? last?.value,
   });
-  protected readonly before = computed(() => withSentKeys(this.loaded(), this.sent()?.to ?? {}));
+  protected readonly before = computed(() => withSentKeys(this.loaded(), this.sent()));
 
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
@@ -189,7 +189,7 @@ export class AddAssessmentComponent {
        */
       const isOpening = !this.entry.unsaved() && !this.entry.unsure();
       const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
-      const now = stored && withSentKeys(typedOf(stored, sent?.to), sent?.to ?? {});
+      const now = stored && withSentKeys(typedOf(stored, sent?.to), sent);
       return now && asKnown(now, known, { ...sent?.to, ...sent?.left });
     },
     values: valuesOf,

@@ -1,4 +1,6 @@
+import { checksumOf } from '@app/providers/aadhaar';
 import { changesIn, merged } from '@app/providers/records/changes';
+import type { Sent } from '@app/providers/records/sent';
 import { Values } from '@app/ui/fields/fields';
 import {
   FormFields,
@@ -9,6 +11,7 @@ import {
   followed,
   typedOf,
   valuesOf,
+  withSentKeys,
   withValues,
 } from './changes';
 import {
@@ -175,7 +178,9 @@ describe("an owner's Aadhaar number after a restart", () => {
     ["is a colleague's, where the user has left it alone", 'owner 9', OLD, THEIRS, THEIRS],
     ['is asked for again where the user has corrected it', 'owner 9', MINE, OLD, undefined],
     ['is there where the correction is saved by now', 'owner 9', MINE, MINE, MINE],
-    ['stays empty where the user has emptied it', 'owner 9', '', OLD, ''],
+    ['is asked for again where the user has emptied it', 'owner 9', '', OLD, undefined],
+    ['stays empty where the user has saved it so', 'owner 9', '', '', ''],
+    ['stays empty if the owner is new', 'owner new1', '', OLD, ''],
     ['is asked for again where the owner is gone', 'owner 9', MINE, undefined, undefined],
     ['is asked for again if the owner is new', 'owner new1', MINE, OLD, undefined],
     ['is there where the new owner is saved by now', 'owner new1', MINE, MINE, MINE],
@@ -183,12 +188,34 @@ describe("an owner's Aadhaar number after a restart", () => {
     const draft = stored({ [key]: owner(typed) });
     expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
     const seen = stored(key === 'owner 9' ? { [key]: owner(OLD) } : {});
-    const record = now ? { 'owner 9': owner(now) } : {};
+    const record = now !== undefined ? { 'owner 9': owner(now) } : {};
     const restored = withNumbers(draft, record, seen);
     const [[, it]] = ownersIn(restored);
-    expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([back, back !== undefined]);
-    expect(lacksNumbers(draft, [seen, record])).toBe(back === undefined || isNew(key));
+    expect([numberOf(it) || undefined, it.ownerFieldsEnabled]).toEqual([
+      back || undefined,
+      back !== undefined,
+    ]);
+    const isTwin = isNew(key) && !!typed;
+    expect(lacksNumbers(draft, [seen, record])).toBe(back === undefined || isTwin);
     expect(withNumbers(stored(restored), record, seen), 'after another restart').toEqual(restored);
+  });
+});
+
+describe('a new owner who was saved without a reply', () => {
+  const NEW = 'owner new1';
+  const [ONE, OTHER] = ['111122223333', '444455556666'];
+  const ravi = (aadhaar_nu: string) => ({ aadhaar_nu, ownr_nm: 'Ravi', ph_nu: '1' });
+
+  it.each<[string, saved: string, sent: string, sentBefore: string | undefined, key: string]>([
+    ['is known by the number', ONE, ONE, undefined, NEW],
+    ['is known by the name if there is no number', '', '', undefined, NEW],
+    ['is known by what the save before has stored', ONE, OTHER, ONE, NEW],
+    ['is not somebody of the same name with another number', ONE, OTHER, undefined, 'owner 9'],
+  ])('%s', (_, saved, sent, sentBefore, key) => {
+    const values = (number?: string) => (number === undefined ? {} : { [NEW]: ravi(checksumOf(number)) });
+    const now = typedOf({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
+    const { record } = withSentKeys(now, { to: values(sent), left: values(sentBefore) } as Sent);
+    expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
   });
 });
 

@@ -1,8 +1,18 @@
 import type { Together } from '@app/providers/records/changes';
+import type { Sent } from '@app/providers/records/sent';
 import { sameId, textOf } from '@app/providers/same';
 import { Values, isNothing } from '@app/ui/fields/fields';
 import { Assessment, Id, Owner } from './assessments.records';
-import { haveSameNumber, isNew, keyOf, ownersIn, personOf, toSend, underKeysOf } from './owners';
+import {
+  haveSameName,
+  haveSameNumber,
+  isNew,
+  keyOf,
+  ownersIn,
+  personOf,
+  toSend,
+  underKeysOf,
+} from './owners';
 
 type FieldOption = Readonly<Record<string, Id>>;
 
@@ -95,12 +105,15 @@ export const gone = (values: Values, known: Values): Values =>
   Object.fromEntries(Object.keys(known).flatMap((key) => (key in values ? [] : [[key, null]])));
 
 /**
- * Gives a new owner who was saved without a reply the same key as in that save. The draft has that key, too: otherwise
- * they would appear twice after a restart.
+ * Gives new owners who were saved without a reply the same keys as in those saves. The draft has these keys, too:
+ * otherwise the owners would appear twice after a restart.
  */
-export const withSentKeys = (now: Typed, sent: Values): Typed => ({
+export const withSentKeys = (now: Typed, sent?: Sent): Typed => ({
   ...now,
-  record: underKeysOf({}, sent, now.record, [haveSameNumber]),
+  record: [sent?.to, sent?.left].reduce<Values>(
+    (record, values) => underKeysOf({}, values ?? {}, record, [haveSameNumber, haveSameName]),
+    now.record,
+  ),
 });
 
 /** Gives the stored property the same keys as the form, so that the two can be compared. */

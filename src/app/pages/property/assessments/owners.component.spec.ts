@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, tap, until } from '@testing/server';
+import { requestOf, settle, tap, until } from '@testing/server';
 import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
 import { NO_OWNER, OwnerTyped, numberOf, numbered, ownersIn } from './owners';
@@ -81,9 +81,15 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     expect(numberOf(owner())).toBe(number);
   });
 
+  it('is not taken for another one whose number was half-typed, too', () => {
+    const halfTyped = { ...NO_OWNER, aadhaar_nu: '#' };
+    const { host } = open({ 'owner new5': halfTyped, 'owner new6': halfTyped });
+    expect(host.textContent).not.toContain('Another owner here has this number.');
+  });
+
   it('needs the changed number again, or gets back the old one', async () => {
     const stored = { 'owner 17': { ...draft, ...numbered(OLD), ownerFieldsEnabled: true } };
-    const { type, owner, host, isComplete } = open({ 'owner 17': draft }, stored);
+    const { type, search, owner, host, isComplete } = open({ 'owner 17': draft }, stored);
     for (const text of ['', '9', '', '99990000111']) {
       await type(text);
       expect(isComplete(), text).toBe(false);
@@ -91,6 +97,9 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     await type(NUMBER);
     expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, NUMBER, 'Meena Rao']);
     expect(host.textContent).not.toContain('Leave it as it was');
+    await search(NUMBER, MEENA);
+    await settle(50);
+    expect(owner()).toMatchObject({ ownr_nm: 'Meena Rao', ph_nu: '9000000012' });
 
     const second = open({ 'owner 17': draft }, stored);
     await second.press('Leave it as it was');

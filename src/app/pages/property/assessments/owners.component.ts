@@ -58,6 +58,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
     @for (row of owners(); track row[0]) {
       @let key = row[0];
       @let owner = row[1];
+      @let lacksNumber = isStored(key) && !owner.ownerFieldsEnabled;
       @let faults = faultsOf(owner, { isRepeated: isAgain(key, owner), isStored: isStored(key) });
       <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
@@ -71,11 +72,11 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           takes="digits"
           label="Aadhaar Number"
           [errors]="errorsOf(faults.number)"
-          [touched]="asked() || !!(owner.aadhaar_nu || numberOf(owner))"
+          [touched]="asked() || lacksNumber || !!(owner.aadhaar_nu || numberOf(owner))"
           [value]="numberOf(owner) ?? ''"
           (valueChange)="renumber(key, $event)"
         />
-        @if (isStored(key) && !owner.ownerFieldsEnabled) {
+        @if (lacksNumber) {
           <ion-button fill="outline" expand="block" (click)="restoreNumber(key)"
             >Leave it as it was</ion-button
           >
@@ -149,6 +150,8 @@ export class OwnersComponent {
   protected readonly numberOf = numberOf;
   /** Names and phone numbers that a search has found. */
   private readonly fetched = new Set<string>();
+  /** Owners from a draft whose number the user has entered again. "Fetch" keeps their corrected name and phone. */
+  private readonly reentered = new Set<string>();
 
   /** Returns whether all fields are valid. If not, focuses the first error. */
   complete(): boolean {
@@ -185,11 +188,13 @@ export class OwnersComponent {
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
   protected renumber(key: string, number: string) {
     const { aadhaar_nu, ownr_id, ownr_nm, ph_nu, ...owner } = this.ownerAt(key);
+    const isOther = aadhaar_nu !== checksumOf(number);
+    if (isOther) this.reentered.delete(key);
+    else if (!owner.ownerFieldsEnabled) this.reentered.add(key);
     const ownerFieldsEnabled = owner.ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
     // Keep a draft's checksum until the number is complete: it shows whether the user enters another one.
     if (!ownerFieldsEnabled && (ownr_nm || ph_nu)) return this.change(key, { [NUMBER]: number || undefined });
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
-    const isOther = aadhaar_nu !== checksumOf(number);
     this.change(key, {
       ...numbered(number),
       ownerFieldsEnabled,
@@ -233,9 +238,7 @@ export class OwnersComponent {
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     this.fetched.add(`${ownr_nm} ${ph_nu}`).add(ph_nu);
-    // If the owner is from a draft, the user may have corrected the name or phone number.
-    const isBack = !owner.ownerFieldsEnabled && owner.aadhaar_nu === checksumOf(number);
-    const { ownr_nm: name, ph_nu: phone } = isBack ? owner : NO_OWNER;
+    const { ownr_nm: name, ph_nu: phone } = this.reentered.has(key) ? owner : NO_OWNER;
     this.change(key, {
       ownr_nm: name || ownr_nm,
       ph_nu: phone || ph_nu,

@@ -1,4 +1,4 @@
-import { checksumOf, isChecksum } from '@app/providers/aadhaar';
+import { HALF_TYPED, checksumOf, isChecksum } from '@app/providers/aadhaar';
 import { sameValue, textOf } from '@app/providers/same';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
@@ -42,6 +42,9 @@ export function without(record: Values, key: string): Values {
 export const numberOf = (owner: Owner & Partial<OwnerTyped>): string | undefined =>
   owner[NUMBER] ?? (isChecksum(owner.aadhaar_nu) ? undefined : textOf(owner.aadhaar_nu));
 
+/** Returns the checksum of an owner's number; undefined if the record doesn't have that owner. */
+const numberIn = (record: Values, key: string) => (record[key] as OwnerTyped | null | undefined)?.aadhaar_nu;
+
 export const numbered = (number?: string) => ({ aadhaar_nu: checksumOf(number), [NUMBER]: number });
 
 /** Returns an owner for a request, with the Aadhaar number instead of its checksum. */
@@ -66,7 +69,10 @@ export const personOf = (owner: Owner) => ({
  * since, it comes from the `stored` property. `seen`: the property as the user saw it.
  */
 export function withNumbers(record: Values, stored: Values, seen: Values): Values {
-  const owners = ownersIn(record).filter(([, owner]) => numberOf(owner) === undefined);
+  // An empty number is checked, too: the user may have been about to enter another one.
+  const owners = ownersIn(record).filter(
+    ([key, owner]) => owner[NUMBER] === undefined && (owner.aadhaar_nu || numberIn(stored, key)),
+  );
   const completed = owners.map(([key, owner]): [string, OwnerTyped] => {
     // A new owner may be saved under another key. With that owner's number, the form reports the duplicate.
     const twin = ownersIn(stored).find(([, it]) => it.aadhaar_nu === owner.aadhaar_nu)?.[1];
@@ -80,19 +86,23 @@ export function withNumbers(record: Values, stored: Values, seen: Values): Value
 
 /** Whether a draft has Aadhaar numbers that none of the `known` records have: the user has to enter them again. */
 export const lacksNumbers = (draft: Values, known: readonly Values[]) =>
-  ownersIn(draft).some(
-    ([key, owner]) =>
-      numberOf(owner) === undefined &&
-      !known.some((it) => (it[key] as OwnerTyped | null)?.aadhaar_nu === owner.aadhaar_nu),
-  );
+  ownersIn(draft).some(([key, owner]) => {
+    if (owner[NUMBER] !== undefined) return false;
+    const seen = known.map((it) => numberIn(it, key)).filter((it) => it !== undefined);
+    return (!!owner.aadhaar_nu || seen.length > 0) && !seen.includes(owner.aadhaar_nu ?? '');
+  });
 
 /** Whether two owners have the same Aadhaar number. After a restart, only checksums can be compared. */
 export function haveSameNumber(a: Owner, b: Owner): boolean {
   const [one, other] = [a, b].map(numberOf);
-  return one === undefined || other === undefined
-    ? checksumOf(a.aadhaar_nu) === checksumOf(b.aadhaar_nu)
-    : !!one && one === other;
+  if (one !== undefined && other !== undefined) return !!one && one === other;
+  const checksum = checksumOf(a.aadhaar_nu);
+  return checksum !== HALF_TYPED && checksum === checksumOf(b.aadhaar_nu);
 }
+
+/** Whether two owners without an Aadhaar number have the same name and phone number. */
+export const haveSameName = (a: Owner, b: Owner) =>
+  !a.aadhaar_nu && !b.aadhaar_nu && sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu);
 
 /** Ways to tell whether two records describe the same owner, the surest first. */
 const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
@@ -106,7 +116,7 @@ const hasOtherNumber = (a: Owner, b: Owner) => !!a.aadhaar_nu && !!b.aadhaar_nu 
 
 /** Gives the stored owners the same keys as in the form, so that nobody appears twice. */
 export function underKeysOf(mine: Values, sent: Values, now: Values, checks = CHECKS): Values {
-  const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key));
+  const added = ownersIn({ ...mine, ...sent }).filter(([key]) => isNew(key) && !(key in now));
   const formKeys = new Map<string, string>();
   for (const isLike of checks)
     for (const [key, owner] of added) {
