@@ -171,13 +171,13 @@ test('a change that was sent as the app was closed is found', async ({ page }) =
   await expect(page.getByText('No changes detected')).toBeVisible();
 });
 
-for (const [outcome, id] of [
-  ['changed, not added twice', 1017],
-  ['changed after a restart, not added twice', 1020],
-  ['taken out again', 1019],
+for (const [outcome, id, isKept, isRestarted] of [
+  ['changed, not added twice', 1017, true, false],
+  ['changed after a restart, not added twice', 1020, true, true],
+  ['taken out again', 1019, false, false],
+  ['taken out again after a restart', 1025, false, true],
 ] as const)
   test(`an owner who was sent without a reply is ${outcome}`, async ({ page }) => {
-    const isKept = id !== 1019;
     await signIn(page, 'secretary');
     await page.goto(`/assessments/edit/${id}`);
     await press(page, 'Add Owner');
@@ -198,19 +198,22 @@ for (const [outcome, id] of [
     if (isKept) {
       await owner.getByLabel('Phone Number').fill('9000020003');
       await expect.poll(() => kept(page)).toContain('9000020003');
-      if (id === 1020) await page.reload();
+      if (isRestarted) await page.reload();
       await expect(owner.getByLabel('Phone Number')).toHaveValue('9000020003');
     } else {
       await press(owner, 'Remove');
       await page.route(update, (route) => route.abort(), { times: 1 });
       await press(page, 'Update Assessment');
       await expect(page.getByText('Error updating assessment')).toBeVisible();
+      if (isRestarted) await page.reload();
+      await expect(page.getByText('Owner 1')).toBeVisible();
+      await expect(owner).toBeHidden();
     }
     await press(page, 'Update Assessment');
     await press(page, 'OK');
     await page.locator('ion-segment-button', { hasText: 'Owners' }).click();
     await expect(page.getByRole('link', { name: /^90000/ })).toHaveText(
-      isKept ? [/./, '9000020003'] : ['9000010019'],
+      isKept ? [/./, '9000020003'] : [`${9000009000 + id}`],
     );
     await expect(page.getByText('Meena Kumari')).toHaveCount(Number(isKept));
   });

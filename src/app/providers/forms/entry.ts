@@ -257,8 +257,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (found) this.messages.toast('What you entered last was saved.', 3000, { outcome: 'success' });
     if (found && sent?.besides) this.messages.tell('Saved before', sent.besides);
     const doubt = this.unsure() && found !== false ? 'It may have been saved already.' : '';
-    // Whether the user has removed something that an earlier save had stored. The record may still show it.
-    const isRemovalLost = Object.keys(sent?.left ?? {}).some((key) => sent?.to?.[key] === null);
+    // Whether the user has removed something that an earlier save had stored, and the draft doesn't say so.
+    const removed = Object.keys(sent?.left ?? {}).filter((key) => sent?.to?.[key] === null);
+    const isRemovalLost = removed.some((key) => !this.parts.touched().includes(key));
     const again = isRemovalLost ? 'Something you removed may still be there: please remove it again.' : '';
     // Switching between the stages of a task, for example, needs no message.
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';

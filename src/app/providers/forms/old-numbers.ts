@@ -11,13 +11,14 @@ const PROPERTY = /\/(assessment|flats of) [^/]*\/(?!photos)/;
 export async function removeOldNumbers(store: KeyValueStore) {
   const keys = await store.keys(SLOW_PHONE_MS);
   const parts = keys.filter((key) => key.startsWith(SHELF) && PROPERTY.test(key));
+  if (!parts.length) return;
   const summariesLast = [false, true].flatMap((isLast) => parts.filter((key) => isForm(key) === isLast));
   const cleaned = new Set<string>();
   await store.rewrite<object>(summariesLast, (part, key) => {
     const draft = key.slice(0, key.lastIndexOf('/'));
     const clean = withoutAadhaar(part);
     if (clean !== part) cleaned.add(draft);
-    return cleaned.has(draft) && isForm(key) ? withoutLongNumbers(part as KeptForm) : clean;
+    return cleaned.has(draft) && isForm(key) ? withoutLongNumbers(clean as KeptForm) : clean;
   });
 }
 

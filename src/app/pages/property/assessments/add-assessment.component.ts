@@ -42,7 +42,7 @@ import {
   withSentKeys,
   withValues,
 } from './changes';
-import { lacksNumbers, saidOfOwners, withNumbers } from './owners';
+import { lacksNumbers, ownersIn, saidOfOwners, withNumbers } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const PLACE: readonly Field[] = [
@@ -118,7 +118,7 @@ const NOT_KEPT = 'Aadhaar numbers are not kept on this phone: please check the o
               (valuesChange)="take($event)"
             />
             <h2 class="app-heading">Owners</h2>
-            <app-owners [stored]="before().record" [record]="record()" (recordChange)="kept.set($event)" />
+            <app-owners [stored]="before().record" [record]="record()" (recordChange)="takeOwners($event)" />
           }
         </app-load-state>
       </app-load-state>
@@ -292,6 +292,12 @@ export class AddAssessmentComponent {
 
   protected take(values: Values) {
     this.kept.set(followed(this.record(), values, this.lists.value()!));
+  }
+
+  /** An owner who was sent may be saved: note the removal in the draft, so that they don't come back. */
+  protected takeOwners(values: Values) {
+    const sent = ownersIn(this.entry.doubt()?.to ?? {});
+    this.kept.set({ ...gone(values, Object.fromEntries(sent)), ...values });
   }
 
   protected async save() {

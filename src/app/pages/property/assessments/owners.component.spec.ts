@@ -100,9 +100,20 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     await search(NUMBER, MEENA);
     await settle(50);
     expect(owner()).toMatchObject({ ownr_nm: 'Meena Rao', ph_nu: '9000000012' });
+  });
 
-    const second = open({ 'owner 17': draft }, stored);
-    await second.press('Leave it as it was');
-    await until(() => expect([second.isComplete(), numberOf(second.owner())]).toEqual([true, OLD]));
+  it.each([
+    ['keeps the corrected name', undefined, 'Meena Rao'],
+    ['gets back the old name, too, if the new one was found by the new number', true, 'Sita'],
+  ] as const)('goes back to the old number and %s', async (_, isFetched, ownr_nm) => {
+    const stored = { ...draft, ...numbered(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
+    const { press, owner, isComplete } = open(
+      { 'owner 17': { ...draft, isFetched } },
+      { 'owner 17': stored },
+    );
+    await press('Leave it as it was');
+    await until(() =>
+      expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, OLD, ownr_nm]),
+    );
   });
 });

@@ -204,7 +204,13 @@ export class OwnersComponent {
 
   protected restoreNumber(key: string) {
     const stored = this.stored()[key] as OwnerTyped;
-    this.change(key, { ...numbered(numberOf(stored)), ownerFieldsEnabled: true });
+    // If the name was found by the other number, it belongs to somebody else.
+    const { isFetched } = this.ownerAt(key);
+    this.change(key, {
+      ...(isFetched ? stored : numbered(numberOf(stored))),
+      isFetched: undefined,
+      ownerFieldsEnabled: true,
+    });
   }
 
   protected addOwner() {
@@ -242,6 +248,8 @@ export class OwnersComponent {
     this.change(key, {
       ownr_nm: name || ownr_nm,
       ph_nu: phone || ph_nu,
+      isFetched:
+        (this.stored()[key] as OwnerTyped | undefined)?.aadhaar_nu === checksumOf(number) ? undefined : true,
       ...(isNew(key) && { ownr_id }),
     });
   }

@@ -13,6 +13,8 @@ export interface OwnerTyped extends Owner {
   [NUMBER]?: string;
   /** False until a new owner is looked up by Aadhaar number, or until a number missing in the draft is entered. */
   ownerFieldsEnabled: boolean;
+  /** True if the name and phone number were found by a new Aadhaar number. */
+  isFetched?: true;
 }
 
 export const NO_OWNER: OwnerTyped = {
