@@ -244,12 +244,12 @@ export class OwnersComponent {
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
     this.fetched.add(`${ownr_nm} ${ph_nu}`).add(ph_nu);
+    const stored = this.stored()[key] as OwnerTyped | undefined;
     const { ownr_nm: name, ph_nu: phone } = this.reentered.has(key) ? owner : NO_OWNER;
     this.change(key, {
       ownr_nm: name || ownr_nm,
       ph_nu: phone || ph_nu,
-      isFetched:
-        (this.stored()[key] as OwnerTyped | undefined)?.aadhaar_nu === checksumOf(number) ? undefined : true,
+      isFetched: stored?.aadhaar_nu !== checksumOf(number) || undefined,
       ...(isNew(key) && { ownr_id }),
     });
   }
