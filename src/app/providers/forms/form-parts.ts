@@ -46,7 +46,7 @@ const merge = (value: unknown, changes: unknown) =>
 /** Merges a draft with what the user has typed while the phone was reading it. */
 const withTyped = (draft: unknown, now: unknown, was: unknown): unknown => {
   if (!isRecord(draft) || !isRecord(now) || !isRecord(was)) return now;
-  // `Object.keys()` leaves out symbols, but some values have one as their key, so that they are never stored.
+  // Values that must never be stored have a symbol as their key. `Object.keys()` would leave them out.
   const typed = (Reflect.ownKeys(now) as string[]).filter((key) => !same(now[key], was[key]));
   return {
     ...draft,

@@ -214,7 +214,7 @@ export class AddAssessmentComponent {
           nameOf: (row) => this.nameOf(row),
         })),
       shared: () => (this.id() ? this.shared : undefined),
-      // JSON leaves out the Aadhaar numbers, because their key is a symbol.
+      // The phone stores this text. JSON leaves out the Aadhaar numbers, because their key is a symbol.
       words: (touched) => this.shared.words(touched, JSON.parse(JSON.stringify(this.record()))),
       lacks: () =>
         lacksNumbers(this.kept(), [this.entry.seen.record(), this.before().record]) ? NOT_KEPT : '',
@@ -294,7 +294,10 @@ export class AddAssessmentComponent {
     this.kept.set(followed(this.record(), values, this.lists.value()!));
   }
 
-  /** An owner who was sent may be saved: note the removal in the draft, so that they don't come back. */
+  /**
+   * Takes over the user's changes of owners. A removed owner may be saved already, if that save got no reply: null marks
+   * the removal in the draft. Otherwise the owner would come back after a restart.
+   */
   protected takeOwners(values: Values) {
     const sent = ownersIn(this.entry.doubt()?.to ?? {});
     this.kept.set({ ...gone(values, Object.fromEntries(sent)), ...values });

@@ -192,7 +192,7 @@ export class OwnersComponent {
     if (isOther) this.reentered.delete(key);
     else if (!owner.ownerFieldsEnabled) this.reentered.add(key);
     const ownerFieldsEnabled = owner.ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
-    // Keep a draft's checksum until the number is complete: it shows whether the user enters another one.
+    // Keep the draft's checksum for now: it shows whether the user enters the same number again.
     if (!ownerFieldsEnabled && (ownr_nm || ph_nu)) return this.change(key, { [NUMBER]: number || undefined });
     const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
     this.change(key, {

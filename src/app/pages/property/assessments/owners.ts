@@ -76,7 +76,7 @@ export function withNumbers(record: Values, stored: Values, seen: Values): Value
     ([key, owner]) => owner[NUMBER] === undefined && (owner.aadhaar_nu || numberIn(stored, key)),
   );
   const completed = owners.map(([key, owner]): [string, OwnerTyped] => {
-    // A new owner may be saved under another key. With that owner's number, the form reports the duplicate.
+    // A new owner may be saved by now, under another key. With the number from there, the form notices the duplicate.
     const twin = ownersIn(stored).find(([, it]) => it.aadhaar_nu === owner.aadhaar_nu)?.[1];
     const [now, before] = [stored[key] ?? twin, seen[key]] as (OwnerTyped | null | undefined)[];
     const isUnchanged = [now, before].some((it) => it?.aadhaar_nu === owner.aadhaar_nu);
@@ -86,7 +86,7 @@ export function withNumbers(record: Values, stored: Values, seen: Values): Value
   return { ...record, ...Object.fromEntries(completed) };
 }
 
-/** Whether a draft has Aadhaar numbers that none of the `known` records have: the user has to enter them again. */
+/** Whether the user has to enter Aadhaar numbers again, because the draft lacks them, and the `known` records, too. */
 export const lacksNumbers = (draft: Values, known: readonly Values[]) =>
   ownersIn(draft).some(([key, owner]) => {
     if (owner[NUMBER] !== undefined) return false;
