@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
+import { localDay, writtenDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, tapDay } from './work.ts';
+import { changedMeanwhile, loseReply, pickDay } from './work.ts';
 
 const figure = (page: Page, label: string) =>
   page
@@ -21,14 +22,9 @@ test('attendance of a town on another day, down to one worker and back', async (
   const lakeView = page.getByRole('button', { name: /Lake View-3/ });
   await expect(page.getByRole('heading', { name: 'Sachivalayam wise Attendance' })).toBeVisible();
 
-  const today = new Date();
-  const [day, month] = [today.getDate() > 2 ? 2 : 3, today.getMonth() + 1];
-  const chosen = page
-    .getByRole('button', { name: `${day}/${month}/${today.getFullYear()}` })
-    .filter({ visible: true });
-  await press(page, /\d+\/\d+\/\d+/);
-  await tapDay(page, day, month);
-  await press(page, 'OK');
+  const yesterday = localDay(1);
+  const chosen = page.getByRole('button', { name: writtenDay(yesterday) }).filter({ visible: true });
+  await pickDay(page, yesterday);
   await expect(chosen).toHaveCount(1);
   const [, total, attended] = (await lakeView.innerText()).match(/Total\s+(\d+)\s+Attended\s+(\d+)/)!;
 

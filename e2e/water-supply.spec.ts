@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { localDay, writtenDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply, press } from './work.ts';
@@ -146,11 +147,12 @@ test('water out of bounds catches the eye, and a correction keeps its day', asyn
   await expect(page.getByText('Attention', { exact: true })).toHaveCount(1);
 
   await page.goto(`${WATER}/water-quality-test/list/tank/1001`);
-  await page.getByRole('button', { name: /^12\/12\/2026/ }).click();
+  const day = writtenDay(localDay(12), 'dayOfReport');
+  await page.getByRole('button', { name: new RegExp(`^${day}`) }).click();
   await page.getByLabel('pH Value').fill('8.1');
   await page.getByLabel('Chlorine Value').fill('0.3');
   await press(page, 'Update Water Quality Test');
-  const test = page.getByRole('button', { name: /^12\/12\/2026\s*Normal/ });
+  const test = page.getByRole('button', { name: new RegExp(`^${day}\\s*Normal`) });
   await test.click();
   await page.getByLabel('Notes').fill('Measured twice');
   await changedMeanwhile(page, '**/getWaterQualityTestsByEntity', { ph_vl_ct: 7.7 });

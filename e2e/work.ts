@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import type { FileChooser, Locator, Page } from '@playwright/test';
+import { writtenDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 
 export const press = (page: Page | Locator, name: string) =>
@@ -78,8 +79,12 @@ export async function chooseTask(page: Page, kind: string, place: string) {
 export async function pickDay(page: Page, day: string) {
   const [, month, date] = day.split('-').map(Number);
   await page.getByRole('button', { name: /^Select Date/ }).click();
-  if (month !== new Date().getMonth() + 1)
-    await page.locator('ion-datetime').getByLabel('Previous month').click();
+  const calendar = page.locator('ion-datetime');
+  const shown = calendar.locator('.calendar-month-year');
+  // The calendar opens at the day that was chosen before. It ignores taps until it has turned to another month.
+  if ((await shown.innerText()).trim() !== writtenDay(day, 'month'))
+    await calendar.getByLabel('Previous month').click();
+  await expect(shown).toHaveText(writtenDay(day, 'month'));
   await tapDay(page, date, month);
   const asked = page.waitForResponse((reply) => !!reply.request().postData()?.includes(day));
   await press(page, 'OK');

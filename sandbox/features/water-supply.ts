@@ -6,6 +6,7 @@ import type {
 } from '@app/pages/water-green/supply/water.records';
 import { Refusal } from '../api.ts';
 import type { Api, Call } from '../api.ts';
+import { day } from '../days.ts';
 import type { MenuEntry } from '../feature.ts';
 import { table } from '../table.ts';
 
@@ -24,14 +25,18 @@ const terminals = table<ConsumerTerminal>(
   'ws_ct_id',
   ['4-12', '4-13', '4-20'].map((hshld_nu, i) => ({ hshld_nu, ws_oht_id: 1001, ...near(5 + i) })) as never,
 );
+/** Returns the time of a test, as the server writes it. */
+const morning = (daysAgo: number) => {
+  const time = new Date(`${day(daysAgo)}T06:30`).toISOString();
+  return { qlty_rn_ts: time, crtd_ts: time };
+};
 const tests = table<WaterTestRow>('ws_qlty_rn_id', [
   {
     enty_id: 1001,
     enty_typ_txt: 'tank',
     ph_vl_ct: 7.1,
     chlrn_vl_ct: 0.6,
-    qlty_rn_ts: '2026-12-20T06:30:00.000Z',
-    crtd_ts: '2026-12-20T06:31:00.000Z',
+    ...morning(4),
     ws_dvc_id: 1,
   },
   {
@@ -40,8 +45,7 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     ph_vl_ct: 9.1,
     chlrn_vl_ct: 0.1,
     nts_txt: 'Smells of iron',
-    qlty_rn_ts: '2026-12-12T06:30:00.000Z',
-    crtd_ts: '2026-12-12T06:31:00.000Z',
+    ...morning(12),
     ws_dvc_id: 2,
   },
   {
@@ -49,8 +53,7 @@ const tests = table<WaterTestRow>('ws_qlty_rn_id', [
     enty_typ_txt: 'plant',
     ph_vl_ct: 7.4,
     chlrn_vl_ct: 0.9,
-    qlty_rn_ts: '2026-12-19T05:40:00.000Z',
-    crtd_ts: '2026-12-19T05:42:00.000Z',
+    ...morning(5),
     ws_dvc_id: 1,
   },
 ] as never);
