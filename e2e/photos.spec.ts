@@ -204,3 +204,24 @@ test('after a release has removed the old files, a photo offers to load the app 
   await expect(page.getByText('The photo could not be read. Please reload the app.')).toBeVisible();
   await Promise.all([page.waitForEvent('load'), press(page, 'Reload')]);
 });
+
+test('a photo is kept though a slow phone closes the app as soon as it is shown', async ({ page }) => {
+  await signIn(page, 'engineer');
+  await page.goto('/app/tabs/kavelo-canteen');
+  await press(page, 'Submit photos');
+  const phone = await page.context().newCDPSession(page);
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+  await page.evaluate(() => {
+    const closeOnceShown = () =>
+      document.querySelector('app-photo-preview') && location.replace(`${location.pathname}?again`);
+    new MutationObserver(closeOnceShown).observe(document.body, { childList: true, subtree: true });
+  });
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Exterior Image');
+  const photo = { name: 'street.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await camera).setFiles(photo);
+  await page.waitForURL(/again/);
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await press(page, 'Submit photos');
+  await expect(page.locator('app-photo-preview')).toHaveCount(1);
+});

@@ -87,6 +87,30 @@ test('a report that stays on screen is sent once, however soon it is tapped agai
   expect(sent).toBe(1);
 });
 
+test('a report is sent once, though a slow phone takes long to show that it is saved', async ({ page }) => {
+  let sent = 0;
+  page.on('request', (request) => (sent += Number(request.url().includes('update-strom-water'))));
+  await signIn(page, 'secretary');
+  await page.goto('/strom-water-drains');
+  await press(page, 'Temple Street culvert');
+  await expect(page.getByRole('button', { name: 'UPDATE SWD' })).toBeVisible();
+  await page.evaluate(() => {
+    const observer = new MutationObserver(() => {
+      if (!document.querySelector('ion-toast')) return;
+      observer.disconnect();
+      const end = performance.now() + 2000;
+      while (performance.now() < end);
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+  const saved = page.waitForResponse(/update-strom-water/);
+  await press(page, 'UPDATE SWD');
+  await saved;
+  await press(page, 'UPDATE SWD');
+  await page.waitForTimeout(1000); // time in which the second tap could send the report again
+  expect(sent).toBe(1);
+});
+
 test('a report that was saved is known, though the screen can not be renewed', async ({ page }) => {
   await signIn(page, 'engineer');
   await page.goto('/strom-water-drains');

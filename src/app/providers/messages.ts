@@ -137,6 +137,11 @@ export class Messages {
     if (turn === 'once read') this.currentToast?.then(() => this.closeOnceRead());
   }
 
+  /** Settles once the latest toast is on the screen. */
+  async shown(): Promise<void> {
+    await this.currentToast;
+  }
+
   clear() {
     this.currentToast?.then((toast) => toast?.dismiss());
   }

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { UseStore, delMany, get, keys, promisifyRequest, set } from 'idb-keyval';
+import { UseStore, createStore, delMany, get, keys, promisifyRequest } from 'idb-keyval';
 import { withoutAadhaar } from '../aadhaar';
 
 /** Some phones open their storage slowly, or never. */
@@ -13,6 +13,14 @@ function storeIn({ indexedDB }: Window): UseStore {
   return async (mode, callback) => callback((await opened).transaction('keyval', mode).objectStore('keyval'));
 }
 
+/** Without `commit()`, the browser would drop the value if the app is closed a moment later. */
+const put = (key: string, value: unknown, store: UseStore) =>
+  store('readwrite', (values) => {
+    values.put(value, key);
+    values.transaction.commit();
+    return promisifyRequest(values.transaction);
+  });
+
 /**
  * Stores values on the phone, such as drafts. No method rejects: if the storage fails, new values stay in memory until
  * the app is closed. Aadhaar numbers are replaced by checksums: see `withoutAadhaar()`.
@@ -25,7 +33,7 @@ export class KeyValueStore {
   private hasWorked = false;
   /** An iPhone may end the app's access to the storage. A new iframe still has access. */
   private frame?: HTMLIFrameElement;
-  private store?: UseStore;
+  private store = createStore('keyval-store', 'keyval');
 
   /** Returns undefined if there is no value, and `fallback` if it can't be read in time. */
   async get<T, L = undefined>(
@@ -48,7 +56,7 @@ export class KeyValueStore {
     const value = withoutAadhaar(given);
     this.inMemory.set(key, value);
     const write = async () => {
-      await this.run((store) => set(key, value, store));
+      await this.run((store) => put(key, value, store));
       if (this.inMemory.get(key) === value) this.inMemory.delete(key);
       return true;
     };
@@ -67,7 +75,7 @@ export class KeyValueStore {
       }
       return promisifyRequest(values.transaction);
     };
-    await this.run((store = storeIn(window)) => store('readwrite', rewriteAll)).catch(() => undefined);
+    await this.run((store) => store('readwrite', rewriteAll)).catch(() => undefined);
   }
 
   /** Removes all these values, or none if the app is closed meanwhile. */
@@ -122,7 +130,7 @@ export class KeyValueStore {
     return Promise.race([work, timeout]).finally(() => clearTimeout(timer));
   }
 
-  private async run<T>(work: (store?: UseStore) => Promise<T>): Promise<T> {
+  private async run<T>(work: (store: UseStore) => Promise<T>): Promise<T> {
     const { store } = this;
     try {
       const done = await work(store);

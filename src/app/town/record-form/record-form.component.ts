@@ -39,7 +39,7 @@ import { ListedOptions } from './listed-options';
 import { OpenForm, RecordForm } from './record-form';
 import { said, sharedBy, withoutLacking } from './shared-form';
 
-/** Milliseconds after saving in which a second tap on "Save" is ignored. */
+/** Once the user can see that the form is saved, a second tap on "Save" is ignored for this many milliseconds. */
 const IGNORE_TAP_MS = 1300;
 
 /** Shows a `RecordForm` and sends it. Then closes the modal with the saved record, or goes back. */
@@ -286,7 +286,9 @@ export class RecordFormComponent implements OnInit {
   private async goOn(record: Values, id?: number) {
     const { repeats } = this.form();
     if (repeats) {
-      this.savedAt = performance.now();
+      // A slow phone may take longer than `IGNORE_TAP_MS` to show it.
+      this.savedAt = Infinity;
+      this.messages.shown().finally(() => (this.savedAt = performance.now()));
       this.entry.begin();
       this.entry.fill({ record: Object.fromEntries(repeats.map((key) => [key, record[key]])) });
       this.asked.set(false);
