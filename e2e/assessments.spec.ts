@@ -204,7 +204,8 @@ for (const [outcome, id, isKept, isRestarted] of [
       await press(owner, 'Remove');
       await page.route(update, (route) => route.abort(), { times: 1 });
       await press(page, 'Update Assessment');
-      await expect(page.getByText('Error updating assessment')).toBeVisible();
+      // The message of the first save has more text.
+      await expect(page.getByText('Error updating assessment: Unknown error', { exact: true })).toBeVisible();
       if (isRestarted) await page.reload();
       await expect(page.getByText('Owner 1')).toBeVisible();
       await expect(owner).toBeHidden();
@@ -233,8 +234,6 @@ for (const [outcome, isStored] of [
     const numberOf = (i: number) => owners[i].getByLabel('Aadhaar Number');
     const enterNumbers = async () => {
       for (const [i, number] of numbers.entries()) await numberOf(i).fill(number);
-      await press(owners[1], 'Fetch');
-      await expect(page.getByText('Owner details fetched successfully')).toBeVisible();
     };
     const expectNone = async () => {
       await expect.poll(() => kept(page)).toContain('Meena Kumari');
@@ -243,6 +242,7 @@ for (const [outcome, isStored] of [
     };
     await press(page, 'Add Owner');
     await enterNumbers();
+    await press(owners[1], 'Fetch');
     await owners[1].getByLabel('Phone Number').fill('9000020009');
     await expectNone();
 
@@ -260,7 +260,7 @@ for (const [outcome, isStored] of [
       await expect(page.getByText('What you entered last was saved.')).toBeVisible();
       await expect(page.getByText('No changes detected')).toBeVisible();
     } else {
-      await expect(owners[0].getByText('You changed this number. Enter it again,')).toBeVisible();
+      await expect(owners[0].getByText('You changed this number')).toBeVisible();
       await expect(owners[1].getByLabel('Owner Name')).toHaveValue('Meena Kumari');
       await expect(numberOf(1)).toHaveValue('');
       await press(page, 'Update Assessment');
@@ -274,16 +274,26 @@ for (const [outcome, isStored] of [
     expect(saved[1].ph_nu).toBe('9000020009');
   });
 
-test('father and son stay two owners, though they share name and phone', async ({ page }) => {
+test('father and son stay two owners, though they share name and phone, and the first try is lost', async ({
+  page,
+}) => {
   await signIn(page, 'secretary');
+  await page.goto('/assessments');
+  const [{ owners }] = await asColleague(page, 'assessments/details/1018');
+  const known = { owners: [{ ...owners[0], aadhaar_nu: '999900001110' }] };
+  await asColleague(page, 'assessments/update/1018', known);
   await page.goto('/assessments/edit/1018');
-  const [father, son] = [1, 2].map((i) => page.getByRole('region', { name: `Owner ${i}` }));
-  await father.getByLabel('Aadhaar Number').fill('999900001110');
-  await press(page, 'Add Owner');
+  // The first owner becomes the son. The father is added again.
+  const [son, father] = [1, 2].map((i) => page.getByRole('region', { name: `Owner ${i}` }));
   await son.getByLabel('Aadhaar Number').fill('999900002220');
-  await press(son, 'Fetch');
+  await press(page, 'Add Owner');
+  await father.getByLabel('Aadhaar Number').fill('999900001110');
+  await press(father, 'Fetch');
   for (const field of ['Owner Name', 'Phone Number'])
-    await son.getByLabel(field).fill(await father.getByLabel(field).inputValue());
+    await father.getByLabel(field).fill(await son.getByLabel(field).inputValue());
+  await page.route(update, (route) => route.abort(), { times: 1 });
+  await press(page, 'Update Assessment');
+  await expect(page.getByText('Error updating assessment')).toBeVisible();
   await press(page, 'Update Assessment');
   await press(page, 'OK');
   await page.locator('ion-segment-button', { hasText: 'Owners' }).click();

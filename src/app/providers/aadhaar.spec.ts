@@ -27,6 +27,10 @@ it('notices each wrong digit and each two that are swapped, and reveals nothing 
   expect(withoutAadhaar(owner(NUMBER.slice(1)))).toEqual(owner('#'));
 });
 
+it('replaces a strange number in a text, too', () => {
+  expect(withoutAadhaar(JSON.stringify(owner('1234"5678\\')))).toBe(JSON.stringify(owner('#')));
+});
+
 it('tells two numbers with the same checksum apart until the app is closed', () => {
   const [one, other] = [NUMBER, `${Number(NUMBER) + 9973}`].map((number) => checksumOf(number));
   expect(other).toBe(`${one}+`);

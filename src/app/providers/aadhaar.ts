@@ -1,5 +1,5 @@
 const KEY = 'aadhaar_nu';
-const IN_JSON = /("aadhaar_nu":)("[^"]*"|\d+)/g;
+const IN_JSON = /("aadhaar_nu":)("(\\.|[^"\\])*"|\d+)/g;
 
 /** A prime number: a wrong digit or two swapped digits always change the checksum. */
 const DIVISOR = 9973;
@@ -33,7 +33,7 @@ export function checksumOf<T>(number: T): T | string {
 export function withoutAadhaar<T>(value: T): T;
 export function withoutAadhaar(value: unknown): unknown {
   if (typeof value === 'string')
-    return value.replace(IN_JSON, (_, key, number) => key + JSON.stringify(checksumOf(JSON.parse(number))));
+    return value.replace(IN_JSON, (_, key, number) => `${key}"${checksumOf(number.replace(/"/g, ''))}"`);
   const isList = Array.isArray(value);
   if (!isList && Object.prototype.toString.call(value) !== '[object Object]') return value;
   const before = value as Record<string, unknown>;

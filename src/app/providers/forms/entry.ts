@@ -47,8 +47,6 @@ interface FormOptions {
   stays?: () => boolean | string | undefined;
   /** Describes the draft in the list of unsent forms. Default: everything that was typed. */
   words?: (touched: readonly string[]) => string;
-  /** Returns what the user has to enter again after the draft is restored, as a sentence. */
-  lacks?: () => string;
 }
 
 /**
@@ -265,9 +263,8 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const wasLeft = !this.shownBefore.has(formKey) || this.options.stays?.() !== 'unasked';
     this.shownBefore.add(formKey);
     if (!isBack || !(wasLeft || doubt)) return;
-    const lacks = this.options.lacks?.();
-    const text = ['What you entered is back.', doubt, again, lacks].filter(Boolean).join(' ');
-    this.messages.toast(text, lacks || again ? 8000 : 3000, { outcome: 'news' });
+    const text = ['What you entered is back.', doubt, again].filter(Boolean).join(' ');
+    this.messages.toast(text, again ? 8000 : 3000, { outcome: 'news' });
   }
 
   private async readDraft(): Promise<Record<string, Sent | undefined>> {

@@ -27,7 +27,7 @@ it('removes Aadhaar numbers from the drafts of all users, and leaves everything 
   const stored = await Promise.all(Object.keys(drafts).map((key) => get(key)));
   expect(JSON.stringify(stored)).not.toContain('12341234');
   expect(stored[0]).toMatchObject({ hs_nu: '4', 'owner new1': { ownr_nm: 'Sita' } });
-  expect(stored[2]).toEqual({ text: 'House Number: 50000-1, Owner :, Owner Sita: Sita', at: '/' });
+  expect(stored[2]).toEqual({ text: 'House Number: 50000-1', at: '/' });
   expect(await Promise.all(Object.keys(others).map((key) => get(key)))).toEqual(Object.values(others));
   expect(await keys()).toEqual(before);
 });

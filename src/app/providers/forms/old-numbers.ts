@@ -18,12 +18,12 @@ export async function removeOldNumbers(store: KeyValueStore) {
     const draft = key.slice(0, key.lastIndexOf('/'));
     const clean = withoutAadhaar(part);
     if (clean !== part) cleaned.add(draft);
-    return cleaned.has(draft) && isForm(key) ? withoutLongNumbers(clean as KeptForm) : clean;
+    return cleaned.has(draft) && isForm(key) ? withoutOwners(clean as KeptForm) : clean;
   });
 }
 
-/** Also removes the owners' phone numbers from a summary: half-typed Aadhaar numbers look like them. */
-const withoutLongNumbers = (form: KeptForm): KeptForm => ({
+/** Removes the owners from a summary, because their Aadhaar numbers are part of the text. */
+const withoutOwners = (form: KeptForm): KeptForm => ({
   ...form,
-  text: form.text.replace(/Owner.*/s, (owners) => owners.replace(/ \d{5,}/g, '')),
+  text: form.text.replace(/(, )?Owner.*/s, ''),
 });

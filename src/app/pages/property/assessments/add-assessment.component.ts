@@ -42,7 +42,7 @@ import {
   withSentKeys,
   withValues,
 } from './changes';
-import { lacksNumbers, ownersIn, saidOfOwners, withNumbers } from './owners';
+import { ownersIn, saidOfOwners, withNumbers } from './owners';
 import { OwnersComponent } from './owners.component';
 
 const PLACE: readonly Field[] = [
@@ -78,8 +78,6 @@ const readLists = (data: FormFields[keyof FormFields][] | null): FormFields | nu
 const NO_CHANGES = 'No changes to update';
 const NOT_TOLD = 'Not saved: allow the location or switch it on, then save again.';
 const NOT_FOUND = 'Not saved: your location was not found. Save again, outside if you can.';
-
-const NOT_KEPT = 'Aadhaar numbers are not kept on this phone: please check the owners.';
 
 /** The form for adding or changing a property. */
 @Component({
@@ -165,7 +163,8 @@ export class AddAssessmentComponent {
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const [lists, { record: before }] = [this.lists.value(), this.before()];
-    const record = withNumbers(this.kept(), before, this.entry.seen.record());
+    const { to, left } = this.sent() ?? {};
+    const record = withNumbers(this.kept(), before, [this.entry.seen.record(), to ?? {}, left ?? {}]);
     return lists ? choosable(record, lists, before) : record;
   });
   /** Addresses of stored photos that the user has removed. */
@@ -183,12 +182,7 @@ export class AddAssessmentComponent {
     seen: () => (this.assessment.value() ? this.before() : undefined),
     read: async (look, sent) => {
       const stored = await recordNow(look, this.id()!);
-      /**
-       * When the form opens after a lost reply, the loaded property may already have the owner that the user
-       * has added. If `known` contained that owner, the app would add them a second time.
-       */
-      const isOpening = !this.entry.unsaved() && !this.entry.unsure();
-      const known = isOpening ? {} : { ...this.entry.seen.record(), ...this.record() };
+      const known = { ...this.entry.seen.record(), ...this.record() };
       const now = stored && withSentKeys(typedOf(stored, sent?.to), sent);
       return now && asKnown(now, known, { ...sent?.to, ...sent?.left });
     },
@@ -216,8 +210,6 @@ export class AddAssessmentComponent {
       shared: () => (this.id() ? this.shared : undefined),
       // The phone stores this text. JSON leaves out the Aadhaar numbers, because their key is a symbol.
       words: (touched) => this.shared.words(touched, JSON.parse(JSON.stringify(this.record()))),
-      lacks: () =>
-        lacksNumbers(this.kept(), [this.entry.seen.record(), this.before().record]) ? NOT_KEPT : '',
     },
   );
 

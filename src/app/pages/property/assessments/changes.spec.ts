@@ -17,8 +17,7 @@ import {
 import {
   NO_OWNER,
   OwnerTyped,
-  isNew,
-  lacksNumbers,
+  newKey,
   numberOf,
   numbered,
   ownersIn,
@@ -189,33 +188,55 @@ describe("an owner's Aadhaar number after a restart", () => {
     expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
     const seen = stored(key === 'owner 9' ? { [key]: owner(OLD) } : {});
     const record = now !== undefined ? { 'owner 9': owner(now) } : {};
-    const restored = withNumbers(draft, record, seen);
+    const restored = withNumbers(draft, record, [seen]);
     const [[, it]] = ownersIn(restored);
     expect([numberOf(it) || undefined, it.ownerFieldsEnabled]).toEqual([
       back || undefined,
       back !== undefined,
     ]);
-    const isTwin = isNew(key) && !!typed;
-    expect(lacksNumbers(draft, [seen, record])).toBe(back === undefined || isTwin);
-    expect(withNumbers(stored(restored), record, seen), 'after another restart').toEqual(restored);
+    expect(withNumbers(stored(restored), record, [seen]), 'after another restart').toEqual(restored);
+  });
+
+  it('does not spare a new owner the search if somebody on record has it', () => {
+    const draft = stored({ 'owner new1': { ...NO_OWNER, ...numbered(OLD) } });
+    const [[, it]] = ownersIn(withNumbers(draft, { 'owner 9': owner(OLD) }, [{}]));
+    expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([OLD, false]);
+  });
+
+  it('is asked for again where the user has set it back after a save without a reply', () => {
+    const [seen, sent] = [OLD, MINE].map((number) => ({ 'owner 9': owner(number) }));
+    const restored = withNumbers(stored(seen), sent, [seen, stored(sent)]);
+    expect(ownersIn(restored)[0][1].ownerFieldsEnabled).toBe(false);
   });
 });
 
 describe('a new owner who was saved without a reply', () => {
   const NEW = 'owner new1';
+  /** The key of a new owner if owner 9 was on record before. */
+  const LATER = newKey({ 'owner 9': { ownr_id: 9 } });
   const [ONE, OTHER] = ['111122223333', '444455556666'];
   const ravi = (aadhaar_nu: string) => ({ aadhaar_nu, ownr_nm: 'Ravi', ph_nu: '1' });
 
-  it.each<[string, saved: string, sent: string, sentBefore: string | undefined, key: string]>([
+  it.each<[string, saved: string, sent: string, sentBefore: string | undefined, key: string, string?]>([
     ['is known by the number', ONE, ONE, undefined, NEW],
     ['is known by the name if there is no number', '', '', undefined, NEW],
     ['is known by what the save before has stored', ONE, OTHER, ONE, NEW],
     ['is not somebody of the same name with another number', ONE, OTHER, undefined, 'owner 9'],
-  ])('%s', (_, saved, sent, sentBefore, key) => {
-    const values = (number?: string) => (number === undefined ? {} : { [NEW]: ravi(checksumOf(number)) });
+    ['is not somebody of the same name without a number', '', ONE, undefined, 'owner 9'],
+    ['is not somebody with the same number who was there before', ONE, ONE, ONE, 'owner 9', LATER],
+    ['is not somebody of the same name who was there before', '', '', '', 'owner 9', LATER],
+  ])('%s', (_, saved, sent, sentBefore, key, typed = NEW) => {
+    const values = (number?: string) => (number === undefined ? {} : { [typed]: ravi(checksumOf(number)) });
     const now = typedOf({ owners: [{ ...ravi(saved), ownr_id: 9 }] });
     const { record } = withSentKeys(now, { to: values(sent), left: values(sentBefore) } as Sent);
     expect(ownersIn(record).map(([it]) => it)).toEqual([key]);
+  });
+
+  it('is known if the user has removed an earlier try, who had no number', () => {
+    const now = typedOf({ owners: [{ ...ravi(ONE), ownr_id: 9 }] });
+    const to = { [NEW]: null, 'owner new2': ravi(checksumOf(ONE)) };
+    const { record } = withSentKeys(now, { to, left: { [NEW]: ravi('') } } as unknown as Sent);
+    expect(ownersIn(record).map(([it]) => it)).toEqual(['owner new2']);
   });
 });
 

@@ -106,12 +106,12 @@ export const gone = (values: Values, known: Values): Values =>
 
 /**
  * Gives new owners who were saved without a reply the same keys as in those saves. The draft has these keys, too:
- * otherwise the owners would appear twice after a restart.
+ * otherwise the owners would appear twice after a restart. Only sure matches count, because the user isn't asked.
  */
 export const withSentKeys = (now: Typed, sent?: Sent): Typed => ({
   ...now,
   record: [sent?.to, sent?.left].reduce<Values>(
-    (record, values) => underKeysOf({}, values ?? {}, record, [haveSameNumber, haveSameName]),
+    (record, values) => underKeysOf(values ?? {}, {}, record, [haveSameNumber, haveSameName]),
     now.record,
   ),
 });

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { requestOf, settle, tap, until } from '@testing/server';
+import { requestOf, tap, until } from '@testing/server';
 import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
 import { NO_OWNER, OwnerTyped, numberOf, numbered, ownersIn } from './owners';
@@ -67,18 +67,28 @@ describe('an owner from a draft, without the Aadhaar number', () => {
   };
 
   it.each([
-    ['keeps the corrected name if the same person is fetched', NUMBER, MEENA, 'Meena Rao', 17],
-    ['keeps it if the search fails for the same number', NUMBER, null, 'Meena Rao', 17],
+    ['is complete with the same number, and keeps the corrected name', NUMBER, undefined, 'Meena Rao', 17],
+    ['gets the name on record if it is fetched again', NUMBER, MEENA, 'Meena', 17],
     ['becomes somebody else with another number', OTHER, { ...MEENA, ownr_id: 18 }, 'Meena', 18],
     ['loses the name if nobody has the other number', OTHER, null, '', ''],
   ])('%s', async (_, number, found, ownr_nm, ownr_id) => {
     const { type, search, owner, isComplete } = open({ 'owner new5': draft });
-    expect(isComplete()).toBe(false);
+    for (const wrong of ['9', '', OLD]) {
+      await type(wrong);
+      expect(isComplete(), wrong).toBe(false);
+    }
     await type(number);
-    expect(isComplete(), 'before the search').toBe(false);
-    await search(number, found);
+    expect(isComplete(), 'before the search').toBe(number === NUMBER);
+    if (found !== undefined) await search(number, found);
     await until(() => expect(owner()).toMatchObject({ ownr_nm, ownr_id, ownerFieldsEnabled: true }));
     expect(numberOf(owner())).toBe(number);
+  });
+
+  it('can be saved without the number, but not as the person who has it', async () => {
+    const { press, owner, isComplete } = open({ 'owner new5': draft });
+    await press('Go on without it');
+    await until(() => expect(isComplete()).toBe(true));
+    expect([numberOf(owner()), owner().ownr_id, owner().ownr_nm]).toEqual(['', '', 'Meena Rao']);
   });
 
   it('is not taken for another one whose number was half-typed, too', () => {
@@ -87,9 +97,10 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     expect(host.textContent).not.toContain('Another owner here has this number.');
   });
 
-  it('needs the changed number again, or gets back the old one', async () => {
-    const stored = { 'owner 17': { ...draft, ...numbered(OLD), ownerFieldsEnabled: true } };
-    const { type, search, owner, host, isComplete } = open({ 'owner 17': draft }, stored);
+  const stored = { ...draft, ...numbered(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
+
+  it('needs the changed number again if it is on record, and can be fetched then', async () => {
+    const { type, search, owner, host, isComplete } = open({ 'owner 17': draft }, { 'owner 17': stored });
     for (const text of ['', '9', '', '99990000111']) {
       await type(text);
       expect(isComplete(), text).toBe(false);
@@ -98,22 +109,20 @@ describe('an owner from a draft, without the Aadhaar number', () => {
     expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, NUMBER, 'Meena Rao']);
     expect(host.textContent).not.toContain('Leave it as it was');
     await search(NUMBER, MEENA);
-    await settle(50);
-    expect(owner()).toMatchObject({ ownr_nm: 'Meena Rao', ph_nu: '9000000012' });
+    await until(() => expect(owner()).toMatchObject({ ownr_nm: 'Meena', ph_nu: '9000000011' }));
   });
 
   it.each([
-    ['keeps the corrected name', undefined, 'Meena Rao'],
-    ['gets back the old name, too, if the new one was found by the new number', true, 'Sita'],
-  ] as const)('goes back to the old number and %s', async (_, isFetched, ownr_nm) => {
-    const stored = { ...draft, ...numbered(OLD), ownr_nm: 'Sita', ownerFieldsEnabled: true };
-    const { press, owner, isComplete } = open(
-      { 'owner 17': { ...draft, isFetched } },
-      { 'owner 17': stored },
-    );
+    ['stays if the user has typed it', undefined, 'Meena Rao', 'Meena Rao'],
+    ['goes if it was found by the missing number', ['Meena Rao 9000000012'], 'Sita', ''],
+  ])('on record gets the old or another number: the name %s', async (_, found, withOld, withOther) => {
+    const restart = () => open({ 'owner 17': { ...draft, found } }, { 'owner 17': stored });
+    const { press, owner, isComplete } = restart();
     await press('Leave it as it was');
-    await until(() =>
-      expect([isComplete(), numberOf(owner()), owner().ownr_nm]).toEqual([true, OLD, ownr_nm]),
-    );
+    await until(() => expect(isComplete()).toBe(true));
+    expect([numberOf(owner()), owner().ownr_nm]).toEqual([OLD, withOld]);
+    const again = restart();
+    await again.type(OTHER);
+    expect([numberOf(again.owner()), again.owner().ownr_nm]).toEqual([OTHER, withOther]);
   });
 });

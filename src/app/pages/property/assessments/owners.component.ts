@@ -24,7 +24,8 @@ import {
 } from './owners';
 
 const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
-const ENTER_AGAIN = 'You changed this number. Enter it again, or leave it as it was.';
+const NOT_KEPT = "This phone doesn't keep Aadhaar numbers. Enter it again.";
+const CHANGED = "You changed this number. This phone doesn't keep it: enter it again, or leave it as it was.";
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
 const REPEATED = 'Another owner here has this number.';
 const NUMBER_FORMAT = /^\d{12}$/;
@@ -40,7 +41,8 @@ function faultsOf(owner: OwnerTyped, { isRepeated, isStored }: { isRepeated: boo
   const number = numberOf(owner);
   const isNumber = !number || NUMBER_FORMAT.test(number);
   const isPhone = PHONE[0].test(ph_nu ?? '');
-  const toDo = ownerFieldsEnabled ? '' : isStored ? ENTER_AGAIN : FETCH_FIRST;
+  const missing = isStored ? CHANGED : number === undefined ? NOT_KEPT : FETCH_FIRST;
+  const toDo = ownerFieldsEnabled ? '' : missing;
   return {
     number: !isNumber ? 'Aadhaar number must be 12 digits' : isRepeated ? REPEATED : toDo,
     name: ownr_nm?.trim() ? '' : 'Owner name is required',
@@ -58,7 +60,7 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
     @for (row of owners(); track row[0]) {
       @let key = row[0];
       @let owner = row[1];
-      @let lacksNumber = isStored(key) && !owner.ownerFieldsEnabled;
+      @let lacksNumber = !owner.ownerFieldsEnabled && (isStored(key) || !!owner.ownr_nm || !!owner.ph_nu);
       @let faults = faultsOf(owner, { isRepeated: isAgain(key, owner), isStored: isStored(key) });
       <section class="app-opened" [attr.aria-label]="'Owner ' + ($index + 1)">
         <header>
@@ -77,12 +79,12 @@ const errorsOf = (fault: string) => (fault ? [{ kind: 'wrong', message: fault }]
           (valueChange)="renumber(key, $event)"
         />
         @if (lacksNumber) {
-          <ion-button fill="outline" expand="block" (click)="restoreNumber(key)"
-            >Leave it as it was</ion-button
-          >
+          <ion-button fill="outline" expand="block" (click)="restoreNumber(key)">
+            {{ isStored(key) ? 'Leave it as it was' : 'Go on without it' }}
+          </ion-button>
         }
         <ion-button fill="outline" expand="block" (click)="fetchOwnerByAadhaar(key)">Fetch</ion-button>
-        @if (owner.ownerFieldsEnabled || owner.ownr_nm || owner.ph_nu) {
+        @if (owner.ownerFieldsEnabled || lacksNumber) {
           <app-text-field
             above
             required
@@ -149,9 +151,7 @@ export class OwnersComponent {
   protected readonly errorsOf = errorsOf;
   protected readonly numberOf = numberOf;
   /** Names and phone numbers that a search has found. */
-  private readonly fetched = new Set<string>();
-  /** Owners from a draft whose number the user has entered again. "Fetch" keeps their corrected name and phone. */
-  private readonly reentered = new Set<string>();
+  private readonly fetched: string[] = [];
 
   /** Returns whether all fields are valid. If not, focuses the first error. */
   complete(): boolean {
@@ -172,9 +172,9 @@ export class OwnersComponent {
   }
 
   /** Whether the phone number is from the server, and so accepted even if malformed. */
-  protected isGiven(key: string, { ph_nu }: OwnerTyped) {
+  protected isGiven(key: string, { ph_nu, found = [] }: OwnerTyped) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
-    return !!ph_nu && (ph_nu === stored?.ph_nu || this.fetched.has(ph_nu));
+    return !!ph_nu && [stored?.ph_nu, ...found, ...this.fetched].includes(ph_nu);
   }
 
   private ownerAt(key: string) {
@@ -187,28 +187,29 @@ export class OwnersComponent {
 
   /** Changes an owner's Aadhaar number, and removes the name and phone found for the old one. */
   protected renumber(key: string, number: string) {
-    const { aadhaar_nu, ownr_id, ownr_nm, ph_nu, ...owner } = this.ownerAt(key);
-    const isOther = aadhaar_nu !== checksumOf(number);
-    if (isOther) this.reentered.delete(key);
-    else if (!owner.ownerFieldsEnabled) this.reentered.add(key);
-    const ownerFieldsEnabled = owner.ownerFieldsEnabled || (this.isStored(key) && NUMBER_FORMAT.test(number));
+    const { aadhaar_nu, found = [], ownr_id, ownr_nm, ph_nu, ownerFieldsEnabled } = this.ownerAt(key);
+    const isSame = aadhaar_nu === checksumOf(number);
+    const isFromDraft = !ownerFieldsEnabled && !!(ownr_nm || ph_nu);
+    const isEnough = NUMBER_FORMAT.test(number) && (this.isStored(key) || (isFromDraft && isSame));
     // Keep the draft's checksum for now: it shows whether the user enters the same number again.
-    if (!ownerFieldsEnabled && (ownr_nm || ph_nu)) return this.change(key, { [NUMBER]: number || undefined });
-    const isFound = this.fetched.has(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
+    if (isFromDraft && !isEnough) return this.change(key, { [NUMBER]: number || undefined });
+    const isFound = [...found, ...this.fetched].includes(`${ownr_nm} ${ph_nu}`) || (isNew(key) && !!ownr_id);
     this.change(key, {
       ...numbered(number),
-      ownerFieldsEnabled,
-      ...(isFound && isOther && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
+      ownerFieldsEnabled: ownerFieldsEnabled || isEnough,
+      ...(isFound && !isSame && { ownr_nm: '', ph_nu: '', ...(isNew(key) && { ownr_id: '' }) }),
     });
   }
 
+  /** Goes back to the number on record. A new owner goes on without one. */
   protected restoreNumber(key: string) {
-    const stored = this.stored()[key] as OwnerTyped;
-    // If the name was found by the other number, it belongs to somebody else.
-    const { isFetched } = this.ownerAt(key);
+    const stored = this.stored()[key] as OwnerTyped | undefined;
     this.change(key, {
-      ...(isFetched ? stored : numbered(numberOf(stored))),
-      isFetched: undefined,
+      // If the name was found by the other number, it belongs to somebody else.
+      ...(stored && this.ownerAt(key).found
+        ? { ...stored, found: undefined }
+        : numbered(numberOf(stored ?? NO_OWNER))),
+      ...(isNew(key) && { ownr_id: stored?.ownr_id ?? '' }),
       ownerFieldsEnabled: true,
     });
   }
@@ -217,7 +218,7 @@ export class OwnersComponent {
     this.record.update((record) => ({
       ...record,
       ...Object.fromEntries(this.owners()),
-      [newKey()]: NO_OWNER,
+      [newKey(this.stored())]: NO_OWNER,
     }));
   }
 
@@ -226,8 +227,7 @@ export class OwnersComponent {
   }
 
   protected async fetchOwnerByAadhaar(key: string) {
-    const owner = this.ownerAt(key);
-    const number = numberOf(owner) ?? '';
+    const number = numberOf(this.ownerAt(key)) ?? '';
     if (!NUMBER_FORMAT.test(number)) {
       return this.messages.toast('Please enter a valid 12-digit Aadhaar number', 3000);
     }
@@ -243,13 +243,13 @@ export class OwnersComponent {
     if (!Object.keys(citizen).length) return this.messages.toast(UNKNOWN, 3000);
     this.messages.toast('Owner details fetched successfully', 3000, { outcome: 'success' });
     const [ownr_id, ownr_nm, ph_nu] = [citizen.ownr_id ?? '', citizen.name ?? '', citizen.phone ?? ''];
-    this.fetched.add(`${ownr_nm} ${ph_nu}`).add(ph_nu);
+    const found = [`${ownr_nm} ${ph_nu}`, ph_nu];
+    this.fetched.push(...found);
     const stored = this.stored()[key] as OwnerTyped | undefined;
-    const { ownr_nm: name, ph_nu: phone } = this.reentered.has(key) ? owner : NO_OWNER;
     this.change(key, {
-      ownr_nm: name || ownr_nm,
-      ph_nu: phone || ph_nu,
-      isFetched: stored?.aadhaar_nu !== checksumOf(number) || undefined,
+      ownr_nm,
+      ph_nu,
+      found: stored?.aadhaar_nu === checksumOf(number) ? undefined : found,
       ...(isNew(key) && { ownr_id }),
     });
   }

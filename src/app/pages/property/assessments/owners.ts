@@ -1,5 +1,5 @@
 import { HALF_TYPED, checksumOf, isChecksum } from '@app/providers/aadhaar';
-import { sameValue, textOf } from '@app/providers/same';
+import { sameId, sameValue, textOf } from '@app/providers/same';
 import { Values } from '@app/ui/fields/fields';
 import { Owner } from './assessments.records';
 
@@ -13,8 +13,8 @@ export interface OwnerTyped extends Owner {
   [NUMBER]?: string;
   /** False until a new owner is looked up by Aadhaar number, or until a number missing in the draft is entered. */
   ownerFieldsEnabled: boolean;
-  /** True if the name and phone number were found by a new Aadhaar number. */
-  isFetched?: true;
+  /** The name and phone number found by a new Aadhaar number, such as `['Sita 9000010001', '9000010001']`. */
+  found?: readonly string[];
 }
 
 export const NO_OWNER: OwnerTyped = {
@@ -27,12 +27,20 @@ export const NO_OWNER: OwnerTyped = {
 
 const OWNER = /^owner \S+$/;
 export const keyOf = ({ ownr_id }: Owner, index: number) => `owner ${ownr_id || `new${index}`}`;
-export const newKey = () => keyOf({}, Date.now());
 export const isNew = (key: string) => key.startsWith(keyOf({}, 0).slice(0, -1));
 
 /** Returns the owners among a property's values, without removed ones, which are null. */
 export const ownersIn = (record: Values) =>
   Object.entries(record).filter((it): it is [string, OwnerTyped] => OWNER.test(it[0]) && !!it[1]);
+
+/**
+ * Returns the key of an owner whom the user adds, such as `owner new1798675200000/9/10`. It ends with the ids of all
+ * owners on record (`stored`): none of them can be the new one, even with the same name or number.
+ */
+export const newKey = (stored: Values) =>
+  [keyOf({}, Date.now()), ...ownersIn(stored).map(([, { ownr_id }]) => ownr_id)].join('/');
+/** Whether an owner was on record when the user added the one with this `key`. */
+const isOlder = ({ ownr_id }: Owner, key: string) => key.split('/').some((id) => sameId(id, ownr_id));
 
 /** Removes an owner from the form. For a stored owner, null marks the removal. */
 export function without(record: Values, key: string): Values {
@@ -68,9 +76,10 @@ export const personOf = (owner: Owner) => ({
 
 /**
  * Completes owners from a draft, which lacks their Aadhaar numbers. If the user hasn't changed a number, or has saved it
- * since, it comes from the `stored` property. `seen`: the property as the user saw it.
+ * since, it comes from the `stored` property. `seen`: the property as the user saw it, and as they have sent it without
+ * a reply. A number is only unchanged if it is the same in all of these.
  */
-export function withNumbers(record: Values, stored: Values, seen: Values): Values {
+export function withNumbers(record: Values, stored: Values, seen: readonly Values[]): Values {
   // An empty number is checked, too: the user may have been about to enter another one.
   const owners = ownersIn(record).filter(
     ([key, owner]) => owner[NUMBER] === undefined && (owner.aadhaar_nu || numberIn(stored, key)),
@@ -78,21 +87,15 @@ export function withNumbers(record: Values, stored: Values, seen: Values): Value
   const completed = owners.map(([key, owner]): [string, OwnerTyped] => {
     // A new owner may be saved by now, under another key. With the number from there, the form notices the duplicate.
     const twin = ownersIn(stored).find(([, it]) => it.aadhaar_nu === owner.aadhaar_nu)?.[1];
-    const [now, before] = [stored[key] ?? twin, seen[key]] as (OwnerTyped | null | undefined)[];
-    const isUnchanged = [now, before].some((it) => it?.aadhaar_nu === owner.aadhaar_nu);
-    const isKnown = !!now && isUnchanged;
-    return [key, { ...owner, ...(isKnown && numbered(numberOf(now))), ownerFieldsEnabled: isKnown }];
+    const now = (stored[key] ?? twin) as OwnerTyped | null | undefined;
+    const isUnchanged = seen.every((it) => [undefined, owner.aadhaar_nu].includes(numberIn(it, key)));
+    const isKnown = !!now && (isUnchanged || now.aadhaar_nu === owner.aadhaar_nu);
+    // A new owner without a name may not have been looked up yet.
+    const ownerFieldsEnabled = isKnown && (key in stored || !!owner.ownr_nm);
+    return [key, { ...owner, ...(isKnown && numbered(numberOf(now))), ownerFieldsEnabled }];
   });
   return { ...record, ...Object.fromEntries(completed) };
 }
-
-/** Whether the user has to enter Aadhaar numbers again, because the draft lacks them, and the `known` records, too. */
-export const lacksNumbers = (draft: Values, known: readonly Values[]) =>
-  ownersIn(draft).some(([key, owner]) => {
-    if (owner[NUMBER] !== undefined) return false;
-    const seen = known.map((it) => numberIn(it, key)).filter((it) => it !== undefined);
-    return (!!owner.aadhaar_nu || seen.length > 0) && !seen.includes(owner.aadhaar_nu ?? '');
-  });
 
 /** Whether two owners have the same Aadhaar number. After a restart, only checksums can be compared. */
 export function haveSameNumber(a: Owner, b: Owner): boolean {
@@ -122,7 +125,9 @@ export function underKeysOf(mine: Values, sent: Values, now: Values, checks = CH
   const formKeys = new Map<string, string>();
   for (const isLike of checks)
     for (const [key, owner] of added) {
-      const candidates = ownersIn(now).filter(([other]) => !(other in mine) && !formKeys.has(other));
+      const candidates = ownersIn(now).filter(
+        ([other, it]) => !(other in mine) && !formKeys.has(other) && !isOlder(it, key),
+      );
       const match = candidates.find(([, it]) => isLike(it, owner, key in sent));
       if (match && ![...formKeys.values()].includes(key)) formKeys.set(match[0], key);
     }
