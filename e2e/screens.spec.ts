@@ -25,7 +25,11 @@ for (const [address, account, seen, { taps = [], record } = {}] of await allScre
     const settled = await settling(page);
     if (account !== '-') await signIn(page, account);
     const state = { record, login: 0 };
-    if (record) await page.addInitScript((state) => history.replaceState(state, ''), state);
+    if (record)
+      await page.addInitScript((state) => {
+        sessionStorage.setItem('login', '0');
+        history.replaceState(state, '');
+      }, state);
 
     /** Opens the screen. All requests get `trouble` as the reply; with `taps`, only those after the last tap. */
     async function open(trouble = '') {

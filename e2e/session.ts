@@ -20,6 +20,7 @@ export async function signIn(page: Page, name: AccountName) {
   await page.addInitScript((entries) => {
     if (sessionStorage.getItem('signed-in')) return;
     sessionStorage.setItem('signed-in', '1');
+    sessionStorage.setItem('login', '0');
     for (const [key, value] of Object.entries(entries)) localStorage.setItem(key, value);
   }, session);
 }

@@ -18,6 +18,8 @@ const PUSH_KEY = 'android/app/google-services.json';
 const ANDROID_MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 const IOS_CONFIG = 'ios/App/App/capacitor.config.json';
 const IOS_PAGE = 'ios/App/App/public/index.html';
+const IOS_START = 'ios/App/App/AppDelegate.swift';
+const WITHOUT_CACHE = 'URLCache.shared = URLCache(memoryCapacity: 0, diskCapacity: 0, directory: nil)';
 
 const run = (command, ...args) => execFileSync(process.execPath, [command, ...args], { stdio: 'inherit' });
 const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
@@ -61,6 +63,8 @@ if (platforms.includes('ios')) {
   write(IOS_CONFIG, { ...read(IOS_CONFIG), server: undefined });
   // On iPhones, the page fills the whole screen.
   change(IOS_PAGE, 'initial-scale=1', '$&, viewport-fit=cover');
+  // Otherwise iPhones store the server's replies, and so Aadhaar numbers.
+  change(IOS_START, /(Bool \{\n)( *)(?=return true)/, `$1$2${WITHOUT_CACHE}\n$2`);
 }
 // The app's data contains the login, so keep it out of backups.
 if (platforms.includes('android')) change(ANDROID_MANIFEST, 'allowBackup="true"', 'allowBackup="false"');

@@ -84,6 +84,43 @@ describe('a session in two tabs', () => {
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
+  it('leaves no token behind if a reply has renewed it after the logout', () => {
+    const session = TestBed.inject(Session);
+    session.openPosition(officer());
+    follow(session);
+    localStorage.clear();
+    session.store('x-access-token', 'new');
+    change(null, null);
+    expect(localStorage.getItem('x-access-token')).toBeNull();
+  });
+
+  it('leaves the token to a tab that is just changing the position', () => {
+    const session = TestBed.inject(Session);
+    session.store('x-access-token', 'shared');
+    session.openPosition(officer());
+    follow(session);
+    localStorage.removeItem('UsrDtls');
+    change('UsrDtls', null);
+    expect(localStorage.getItem('x-access-token')).toBe('shared');
+  });
+
+  it("keeps a login's number through a reload, and never uses it again in a tab without its memory", () => {
+    const next = () => TestBed.runInInjectionContext(() => new Session()).login;
+    const login = next();
+    expect(next()).toBe(login);
+    sessionStorage.clear();
+    vi.useFakeTimers({ now: Date.now() + 1000, toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    expect(next()).toBeGreaterThan(login);
+  });
+
+  it('has the same number in a tab that the browser has restored without its memory, for the same user', () => {
+    const session = TestBed.inject(Session);
+    session.openPosition(officer());
+    sessionStorage.clear();
+    expect(TestBed.runInInjectionContext(() => new Session()).login).toBe(session.login);
+  });
+
   it('sends nothing in the name of who logs in elsewhere, also before its first request', () => {
     const before = TestBed.inject(Session);
     before.store('x-access-token', tokenOf(1));

@@ -17,7 +17,7 @@ type SessionKey =
   | 'lng'
   | 'loggedin';
 
-/** Key in session storage: the number of the current login. */
+/** Key in both storages: the number of the current login. */
 const LOGIN = 'login';
 /** Key in session storage: the user and secretariat to restore after the session has expired. */
 const LEFT = 'left';
@@ -91,7 +91,11 @@ export class Session {
   get login() {
     return this.logins;
   }
-  private logins = Number(sessionStorage.getItem(LOGIN));
+  /**
+   * A time, so that no later user gets the same number, and sees an earlier one's records. A tab that the browser has
+   * restored still has its history, but not always its session storage: local storage then has the user's own number.
+   */
+  private logins = Number(sessionStorage.getItem(LOGIN) ?? localStorage.getItem(LOGIN) ?? Date.now());
   /** False while this tab is logged out, even if another tab has stored a login in local storage. */
   private usesStoredLogin = false;
 
@@ -100,6 +104,7 @@ export class Session {
   readonly ended = this.ends.asObservable();
 
   constructor() {
+    keep(sessionStorage, LOGIN, String(this.logins));
     const ownerBefore = tabMemory.read<string>('whose');
     // Another tab may have changed the login since this tab was last loaded.
     if (ownerBefore && ownerBefore !== this.owner()) this.end();
@@ -143,6 +148,7 @@ export class Session {
   /** First step of a login: stores the user's account. Store the token before. */
   openAccount(record: UserRecord) {
     this.end();
+    keep(localStorage, LOGIN, String(this.logins));
     this.remove('UsrDtls', 'svmData', 'pstnLgn', 'pstn_id', 'mnuDtls');
     this.storeRecord('UsrDtls', { ...record, token_usr_id: this.tokenPayload()?.usr_id });
     this.useStoredLogin();
@@ -203,12 +209,21 @@ export class Session {
       // Ignore another user's token: this tab must not send requests as them.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
-      const [userBefore, left] = [this.user()?.usr_id, this.userAndSvm()];
+      const [userBefore, left, token] = [
+        this.user()?.usr_id,
+        this.userAndSvm(),
+        this.text('x-access-token')(),
+      ];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
       const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== userBefore;
       if (key && !isReplaced) return;
       for (const text of this.texts.values()) text.set(null);
       this.end();
+      // After the logout, but before this event, a reply may have renewed the token here.
+      // A change of position has a `key`: `UsrDtls` is missing for a moment, but all tabs still need the token.
+      const isLoggedOut = !key && !localStorage.getItem('UsrDtls');
+      if (isLoggedOut && localStorage.getItem('x-access-token') === token)
+        localStorage.removeItem('x-access-token');
       if (key) keep(sessionStorage, LEFT, left);
       follow.ended();
     };
@@ -282,7 +297,8 @@ export class Session {
   private end() {
     this.usesStoredLogin = false;
     tabMemory.clear();
-    keep(sessionStorage, LOGIN, String(++this.logins));
+    this.logins = Math.max(Date.now(), this.logins + 1);
+    keep(sessionStorage, LOGIN, String(this.logins));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);
     this.ends.next();

@@ -12,6 +12,7 @@ import { LongestDirective } from '../text-field/longest.directive';
       <span class="app-label" [class.required]="required()">{{ label() }}</span>
       <textarea
         #box
+        autocomplete="off"
         [style.--lines]="lines()"
         [value]="value()"
         [placeholder]="placeholder()"
