@@ -176,7 +176,9 @@ export class ChartBoxComponent {
       ...this.series().flatMap(({ values }) => values.map((it) => `${it ?? ''}`.length)),
     );
     const availableWidth = this.canvas().nativeElement.parentElement!.clientWidth - 50;
-    const isCrowded = kind === 'line' && longest * 9 * this.labels().length > availableWidth;
+    const isCrowded = kind === 'line' && (longest * 9 + 4) * this.labels().length > availableWidth;
+    // The second line has its numbers below it. They must not cover the dates.
+    const roomBelow = kind !== 'line' || this.series().length < 2 ? 3 : isCrowded ? 9 * longest + 6 : 18;
     return {
       type: kind,
       data: {
@@ -197,7 +199,7 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest : 0 } } }),
+        ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest + 14 : 0 } } }),
         ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut
@@ -208,7 +210,10 @@ export class ChartBoxComponent {
                 ...(kind === 'line' && { grace: '15%' }),
                 ticks: { font, callback: (tick: number | string) => `${tick}${this.unit()}` },
               },
-              [kind === 'bar' ? 'y' : 'x']: { offset: true, ticks: { font, maxRotation: 90 } },
+              [kind === 'bar' ? 'y' : 'x']: {
+                offset: true,
+                ticks: { font, maxRotation: 90, padding: roomBelow },
+              },
             },
         plugins: {
           datalabels: {
@@ -216,6 +221,12 @@ export class ChartBoxComponent {
             display: ({ dataset, dataIndex }) => kind === 'line' || Number(dataset.data[dataIndex]) > 0,
             color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
             font: { ...font, weight: 'bold' },
+            // A number that is wider than its ring would be white on white.
+            ...(isDoughnut && {
+              backgroundColor: ({ dataset, dataIndex }) => (dataset.backgroundColor as string[])[dataIndex],
+              borderRadius: 4,
+              padding: { top: 0, bottom: 0, left: 2, right: 2 },
+            }),
             ...(isDoughnut &&
               this.legend() && {
                 formatter: (value, { datasetIndex, dataIndex }) =>

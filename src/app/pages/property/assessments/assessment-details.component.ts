@@ -41,6 +41,12 @@ const orNone = (value: unknown, unit = '') => `${value && value !== '0' ? value 
     .app-row {
       align-items: flex-start;
     }
+    /* Computers have no maps app that could open the link. */
+    @media (hover: hover) and (pointer: fine) {
+      .directions {
+        display: none;
+      }
+    }
   `,
 })
 export class AssessmentDetailsComponent {
