@@ -140,6 +140,12 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     { price: 7 },
     'sent Oak 5',
   ],
+  [
+    'is set back to what the save before had stored, and the screen has loaded',
+    { seen: { ...SEEN, price: 7 }, to: { price: 7 }, ...corrected({ price: 8 }, { left: { price: 7 } }) },
+    { price: 8 },
+    'sent Oak 7 grows',
+  ],
   ['that was none has arrived where all of it stands', { to: SEEN, ...lost(SEEN) }, {}, 'arrived'],
   ['has taken it away', { ...DELETE, ...lost(null) }, null, 'arrived'],
   [

@@ -175,7 +175,8 @@ export function judgeNew<Row>(
 }
 
 function changesOf({ seen, to, typed, earlier }: Wish, now: Values, same: Same): Values {
-  const differing = changesIn(to!, seen, { ...earlier?.to, ...earlier?.left });
+  // The record may have any of the values that were sent without a reply.
+  const differing = { ...changesIn(to!, seen, earlier?.to ?? {}), ...changesIn(to!, seen, earlier?.left) };
   // A new value in the form can come from a colleague: the record has the same, and the user hasn't typed it.
   const isFromColleague = (key: string) => typed && same(key, to![key], now[key]);
   const isFromUser = (key: string) => typed?.includes(key) || (key in differing && !isFromColleague(key));
