@@ -24,8 +24,12 @@ export class DevicePush {
     return PushNotifications.register();
   }
 
+  /** Also clears the phone's list of notifications, which the next user could read. */
   async unregister() {
-    if (this.available) await PushNotifications.unregister();
+    if (!this.available) return;
+    await PushNotifications.unregister();
+    // iPhones refuse this if the app hasn't registered since its start.
+    await PushNotifications.removeAllDeliveredNotifications().catch(() => undefined);
   }
 
   onRegistered(act: (token: string) => void) {
