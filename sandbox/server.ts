@@ -96,9 +96,8 @@ app.all('/apiv1/*', (c) => c.json({ status: 404, message: `No such route: ${c.re
 
 if (folder) {
   const hasHash = (path: string) => /-[\w-]{8}\.(js|css)$/.test(path);
-  const onFound = (path: string, c: Context) => {
-    if (hasHash(path)) c.header('Cache-Control', 'public, max-age=31536000, immutable');
-  };
+  const onFound = (path: string, c: Context) =>
+    c.header('Cache-Control', hasHash(path) ? 'public, max-age=31536000, immutable' : 'no-cache');
   app.use(serveStatic({ root: folder, onFound }));
   app.get('*', (c) =>
     /\.\w+$/.test(c.req.path) ? c.notFound() : c.html(readFile(`${folder}/index.html`, 'utf8')),
