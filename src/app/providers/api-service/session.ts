@@ -92,8 +92,9 @@ export class Session {
     return this.logins;
   }
   /**
-   * A time, so that no later user gets the same number, and sees an earlier one's records. A tab that the browser has
-   * restored still has its history, but not always its session storage: local storage then has the user's own number.
+   * A time, so that each login has another number, and no user sees the records of an earlier one. A tab that the
+   * browser has restored still has its history, but not always its session storage: then the number comes from local
+   * storage, so that the same user still finds their records.
    */
   private logins = Number(sessionStorage.getItem(LOGIN) ?? localStorage.getItem(LOGIN) ?? Date.now());
   /** False while this tab is logged out, even if another tab has stored a login in local storage. */
