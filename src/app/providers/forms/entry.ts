@@ -104,7 +104,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       return row ? shared!.values(row) : undefined;
     };
     this.seen = new Seen(loadedValues, changed, () => options.shared?.()?.together);
-    this.parts = new FormParts({ ...parts, before: this.seen });
+    this.parts = new FormParts({ ...parts, before: this.seen }, () =>
+      options.shared?.() ? this.doubt() : undefined,
+    );
     const lost = inject(LostReplies);
     const finder = () => {
       const shared = options.shared?.();

@@ -1,4 +1,6 @@
 import { WritableSignal, computed, signal } from '@angular/core';
+import type { Sent } from '../records/sent';
+import { textOf } from '../same';
 
 /** A part of a form that isn't a plain value, such as the photos. */
 export interface Held {
@@ -37,8 +39,15 @@ const read = (part: Part): unknown => ('held' in part ? part.held() : part());
 const write = (part: Part, value: unknown) => ('held' in part ? part.restore(value) : part.set(value));
 const photosIn = (part: Part) => part as Partial<HeldPhotos>;
 const same = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
+const differ = (a: unknown, b: unknown) => !same(a, b);
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
+
+/** Whether a value differs from one that was `sent` without a reply, and that the record may have by now. */
+const isOther = (value: unknown, sent: unknown): boolean =>
+  isRecord(value) && isRecord(sent)
+    ? Object.keys(sent).some((key) => key in value && isOther(value[key], sent[key]))
+    : sent !== undefined && textOf(value) !== textOf(sent);
 
 const merge = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
@@ -70,6 +79,8 @@ const digest = (values: unknown) =>
  * - `fill()` adds loaded values, and `restore()` adds the draft. Both leave alone what the user has entered.
  * - `touched()` returns the keys of what the user has changed, `typed()` the new values without photos.
  *
+ * A value that is set back after a save without a reply counts as changed: the record may have the other one.
+ *
  * See docs/sending.md.
  */
 export class FormParts<Parts extends Record<string, Part> = Record<string, Part>> {
@@ -83,7 +94,19 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     this.filledByUser.some((name) => !this.isUntouched(name) || !!photosIn(this.parts[name]).busy?.()),
   );
 
-  constructor(private readonly parts: Parts) {
+  /** The parts that have been filled since `begin()`. */
+  private readonly filled = new Set<string>();
+  /** Values that saves without a reply may have stored in the record. */
+  private readonly sent = computed(() => {
+    const { typed = {}, left = {} } = this.doubt() ?? {};
+    return [valuesIn(typed), left];
+  });
+
+  /** `doubt`: the last change of a record, if it got no reply. */
+  constructor(
+    private readonly parts: Parts,
+    private readonly doubt: () => Pick<Sent, 'typed' | 'left'> | undefined = () => undefined,
+  ) {
     this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
     // What the app fills in is stored first. If it is closed meanwhile, no input lacks its day or location.
@@ -92,6 +115,7 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   }
 
   begin(keyOf: (name: string) => string) {
+    this.filled.clear();
     for (const name of this.names) {
       const photos = photosIn(this.parts[name]);
       photos.keptAt?.set(keyOf(name));
@@ -111,10 +135,13 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     for (const [name, value] of Object.entries(values)) {
       const now = read(this.parts[name]);
       const was = name in before ? before[name] : now;
+      // Before the first values are loaded, the user can't have set anything back.
+      const isKept: typeof this.isEdited = this.filled.has(name) ? this.isEdited : differ;
+      this.filled.add(name);
       if (isRecord(now) && isRecord(was) && isRecord(value)) {
-        const untouched = Object.entries(value).filter(([key]) => same(now[key], was[key]));
+        const untouched = Object.entries(value).filter(([key]) => !isKept(now[key], was[key], key));
         write(this.parts[name], { ...now, ...Object.fromEntries(untouched) });
-      } else if (same(now, was)) write(this.parts[name], value);
+      } else if (!isKept(now, was, name)) write(this.parts[name], value);
       this.before.update((all) => ({ ...all, [name]: merge(was, value) }));
     }
   }
@@ -138,14 +165,24 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
   isUntouched(name: string) {
     const { mark } = photosIn(this.parts[name]);
     // Photos are compared by their short `mark`: comparing whole photos at each typed letter would be slow.
-    return mark ? same(mark(), this.marks()[name]) : same(read(this.parts[name]), this.before()[name]);
+    if (mark) return same(mark(), this.marks()[name]);
+    const [now, was] = [read(this.parts[name]), this.before()[name]];
+    return isRecord(now) && isRecord(was)
+      ? !Object.keys({ ...was, ...now }).some((key) => this.isEdited(now[key], was[key], key))
+      : !this.isEdited(now, was, name);
   }
+
+  /** Whether the user has changed a value, or set it back after a save without a reply. */
+  private readonly isEdited = (now: unknown, was: unknown, key: string) =>
+    differ(now, was) || this.sent().some((values) => isOther(now, values[key]));
 
   /** Returns a part's value. If that is a record, returns only its changed fields. */
   changed(name: string): unknown {
     const [now, was] = [read(this.parts[name]), this.before()[name]];
     if (!isRecord(now) || !isRecord(was)) return now;
-    return Object.fromEntries(Object.entries(now).filter(([key, value]) => !same(value, was[key])));
+    return Object.fromEntries(
+      Object.entries(now).filter(([key, value]) => this.isEdited(value, was[key], key)),
+    );
   }
 
   /** Returns the changed values without photos, such as `{ form: { name: 'Oak' } }`. */

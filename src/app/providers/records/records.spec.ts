@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { requestOf, requestsOf, tap, until } from '@testing/server';
 import { Session } from '../api-service/session';
+import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
 import { KeptEntries } from '../forms/kept-entries';
 import type { Values } from './changes';
@@ -211,6 +212,32 @@ describe('a change of a record', () => {
     );
     await answer('Save mine');
     expect((await sent()).data).toEqual({ name: 'Oak', price: 7 });
+  });
+
+  it('that is set back after a save without a reply stays set back, also after a restart', async () => {
+    entry.fill({ typed: seen });
+    await lose({ name: 'Oak', price: 7 });
+    typed.set(seen);
+    expect(entry.unsaved()).toBe(true);
+    const store = TestBed.inject(KeyValueStore);
+    await until(async () => {
+      TestBed.tick();
+      const part = (await store.keys()).find((key) => key.endsWith('/typed'))!;
+      expect(await store.get(part)).toEqual({ price: 5 });
+    });
+    shown.set((now = { name: 'Elm', price: 7 }));
+    entry.fill({ typed: now });
+    expect(typed()).toEqual({ name: 'Elm', price: 5 });
+
+    const again = signal<Values>({});
+    entry = TestBed.runInInjectionContext(
+      () => new Entry(() => 'tree 1', { typed: again }, { shared: () => tree() }),
+    );
+    entry.fill({ typed: now });
+    TestBed.tick();
+    await until(() => expect(again()).toEqual({ name: 'Elm', price: 5 }));
+    change(again());
+    expect((await sent()).data).toEqual({ name: 'Elm', price: 5 });
   });
 
   it('asks before it goes out again where nothing of it shows', async () => {
