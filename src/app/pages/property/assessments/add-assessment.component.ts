@@ -122,7 +122,7 @@ const NOT_FOUND = 'Not saved: your location was not found. Save again, outside i
       </app-load-state>
       @if (lists.value() && assessment.value()) {
         <ion-footer>
-          @if (id() && !changes()) {
+          @if (id() && !changes() && !entry.unsure()) {
             <p>No changes detected</p>
           }
           <ion-button class="app-next" expand="block" (click)="save()">

@@ -282,6 +282,13 @@ describe('whom a new owner is by now', () => {
       { [NEW]: person('') },
     ],
     [
+      'a relative with the same phone, whom a colleague has added since it was sent',
+      undefined,
+      { [NEW]: person('') },
+      theirs(person('', 'Hari', 3)),
+      { [NEW]: person('') },
+    ],
+    [
       'the same phone, but another number than was sent',
       undefined,
       { [NEW]: person('12') },

@@ -115,14 +115,18 @@ describe('an owner from a draft, without the Aadhaar number', () => {
   it.each([
     ['stays if the user has typed it', undefined, 'Meena Rao', 'Meena Rao'],
     ['goes if it was found by the missing number', ['Meena Rao 9000000012'], 'Sita', ''],
-  ])('on record gets the old or another number: the name %s', async (_, found, withOld, withOther) => {
-    const restart = () => open({ 'owner 17': { ...draft, found } }, { 'owner 17': stored });
-    const { press, owner, isComplete } = restart();
-    await press('Leave it as it was');
-    await until(() => expect(isComplete()).toBe(true));
-    expect([numberOf(owner()), owner().ownr_nm]).toEqual([OLD, withOld]);
-    const again = restart();
-    await again.type(OTHER);
-    expect([numberOf(again.owner()), again.owner().ownr_nm]).toEqual([OTHER, withOther]);
-  });
+    ['comes back if the missing number has removed it', undefined, 'Sita', '', NO_OWNER],
+  ])(
+    'on record gets the old or another number: the name %s',
+    async (_, found, withOld, withOther, typed = draft) => {
+      const restart = () => open({ 'owner 17': { ...typed, found } }, { 'owner 17': stored });
+      const { press, owner, isComplete } = restart();
+      await press('Leave it as it was');
+      await until(() => expect(isComplete()).toBe(true));
+      expect([numberOf(owner()), owner().ownr_nm]).toEqual([OLD, withOld]);
+      const again = restart();
+      await again.type(OTHER);
+      expect([numberOf(again.owner()), again.owner().ownr_nm]).toEqual([OTHER, withOther]);
+    },
+  );
 });

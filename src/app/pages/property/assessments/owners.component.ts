@@ -204,9 +204,10 @@ export class OwnersComponent {
   /** Goes back to the number on record. A new owner goes on without one. */
   protected restoreNumber(key: string) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
+    const { found, ownr_nm, ph_nu } = this.ownerAt(key);
     this.change(key, {
-      // If the name was found by the other number, it belongs to somebody else.
-      ...(stored && this.ownerAt(key).found
+      // The other number has removed the name, or replaced it by somebody else's.
+      ...(stored && (found || !(ownr_nm || ph_nu))
         ? { ...stored, found: undefined }
         : numbered(numberOf(stored ?? NO_OWNER))),
       ...(isNew(key) && { ownr_id: stored?.ownr_id ?? '' }),

@@ -114,8 +114,8 @@ const CHECKS: ((a: Owner, b: Owner, isSent: boolean) => boolean)[] = [
   haveSameNumber,
   (a, b, isSent) =>
     sameValue(a.ownr_nm, b.ownr_nm) && sameValue(a.ph_nu, b.ph_nu) && (isSent || !hasOtherNumber(a, b)),
-  (a, b, isSent) =>
-    isSent && !hasOtherNumber(a, b) && (sameValue(a.ownr_nm, b.ownr_nm) || sameValue(a.ph_nu, b.ph_nu)),
+  // A colleague may have corrected the phone number. The name must be the same: families share phones.
+  (a, b, isSent) => isSent && !hasOtherNumber(a, b) && sameValue(a.ownr_nm, b.ownr_nm),
 ];
 const hasOtherNumber = (a: Owner, b: Owner) => !!a.aadhaar_nu && !!b.aadhaar_nu && !haveSameNumber(a, b);
 
