@@ -92,6 +92,10 @@ test('of corners closer together than a finger is wide, the one below it moves',
   await page.goto('/assessments/details/1061');
   await press(page, 'Draw Boundaries');
   await page.getByRole('button', { name: 'Edit Boundary' }).click();
+  // Close the message, which may cover the corner.
+  const message = page.getByText(/^Editing mode enabled/);
+  await message.click();
+  await expect(message).toBeHidden();
   const { x, y, width, height } = (await page.getByRole('img', { name: 'Point 1' }).boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touch = (type: string, ...by: number[]) =>
