@@ -137,9 +137,12 @@ export class Messages {
     if (turn === 'once read') this.currentToast?.then(() => this.closeOnceRead());
   }
 
-  /** Settles once the latest toast is on the screen. */
+  /** Settles once the user can see how the latest save has ended. */
   async shown(): Promise<void> {
-    await this.currentToast;
+    const toast = await this.currentToast;
+    if (!this.queue.some(({ sent }) => sent)) return;
+    await toast?.onDidDismiss();
+    return this.shown();
   }
 
   clear() {

@@ -84,13 +84,16 @@ describe('a session in two tabs', () => {
     expect(localStorage.getItem('x-access-token')).toBe('old');
   });
 
-  it('leaves no token behind if a reply has renewed it after the logout', () => {
+  it.each([
+    ['the logout', null],
+    ['the session has expired', 'UsrDtls'],
+  ])('leaves no token behind if a reply has renewed it after %s', (_, key) => {
     const session = TestBed.inject(Session);
     session.openPosition(officer());
     follow(session);
     localStorage.clear();
     session.store('x-access-token', 'new');
-    change(null, null);
+    change(key, null);
     expect(localStorage.getItem('x-access-token')).toBeNull();
   });
 
@@ -143,7 +146,8 @@ describe('a session in two tabs', () => {
     session.openPosition(officer());
     localStorage.setItem('x-access-token', tokenOf(owner));
     change('pstnLgn', '1');
-    expect(!!waiting.user()).toBe(isIn);
+    // With the same number, a restored tab still finds the records that the user has opened.
+    expect([!!waiting.user(), waiting.login === session.login]).toEqual([isIn, isIn]);
     expect(!!TestBed.runInInjectionContext(() => new Session()).user()).toBe(isIn);
   });
 

@@ -181,7 +181,8 @@ export class Session {
     this.end();
     keep(sessionStorage, LEFT, left);
     // Other tabs would take `localStorage.clear()` for a logout, and forget the user's secretariat.
-    for (const key of Object.keys(localStorage)) localStorage.removeItem(key);
+    // They hear of the keys in this order, and must know that the login is over before the token goes.
+    for (const key of [LOGIN, 'UsrDtls', ...Object.keys(localStorage)]) localStorage.removeItem(key);
     for (const text of this.texts.values()) text.set(null);
   }
 
@@ -221,8 +222,8 @@ export class Session {
       for (const text of this.texts.values()) text.set(null);
       this.end();
       // After the logout, but before this event, a reply may have renewed the token here.
-      // A change of position has a `key`: `UsrDtls` is missing for a moment, but all tabs still need the token.
-      const isLoggedOut = !key && !localStorage.getItem('UsrDtls');
+      // While another tab changes the position, `UsrDtls` is missing, too, but all tabs still need the token.
+      const isLoggedOut = !localStorage.getItem('UsrDtls') && !localStorage.getItem(LOGIN);
       if (isLoggedOut && localStorage.getItem('x-access-token') === token)
         localStorage.removeItem('x-access-token');
       if (key) keep(sessionStorage, LEFT, left);
@@ -253,6 +254,8 @@ export class Session {
     if (left && !sameId(left.usr_id, record?.user.usr_id)) return false;
     if (isOfAnotherAccount(localStorage.getItem('x-access-token'), record)) return false;
     for (const [key, text] of this.texts) text.set(localStorage.getItem(key));
+    this.logins = Number(localStorage.getItem(LOGIN) ?? this.logins);
+    keep(sessionStorage, LOGIN, String(this.logins));
     this.useStoredLogin();
     this.restoreSvm();
     return true;

@@ -218,7 +218,9 @@ export class ChartBoxComponent {
         plugins: {
           datalabels: {
             // An empty slice or bar has no room for its number.
-            display: ({ dataset, dataIndex }) => kind === 'line' || Number(dataset.data[dataIndex]) > 0,
+            // 'auto' hides a number that would overlap another one: together they would look like a third one.
+            display: ({ dataset, dataIndex }) =>
+              kind === 'line' || (Number(dataset.data[dataIndex]) > 0 && (isDoughnut ? 'auto' : true)),
             color: isDoughnut ? '#fff' : ({ dataset }) => dataset.borderColor as string,
             font: { ...font, weight: 'bold' },
             // A number that is wider than its ring would be white on white.
