@@ -140,8 +140,8 @@ export class Messages {
   /** Settles once the user can see how the latest save has ended. */
   async shown(): Promise<void> {
     const toast = await this.currentToast;
-    if (!this.queue.some(({ sent }) => sent)) return;
-    await toast?.onDidDismiss();
+    if (!toast || !this.queue.some(({ sent }) => sent)) return;
+    await toast.onDidDismiss();
     return this.shown();
   }
 
