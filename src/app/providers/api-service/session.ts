@@ -181,7 +181,7 @@ export class Session {
     this.end();
     keep(sessionStorage, LEFT, left);
     // Other tabs would take `localStorage.clear()` for a logout, and forget the user's secretariat.
-    // They hear of the keys in this order, and must know that the login is over before the token goes.
+    // Remove the token after these two keys: a tab that has just renewed the token then knows that it must remove it.
     for (const key of [LOGIN, 'UsrDtls', ...Object.keys(localStorage)]) localStorage.removeItem(key);
     for (const text of this.texts.values()) text.set(null);
   }
