@@ -212,9 +212,12 @@ test('a photo is kept though a slow phone closes the app as soon as it is shown'
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 6 });
   await page.evaluate(() => {
-    const closeOnceShown = () =>
-      document.querySelector('app-photo-preview') && location.replace(`${location.pathname}?again`);
-    new MutationObserver(closeOnceShown).observe(document.body, { childList: true, subtree: true });
+    const closeOnceShown = new MutationObserver(() => {
+      if (!document.querySelector('app-photo-preview')) return;
+      closeOnceShown.disconnect();
+      location.replace(`${location.pathname}?again`);
+    });
+    closeOnceShown.observe(document.body, { childList: true, subtree: true });
   });
   const camera = page.waitForEvent('filechooser');
   await press(page, 'Exterior Image');
