@@ -50,6 +50,22 @@ test('long names of those who govern fit in the largest letters', async ({ page 
   expect(await misfits(page)).toEqual([]);
 });
 
+test('the captcha stays readable on a phone that darkens light pages', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await page.goto('/userlogin');
+  const captcha = page.getByAltText('Captcha');
+  const light = await captcha.screenshot();
+  const phone = await page.context().newCDPSession(page);
+  await phone.send('Emulation.setAutoDarkModeOverride', { enabled: true });
+  expect(light.equals(await captcha.screenshot())).toBe(true);
+});
+
+test('the captcha keeps its light background in high contrast mode', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark', forcedColors: 'active' });
+  await page.goto('/userlogin');
+  await expect(page.locator('.picture')).toHaveCSS('background-color', 'rgb(243, 245, 244)');
+});
+
 test('a captcha that got lost comes with the connection', async ({ page, context }) => {
   await page.goto('/userlogin');
   await expect(page.getByAltText('Captcha')).toBeVisible();

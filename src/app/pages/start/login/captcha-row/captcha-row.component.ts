@@ -35,6 +35,8 @@ addIcons({ refreshOutline });
       height: 52px;
       border-radius: var(--app-radius);
       background: var(--app-ground);
+      /* A black background in high contrast mode would hide the digits. */
+      forced-color-adjust: none;
     }
     img {
       max-width: 100%;
