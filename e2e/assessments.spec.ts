@@ -260,7 +260,7 @@ for (const [outcome, isStored] of [
       await expect(page.getByText('What you entered last was saved.')).toBeVisible();
       await expect(page.getByText('No changes detected')).toBeVisible();
     } else {
-      await expect(owners[0].getByText('You changed this number')).toBeVisible();
+      await expect(owners[0].getByText('This number has changed')).toBeVisible();
       await expect(owners[1].getByLabel('Owner Name')).toHaveValue('Meena Kumari');
       await expect(numberOf(1)).toHaveValue('');
       await press(page, 'Update Assessment');

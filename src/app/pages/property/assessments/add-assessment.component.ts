@@ -163,8 +163,7 @@ export class AddAssessmentComponent {
   protected readonly kept = signal<Values>({});
   protected readonly record = computed(() => {
     const [lists, { record: before }] = [this.lists.value(), this.before()];
-    const { to, left } = this.sent() ?? {};
-    const record = withNumbers(this.kept(), before, [this.entry.seen.record(), to ?? {}, left ?? {}]);
+    const record = withNumbers(this.kept(), before);
     return lists ? choosable(record, lists, before) : record;
   });
   /** Addresses of stored photos that the user has removed. */

@@ -174,7 +174,7 @@ describe("an owner's Aadhaar number after a restart", () => {
 
   it.each<[string, key: string, typed: string, now: string | undefined, back: string | undefined]>([
     ['is the one on record', 'owner 9', OLD, OLD, OLD],
-    ["is a colleague's, where the user has left it alone", 'owner 9', OLD, THEIRS, THEIRS],
+    ['is asked for again where another one is on record by now', 'owner 9', OLD, THEIRS, undefined],
     ['is asked for again where the user has corrected it', 'owner 9', MINE, OLD, undefined],
     ['is there where the correction is saved by now', 'owner 9', MINE, MINE, MINE],
     ['is asked for again where the user has emptied it', 'owner 9', '', OLD, undefined],
@@ -186,27 +186,20 @@ describe("an owner's Aadhaar number after a restart", () => {
   ])('%s', (_, key, typed, now, back) => {
     const draft = stored({ [key]: owner(typed) });
     expect(JSON.stringify(draft)).not.toMatch(/\d{12}/);
-    const seen = stored(key === 'owner 9' ? { [key]: owner(OLD) } : {});
     const record = now !== undefined ? { 'owner 9': owner(now) } : {};
-    const restored = withNumbers(draft, record, [seen]);
+    const restored = withNumbers(draft, record);
     const [[, it]] = ownersIn(restored);
     expect([numberOf(it) || undefined, it.ownerFieldsEnabled]).toEqual([
       back || undefined,
       back !== undefined,
     ]);
-    expect(withNumbers(stored(restored), record, [seen]), 'after another restart').toEqual(restored);
+    expect(withNumbers(stored(restored), record), 'after another restart').toEqual(restored);
   });
 
   it('does not spare a new owner the search if somebody on record has it', () => {
     const draft = stored({ 'owner new1': { ...NO_OWNER, ...numbered(OLD) } });
-    const [[, it]] = ownersIn(withNumbers(draft, { 'owner 9': owner(OLD) }, [{}]));
+    const [[, it]] = ownersIn(withNumbers(draft, { 'owner 9': owner(OLD) }));
     expect([numberOf(it), it.ownerFieldsEnabled]).toEqual([OLD, false]);
-  });
-
-  it('is asked for again where the user has set it back after a save without a reply', () => {
-    const [seen, sent] = [OLD, MINE].map((number) => ({ 'owner 9': owner(number) }));
-    const restored = withNumbers(stored(seen), sent, [seen, stored(sent)]);
-    expect(ownersIn(restored)[0][1].ownerFieldsEnabled).toBe(false);
   });
 });
 

@@ -4,18 +4,21 @@ import { Values } from '@app/ui/fields/fields';
 import { OwnersComponent } from './owners.component';
 import { NO_OWNER, OwnerTyped, numberOf, numbered, ownersIn } from './owners';
 
-it('two owners on record may have the same number, a new one may not', () => {
+it('two owners on record may have the same number, a new or changed one may not', () => {
   const number = { ...NO_OWNER, aadhaar_nu: '000000000000', ownr_nm: 'Sita', ph_nu: '9000010001' };
   const fixture = TestBed.createComponent(OwnersComponent);
-  const stored = { 'owner new0': number, 'owner new1': number };
+  const other = { ...number, aadhaar_nu: '111111111111' };
+  const stored = { 'owner new0': number, 'owner new1': number, 'owner 3': other };
   for (const [key, value] of Object.entries({ stored, record: stored }))
     fixture.componentRef.setInput(key, value);
   fixture.detectChanges();
   const text = () => (fixture.nativeElement as HTMLElement).textContent;
   expect(text()).not.toContain('Another owner here has this number.');
-  fixture.componentRef.setInput('record', { ...stored, 'owner new17': number });
-  fixture.detectChanges();
-  expect(text()).toContain('Another owner here has this number.');
+  for (const key of ['owner new17', 'owner 3']) {
+    fixture.componentRef.setInput('record', { ...stored, [key]: number });
+    fixture.detectChanges();
+    expect(text(), key).toContain('Another owner here has this number.');
+  }
 });
 
 const open = (record: Values, stored: Values = {}) => {
@@ -113,7 +116,7 @@ describe('an owner from a draft, without the Aadhaar number', () => {
   });
 
   it.each([
-    ['stays if the user has typed it', undefined, 'Meena Rao', 'Meena Rao'],
+    ['is not what the user has typed for the missing one', undefined, 'Sita', 'Meena Rao'],
     ['goes if it was found by the missing number', ['Meena Rao 9000000012'], 'Sita', ''],
     ['comes back if the missing number has removed it', undefined, 'Sita', '', NO_OWNER],
   ])(
@@ -129,4 +132,10 @@ describe('an owner from a draft, without the Aadhaar number', () => {
       expect([numberOf(again.owner()), again.owner().ownr_nm]).toEqual([OTHER, withOther]);
     },
   );
+
+  it('keeps a corrected name if there was no number on record', async () => {
+    const { press, owner } = open({ 'owner 17': draft }, { 'owner 17': { ...stored, ...numbered('') } });
+    await press('Leave it as it was');
+    await until(() => expect([numberOf(owner()), owner().ownr_nm]).toEqual(['', 'Meena Rao']));
+  });
 });

@@ -25,7 +25,7 @@ import {
 
 const FETCH_FIRST = 'Fetch the owner by the Aadhaar number first.';
 const NOT_KEPT = "This phone doesn't keep Aadhaar numbers. Enter it again.";
-const CHANGED = "You changed this number. This phone doesn't keep it: enter it again, or leave it as it was.";
+const CHANGED = "This number has changed. This phone doesn't keep it: enter it again, or leave it as it was.";
 const UNKNOWN = 'No owner details found with this Aadhaar number. Please enter details manually.';
 const REPEATED = 'Another owner here has this number.';
 const NUMBER_FORMAT = /^\d{12}$/;
@@ -161,10 +161,11 @@ export class OwnersComponent {
     return !wrong;
   }
 
-  /** Whether a new owner has another owner's Aadhaar number. */
+  /** Whether an owner's new Aadhaar number is another owner's. Those on record may be the same. */
   protected isAgain(key: string, owner: OwnerTyped) {
+    const stored = this.stored()[key] as OwnerTyped | undefined;
     const isSame = ([other, it]: readonly [string, OwnerTyped]) => other !== key && haveSameNumber(it, owner);
-    return isNew(key) && !this.isStored(key) && this.owners().some(isSame);
+    return stored?.aadhaar_nu !== owner.aadhaar_nu && this.owners().some(isSame);
   }
 
   protected isStored(key: string) {
@@ -204,12 +205,11 @@ export class OwnersComponent {
   /** Goes back to the number on record. A new owner goes on without one. */
   protected restoreNumber(key: string) {
     const stored = this.stored()[key] as OwnerTyped | undefined;
-    const { found, ownr_nm, ph_nu } = this.ownerAt(key);
+    const { found, ownr_nm } = this.ownerAt(key);
+    // Somebody with another name must not get the old number. Without one, a corrected name can stay.
+    const isOther = found || !ownr_nm || (stored?.aadhaar_nu && ownr_nm !== stored.ownr_nm);
     this.change(key, {
-      // The other number has removed the name, or replaced it by somebody else's.
-      ...(stored && (found || !(ownr_nm || ph_nu))
-        ? { ...stored, found: undefined }
-        : numbered(numberOf(stored ?? NO_OWNER))),
+      ...(stored && isOther ? { ...stored, found: undefined } : numbered(numberOf(stored ?? NO_OWNER))),
       ...(isNew(key) && { ownr_id: stored?.ownr_id ?? '' }),
       ownerFieldsEnabled: true,
     });

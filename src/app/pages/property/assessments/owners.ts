@@ -75,11 +75,10 @@ export const personOf = (owner: Owner) => ({
 });
 
 /**
- * Completes owners from a draft, which lacks their Aadhaar numbers. If the user hasn't changed a number, or has saved it
- * since, it comes from the `stored` property. `seen`: the property as the user saw it, and as they have sent it without
- * a reply. A number is only unchanged if it is the same in all of these.
+ * Completes owners from a draft, which lacks their Aadhaar numbers. A number comes from the `stored` property if it is
+ * still the same there. Any other number may be somebody else's.
  */
-export function withNumbers(record: Values, stored: Values, seen: readonly Values[]): Values {
+export function withNumbers(record: Values, stored: Values): Values {
   // An empty number is checked, too: the user may have been about to enter another one.
   const owners = ownersIn(record).filter(
     ([key, owner]) => owner[NUMBER] === undefined && (owner.aadhaar_nu || numberIn(stored, key)),
@@ -88,8 +87,7 @@ export function withNumbers(record: Values, stored: Values, seen: readonly Value
     // A new owner may be saved by now, under another key. With the number from there, the form notices the duplicate.
     const twin = ownersIn(stored).find(([, it]) => it.aadhaar_nu === owner.aadhaar_nu)?.[1];
     const now = (stored[key] ?? twin) as OwnerTyped | null | undefined;
-    const isUnchanged = seen.every((it) => [undefined, owner.aadhaar_nu].includes(numberIn(it, key)));
-    const isKnown = !!now && (isUnchanged || now.aadhaar_nu === owner.aadhaar_nu);
+    const isKnown = !!now && now.aadhaar_nu === owner.aadhaar_nu;
     // A new owner without a name may not have been looked up yet.
     const ownerFieldsEnabled = isKnown && (key in stored || !!owner.ownr_nm);
     return [key, { ...owner, ...(isKnown && numbered(numberOf(now))), ownerFieldsEnabled }];
