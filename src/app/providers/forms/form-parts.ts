@@ -1,6 +1,5 @@
 import { WritableSignal, computed, signal } from '@angular/core';
 import type { Sent } from '../records/sent';
-import { textOf } from '../same';
 
 /** A part of a form that isn't a plain value, such as the photos. */
 export interface Held {
@@ -43,12 +42,6 @@ const differ = (a: unknown, b: unknown) => !same(a, b);
 const isRecord = (value: unknown): value is Values =>
   !!value && Object.getPrototypeOf(value) === Object.prototype;
 
-/** Whether a value differs from one that was `sent` without a reply, and that the record may have by now. */
-const isOther = (value: unknown, sent: unknown): boolean =>
-  isRecord(value) && isRecord(sent)
-    ? Object.keys(sent).some((key) => key in value && isOther(value[key], sent[key]))
-    : sent !== undefined && textOf(value) !== textOf(sent);
-
 const merge = (value: unknown, changes: unknown) =>
   isRecord(value) && isRecord(changes) ? { ...value, ...changes } : changes;
 
@@ -79,7 +72,8 @@ const digest = (values: unknown) =>
  * - `fill()` adds loaded values, and `restore()` adds the draft. Both leave alone what the user has entered.
  * - `touched()` returns the keys of what the user has changed, `typed()` the new values without photos.
  *
- * A value that is set back after a save without a reply counts as changed: the record may have the other one.
+ * After a save without a reply, what was changed stays changed, even if it is set back: the record may have the other
+ * value.
  *
  * See docs/sending.md.
  */
@@ -96,16 +90,13 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
 
   /** The parts that have been filled since `begin()`. */
   private readonly filled = new Set<string>();
-  /** Values that saves without a reply may have stored in the record. */
-  private readonly sent = computed(() => {
-    const { typed = {}, left = {} } = this.doubt() ?? {};
-    return [valuesIn(typed), left];
-  });
+  /** What the user had changed at the last save, if that got no reply. */
+  private readonly sent = computed(() => valuesIn(this.doubt()?.typed ?? {}));
 
   /** `doubt`: the last change of a record, if it got no reply. */
   constructor(
     private readonly parts: Parts,
-    private readonly doubt: () => Pick<Sent, 'typed' | 'left'> | undefined = () => undefined,
+    private readonly doubt: () => Pick<Sent, 'typed'> | undefined = () => undefined,
   ) {
     this.filledByApp = Object.keys(parts).filter((name) => 'goesAlong' in parts[name]);
     this.filledByUser = Object.keys(parts).filter((name) => !this.filledByApp.includes(name));
@@ -172,9 +163,9 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
       : !this.isEdited(now, was, name);
   }
 
-  /** Whether the user has changed a value, or set it back after a save without a reply. */
+  /** Whether the user has changed a value, or had changed it at a save without a reply. */
   private readonly isEdited = (now: unknown, was: unknown, key: string) =>
-    differ(now, was) || this.sent().some((values) => isOther(now, values[key]));
+    differ(now, was) || key in this.sent();
 
   /** Returns a part's value. If that is a record, returns only its changed fields. */
   changed(name: string): unknown {

@@ -240,6 +240,27 @@ describe('a change of a record', () => {
     expect((await sent()).data).toEqual({ name: 'Elm', price: 5 });
   });
 
+  it('that is set back after a save that arrives late stays set back', async () => {
+    await lose({ name: 'Oak', price: 7 });
+    now = seen;
+    await lose(seen);
+    now = { name: 'Oak', price: 7 };
+    change(seen);
+    await until(() => expect(document.querySelector('ion-alert')?.message).toContain('Yours: price 5'));
+    await answer('Save mine');
+    expect((await sent()).data).toEqual(seen);
+  });
+
+  it('that was set back, and has arrived without a reply, is not sent again', async () => {
+    await lose({ name: 'Elm', price: 7 });
+    now = seen;
+    await lose({ name: 'Elm', price: 5 });
+    now = { name: 'Elm', price: 5 };
+    change(now, { done: 'Saved' });
+    await until(() => expect(toast()).toBe('Saved'));
+    expect(requestsOf('tree')).toEqual([]);
+  });
+
   it('asks before it goes out again where nothing of it shows', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
     const step = { step: { yes: 'Escalate' }, to: { state: 'open', level: 2 } };
