@@ -39,7 +39,7 @@ describe('HTTPService', () => {
     requestOf('a', 'POST').flush({ status: 200 }, { token: 'new' });
     expect(await reply).toEqual({ status: 200 });
     expect([session.hasPosition(), session.text('x-access-token')()]).toEqual([true, 'new']);
-    expect(session.login).toBeGreaterThan(login);
+    expect(session.login).not.toBe(login);
   });
 
   it('names the token on a phone also before there is one', () => {

@@ -93,6 +93,8 @@ describe('a session in two tabs', () => {
     follow(session);
     localStorage.clear();
     session.store('x-access-token', 'new');
+    // Another tab had renewed it before the logout. A busy tab learns of both late.
+    change('x-access-token', 'old');
     change(key, null);
     expect(localStorage.getItem('x-access-token')).toBeNull();
   });
@@ -108,13 +110,15 @@ describe('a session in two tabs', () => {
   });
 
   it("keeps a login's number through a reload, and never uses it again in a tab without its memory", () => {
+    // A clock that is set back shows the same time twice.
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
     const next = () => TestBed.runInInjectionContext(() => new Session()).login;
+    sessionStorage.clear();
     const login = next();
     expect(next()).toBe(login);
     sessionStorage.clear();
-    vi.useFakeTimers({ now: Date.now() + 1000, toFake: ['Date'] });
-    onTestFinished(() => void vi.useRealTimers());
-    expect(next()).toBeGreaterThan(login);
+    expect(next()).not.toBe(login);
   });
 
   it('has the same number in a tab that the browser has restored without its memory, for the same user', () => {
@@ -172,7 +176,7 @@ describe('a session in two tabs', () => {
     ],
     ['goes on in another position', () => localStorage.setItem('pstn_id', '9'), [true, false, 'old']],
     ['went on', () => localStorage.setItem('x-access-token', 'new'), [false, false, 'new']],
-  ])('tells a page that is shown again as it was left that the other one %s', (_, meanwhile, expected) => {
+  ])('tells a page that is shown again that the other one %s', async (_, meanwhile, expected) => {
     const session = TestBed.inject(Session);
     session.store('x-access-token', 'old');
     session.openPosition({ user: { usr_id: 1 } });
@@ -180,8 +184,25 @@ describe('a session in two tabs', () => {
     follow(session, { ended: () => (ended = true) });
     meanwhile();
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+    // The app has to open the login before the user is in again: otherwise, the old screen stays.
+    expect(session.entered()).toBe(!ended);
+    await new Promise((done) => setTimeout(done));
     expect([ended, !session.user(), session.text('x-access-token')()]).toEqual(expected);
   });
+
+  // The login by one-time code stores a menu instead of a position.
+  it.each(['pstnLgn', 'mnuDtls'])(
+    'that began elsewhere with `%s` counts on a page that is shown again',
+    async (key) => {
+      const session = TestBed.inject(Session);
+      const begun = new Promise<void>((done) => follow(session, { begun: done }));
+      localStorage.setItem('UsrDtls', encodeRecord(officer()));
+      localStorage.setItem(key, encodeRecord([]));
+      dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+      await begun;
+      expect(session.user()).toBeDefined();
+    },
+  );
 
   it.each([
     ['goes on here for the same user', 1, [1]],

@@ -92,13 +92,15 @@ export class Session {
     return this.logins;
   }
   /**
-   * A time, so that each login has another number, and no user sees the records of an earlier one. A tab that the
-   * browser has restored still has its history, but not always its session storage: then the number comes from local
-   * storage, so that the same user still finds their records.
+   * Random, so that each login has another number, and no user sees the records of an earlier one. A time wouldn't do:
+   * clocks are set back. A tab that the browser has restored still has its history, but not always its session storage:
+   * then the number comes from local storage, so that the same user still finds their records.
    */
-  private logins = Number(sessionStorage.getItem(LOGIN) ?? localStorage.getItem(LOGIN) ?? Date.now());
+  private logins = Number(sessionStorage.getItem(LOGIN) ?? localStorage.getItem(LOGIN) ?? Math.random());
   /** False while this tab is logged out, even if another tab has stored a login in local storage. */
   private usesStoredLogin = false;
+  /** The last token that this tab has stored itself. */
+  private ownToken?: string;
 
   private readonly ends = new Subject<void>();
   /** Emits when the user logs out, logs in or changes their position, and when the session expires. */
@@ -127,6 +129,7 @@ export class Session {
 
   store(key: SessionKey, text: string) {
     this.holder(key).set(text);
+    if (key === 'x-access-token') this.ownToken = text;
     keep(localStorage, key, text);
   }
 
@@ -211,11 +214,7 @@ export class Session {
       // Ignore another user's token: this tab must not send requests as them.
       const [mine, theirs] = [this.tokenPayload()?.usr_id, payloadOf(newValue)?.usr_id];
       if (key === 'x-access-token' && mine && theirs && !sameId(mine, theirs)) return;
-      const [userBefore, left, token] = [
-        this.user()?.usr_id,
-        this.userAndSvm(),
-        this.text('x-access-token')(),
-      ];
+      const [userBefore, left] = [this.user()?.usr_id, this.userAndSvm()];
       if (key) this.texts.get(key as SessionKey)?.set(newValue);
       const isReplaced = key === 'pstn_id' || this.user()?.usr_id !== userBefore;
       if (key && !isReplaced) return;
@@ -224,7 +223,7 @@ export class Session {
       // After the logout, but before this event, a reply may have renewed the token here.
       // While another tab changes the position, `UsrDtls` is missing, too, but all tabs still need the token.
       const isLoggedOut = !localStorage.getItem('UsrDtls') && !localStorage.getItem(LOGIN);
-      if (isLoggedOut && localStorage.getItem('x-access-token') === token)
+      if (isLoggedOut && localStorage.getItem('x-access-token') === this.ownToken)
         localStorage.removeItem('x-access-token');
       if (key) keep(sessionStorage, LEFT, left);
       follow.ended();
@@ -236,11 +235,15 @@ export class Session {
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
       if (!localStorage.getItem('UsrDtls')) return onChange(null, null);
-      // Don't remove the second `pstnLgn`: it logs the user in again if another tab has changed the position.
-      for (const key of [...this.texts.keys(), 'pstnLgn'] as SessionKey[]) {
+      for (const key of this.texts.keys()) {
         const stored = localStorage.getItem(key);
-        if (stored !== this.text(key)()) onChange(key, stored);
+        if (this.usesStoredLogin && stored !== this.text(key)()) onChange(key, stored);
       }
+      // If the user has logged in or changed the position in another tab, this lets them in here, too. At once would be
+      // too early: the dashboard would stay open, with the figures of the former position.
+      setTimeout(() => {
+        for (const key of ['pstnLgn', 'mnuDtls']) onChange(key, localStorage.getItem(key));
+      });
     });
   }
 
@@ -301,7 +304,7 @@ export class Session {
   private end() {
     this.usesStoredLogin = false;
     tabMemory.clear();
-    this.logins = Math.max(Date.now(), this.logins + 1);
+    this.logins = Math.random();
     keep(sessionStorage, LOGIN, String(this.logins));
     this.chosenSvm.set(null);
     this.chosenDepartment.set(null);

@@ -50,6 +50,12 @@ describe('WayIn', () => {
     expect([session.hasPosition(), session.svmData()]).toEqual([false, undefined]);
   });
 
+  it('uses the token that the reply to the version report renews', async () => {
+    await login({ status: 200, data: { user, PstnsList: positions } });
+    requestOf('admin/app/user/update/loging', 'POST').flush({}, { token: 'new' });
+    await until(() => expect(session.text('x-access-token')()).toBe('new'));
+  });
+
   it.each([[positions.slice(0, 1)], [[]]])('logs a single position in by itself: %j', async (PstnsList) => {
     login({ status: 200, data: { user, PstnsList } });
     await settle();

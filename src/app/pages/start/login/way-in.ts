@@ -48,10 +48,11 @@ export class WayIn {
     if (!reply) return { text: FAILED };
     const { status, data, message } = reply;
     if (status !== 200) return { status, text: message || FAILED };
+    if (data?.user) this.session.openAccount(data);
+    // After `openAccount()`: otherwise a new token in the reply would be ignored.
     await this.version.report();
     if (!data?.user) return { status, text: 'Incorrect username or password.' };
 
-    this.session.openAccount(data);
     this.reportDevice(data.user.usr_id).catch(() => undefined);
     const account = this.session.tokenPayload();
     if (isSet(data.user.chnge_pwd_in) || (data.PstnsList?.length ?? 0) > 1) await this.goOn();
