@@ -21,9 +21,11 @@ export class Twins {
 
   lookFor(asked: string, rows: unknown) {
     if (!Array.isArray(rows)) return;
+    // A set, because the server may return the same record twice: nobody must delete one of these.
+    const recordsWith = (photo: string) =>
+      new Set(rows.filter((row) => namesAny(row, [photo])).map((row) => JSON.stringify(row)));
     const isTwice = (it: (typeof this.added)[number]) =>
-      it.asked === asked &&
-      it.photos.some((photo) => rows.filter((row) => namesAny(row, [photo])).length > 1);
+      it.asked === asked && it.photos.some((photo) => recordsWith(photo).size > 1);
     const twins = this.added.filter(isTwice);
     this.added = this.added.filter((it) => !twins.includes(it) && Date.now() - it.at < TWINS_MS);
     if (!twins.length) return;

@@ -245,10 +245,11 @@ describe('what is sent', () => {
   });
 
   it.each([
-    ['twice', [['7', '7']], true],
-    ['once', [['7']], false],
-    ['once at first, and twice a little later', [['7'], ['7', '7']], true],
-    ['in two rows, each with a photo of its own', [['7', '8']], false],
+    ['twice', [['1/7', '2/7']], true],
+    ['once', [['1/7']], false],
+    ['once, in a reply that repeats its rows', [['1/7', '1/7']], false],
+    ['once at first, and twice a little later', [['1/7'], ['1/7', '2/7']], true],
+    ['in two rows, each with a photo of its own', [['1/7', '2/8']], false],
   ])('and stands in its list %s', async (_, lists, isTold) => {
     const entry = TestBed.runInInjectionContext(() => {
       const photos = { held: () => 1, restore: () => undefined, addresses: () => PHOTOS };
@@ -259,7 +260,10 @@ describe('what is sent', () => {
     await sent;
     for (const names of lists) {
       const loaded = TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
-      const data = names.map((name) => ({ url: `https://a.b/uploads/${name}.jpg` }));
+      const data = names.map((name) => {
+        const [id, photo] = name.split('/');
+        return { id, url: `https://a.b/uploads/${photo}.jpg` };
+      });
       requestOf('bins').flush({ status: 200, data });
       await loaded;
     }

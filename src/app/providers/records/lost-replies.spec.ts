@@ -59,7 +59,7 @@ describe('a look for a new record', () => {
   ])('asks the user about a new row that says the same: %s', async (answer, outcome) => {
     const found = find(sent({ before: [3] }), [
       { id: 3, name: 'Oak' },
-      { id: 4, name: ' Oak' },
+      { id: 4, name: 'OAK&#39;' },
     ]);
     const button = () => [...document.querySelectorAll<HTMLElement>('ion-alert button')];
     await tap(() => button().find((it) => it.textContent.trim() === answer));

@@ -29,7 +29,13 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   gives?: (row: T) => unknown;
 }
 
-const withoutHostIn = (value: unknown) => (typeof value === 'string' ? withoutHost(value) : value);
+/** Reduces texts to their first letters and digits: the server may escape, capitalise or cut what it stores. */
+const plain = <T>(record: T): T =>
+  JSON.parse(JSON.stringify(record), (_, value) => {
+    if (typeof value !== 'string' || !/\p{L}/u.test(value)) return value;
+    const letters = withoutHost(value.toLowerCase()).replace(/&#?\w+;|[^\p{L}\p{M}\p{N}]/gu, '');
+    return letters.slice(0, 50);
+  });
 
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
@@ -38,9 +44,7 @@ function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): bool
       value !== '' && value != null && typeof value !== 'object' && row[key as keyof T] != null,
   );
   const hasText = comparable.some(([, value]) => typeof value === 'string');
-  return hasText
-    ? comparable.every(([key, value]) => sameValue(withoutHostIn(row[key as keyof T]), withoutHostIn(value)))
-    : undefined;
+  return hasText ? comparable.every(([key, value]) => sameValue(row[key as keyof T], value)) : undefined;
 }
 
 function newOf<T>(rows: readonly T[], idOf: (row: T) => unknown, before: readonly unknown[] = []) {
@@ -96,7 +100,8 @@ export class LostReplies {
         if (certain) return { data: gives(certain) };
         if (!newRows.length && list.mayLack) return undefined;
         if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
-        const compared = newRows.map((row) => [row, isLike(row, sent)] as const);
+        const plainSent = plain(sent);
+        const compared = newRows.map((row) => [row, isLike(plain(row), plainSent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
         for (const [row] of compared.filter(([, hasSameValues]) => hasSameValues)) {
           const name = `Found in the list: ${await nameOf(row)}`;
