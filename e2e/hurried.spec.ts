@@ -162,6 +162,7 @@ test('the way back is walked as quickly as it is tapped', async ({ page }) => {
   await page.goto('/wastemanagment/selectplant');
   await page.getByRole('button', { name: /Nandipura Compost/ }).click();
   await page.getByRole('button', { name: 'Click here to update Plant Details.' }).click();
+  await expect(page.locator('app-wp-plant-home')).toBeHidden();
   await pause(page);
   const point = await centreOf(page, 'Back');
   await page.touchscreen.tap(...point);

@@ -260,7 +260,11 @@ export class Phone {
 
   /** Taps "Reload", which the app offers if a file can't be loaded. */
   private async reload() {
-    await this.page.locator('ion-content, ion-toast').filter({ visible: true }).first().waitFor();
+    await this.page
+      .locator('ion-content, ion-toast, .app-instead')
+      .filter({ visible: true })
+      .first()
+      .waitFor();
     const button = this.page.getByRole('button', { name: 'Reload' });
     if (!(await button.count())) return;
     this.steps.push('taps "Reload"');
@@ -271,6 +275,8 @@ export class Phone {
   private async logInAgain() {
     if (!this.isOut()) return;
     this.steps.push('logs in again');
+    const renewCaptcha = () => this.page.getByRole('button', { name: 'New captcha' }).click();
+    await this.page.getByAltText('Captcha').waitFor({ timeout: 2000 }).catch(renewCaptcha);
     await logIn(this.page, this.account);
     await this.page.waitForURL((url) => !url.pathname.endsWith('/userlogin'));
     await this.settle();

@@ -199,7 +199,9 @@ export class ChartBoxComponent {
         animation: false,
         maintainAspectRatio: false,
         indexAxis: kind === 'bar' ? 'y' : 'x',
-        ...(kind === 'line' && { layout: { padding: { right: 14, top: isCrowded ? 9 * longest + 14 : 0 } } }),
+        ...(kind === 'line' && {
+          layout: { padding: { right: 14, top: isCrowded ? 9 * longest + 14 : 18 } },
+        }),
         ...(kind === 'bar' && { layout: { padding: { right: 9 * longest + 8 } } }),
         ...(isDoughnut && { cutout: '50%' }),
         scales: isDoughnut

@@ -27,7 +27,7 @@ describe('SearchGrievanceComponent', () => {
     ['ctzn_ph', '900000001', null],
     ['ctzn_ph', '+919000000011', '9000000011'],
     ['ctzn_ph', '90000 00011', '9000000011'],
-    ['tckt_id', ' 0042 ', '0042'],
+    ['tckt_id', ' #0042 ', '0042'],
     ['tckt_id', '42a', null],
     ['tckt_id', ' ', null],
   ])('looks by %s for "%s"', async (type, typed, sent) => {

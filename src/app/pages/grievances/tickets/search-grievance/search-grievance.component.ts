@@ -54,7 +54,7 @@ export class SearchGrievanceComponent {
   }
 
   protected async submt() {
-    const text = this.text().trim();
+    const text = this.text().trim().replace(/^#/, '');
     this.failed.set(false);
     this.showError.set(!this.type().entry.test(text));
     if (this.showError()) return;

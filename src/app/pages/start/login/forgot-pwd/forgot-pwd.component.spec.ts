@@ -70,6 +70,19 @@ describe('ForgotPwdComponent', () => {
     });
   });
 
+  it('empties the answer when a new captcha comes', async () => {
+    await fill('User name', 'state');
+    await fill('Phone Number', '9000000014');
+    await fill('Captcha', '11');
+    submit();
+    requestOf('auth2/admin/forgot-password/send-otp', 'POST').flush({
+      status: 400,
+      message: 'Wrong captcha.',
+    });
+    const answer = fixture.nativeElement.querySelector('input[aria-label="Captcha"]');
+    await until(() => expect(answer.value).toBe(''));
+  });
+
   it('offers to send the code again after a minute, and counts anew from then on', async () => {
     vi.useFakeTimers();
     await fill('User name', 'state');

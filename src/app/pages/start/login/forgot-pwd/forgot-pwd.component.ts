@@ -103,7 +103,7 @@ export class ForgotPwdComponent {
         ? await this.call('auth2/admin/forgot-password/send-otp', { username, ...post })
         : await this.call('auth2/admin/send-username', post);
     if (reply?.status !== 200) {
-      this.captcha.renew();
+      this.renewCaptcha();
       if (reply) this.tell('OTP Alert!', reply.message);
       return;
     }
@@ -146,8 +146,13 @@ export class ForgotPwdComponent {
       await this.nav.navigateRoot('/userlogin');
       return;
     }
-    this.captcha.renew();
+    this.renewCaptcha();
     if (reply) this.tell('User ID Alert!', reply.message);
+  }
+
+  private renewCaptcha() {
+    this.captcha.renew();
+    this.request.captcha().value.set('');
   }
 
   private proof() {
