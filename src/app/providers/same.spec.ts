@@ -1,4 +1,4 @@
-import { namesAny, sameValue } from './same';
+import { namesAny, plain, sameValue } from './same';
 
 it.each([
   ['Lake Park', ' Lake Park ', true],
@@ -13,6 +13,20 @@ it.each([
   [{ fl_name: null }, { fl_name: '' }, true],
   [['a'], ['b'], false],
 ])('%o and %o are the same: %s', (a, b, isSame) => expect(sameValue(a, b)).toBe(isSame));
+
+it.each([
+  ["It's open & smells", 'IT&#39;S OPEN &amp; SMELLS ', true],
+  [
+    'The drain beside the school is full, and its cover is broken',
+    'The drain beside the school is full, and its cove',
+    true,
+  ],
+  ['4-2 & 4-3', '4-2 &amp; 4-3', true],
+  ['4-10', '41-0', false],
+  ['పార్కు', 'పార్క్', false],
+])('"%s" may be stored as "%s": %s', (sent, stored, isLike) =>
+  expect(sameValue(plain({ it: sent }).it, plain({ it: stored }).it)).toBe(isLike),
+);
 
 it.each([
   ['/uploads/7.jpg', true],

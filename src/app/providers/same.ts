@@ -26,6 +26,20 @@ export function sameValue(a: unknown, b: unknown): boolean {
 /** Compare URLs without the host: some of the server's lists leave it out. */
 export const withoutHost = (address: string) => address.replace(/^(https?:\/\/[^/]*)?\//, '');
 
+/**
+ * Reduces the texts of a record to their first letters and digits, to compare them: the server may escape, capitalise or
+ * cut what it stores. Texts without letters, such as dates, stay.
+ */
+export const plain = <T>(record: T): T =>
+  JSON.parse(JSON.stringify(record), (_, value) => {
+    if (typeof value !== 'string') return value;
+    const text = value.replace(/&#?\w+;|[&<>"']/g, '');
+    if (!/\p{L}/u.test(text)) return text;
+    return withoutHost(text.toLowerCase())
+      .replace(/[^\p{L}\p{M}\p{N}]/gu, '')
+      .slice(0, 30);
+  });
+
 /** Whether a record mentions one of these files or folders. */
 export function namesAny(record: unknown, addresses: readonly string[]) {
   const text = JSON.stringify(record) ?? '';

@@ -13,19 +13,23 @@ const TWINS_MS = 5 * 60_000;
 @Injectable({ providedIn: 'root' })
 export class Twins {
   private readonly messages = inject(Messages);
-  private added: readonly { asked: string; photos: readonly string[]; at: number }[] = [];
+  private added: readonly {
+    asked: string;
+    photos: readonly string[];
+    idOf: (row: object) => unknown;
+    at: number;
+  }[] = [];
 
-  note(asked: string, photos: readonly string[]) {
-    this.added = [...this.added, { asked, photos, at: Date.now() }];
+  note(asked: string, photos: readonly string[], idOf: (row: object) => unknown) {
+    this.added = [...this.added, { asked, photos, idOf, at: Date.now() }];
   }
 
   lookFor(asked: string, rows: unknown) {
     if (!Array.isArray(rows)) return;
-    // A set, because the server may return the same record twice: nobody must delete one of these.
-    const recordsWith = (photo: string) =>
-      new Set(rows.filter((row) => namesAny(row, [photo])).map((row) => JSON.stringify(row)));
+    // Compare ids, because a list may have several rows for one record: nobody must delete one of these.
     const isTwice = (it: (typeof this.added)[number]) =>
-      it.asked === asked && it.photos.some((photo) => recordsWith(photo).size > 1);
+      it.asked === asked &&
+      it.photos.some((photo) => new Set(rows.filter((row) => namesAny(row, [photo])).map(it.idOf)).size > 1);
     const twins = this.added.filter(isTwice);
     this.added = this.added.filter((it) => !twins.includes(it) && Date.now() - it.at < TWINS_MS);
     if (!twins.length) return;

@@ -5,13 +5,18 @@ import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
-import { Found } from './sent';
+import { Finder, Found } from './sent';
 import { Loaded } from '../loaded';
 import { Stopped } from '../stopped';
 import { Ask } from '../api-service/ask';
 import { SendOptions } from './delivery';
 
 type Asked = ReturnType<typeof requestOf>;
+interface Bin {
+  id: string;
+  row: number;
+  url: string;
+}
 
 const PHOTOS = ['/uploads/7.jpg', '/uploads/8.jpg'];
 const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
@@ -247,22 +252,23 @@ describe('what is sent', () => {
   it.each([
     ['twice', [['1/7', '2/7']], true],
     ['once', [['1/7']], false],
-    ['once, in a reply that repeats its rows', [['1/7', '1/7']], false],
+    ['once, in several rows', [['1/7', '1/7']], false],
     ['once at first, and twice a little later', [['1/7'], ['1/7', '2/7']], true],
     ['in two rows, each with a photo of its own', [['1/7', '2/8']], false],
   ])('and stands in its list %s', async (_, lists, isTold) => {
     const entry = TestBed.runInInjectionContext(() => {
       const photos = { held: () => 1, restore: () => undefined, addresses: () => PHOTOS };
-      return new Entry(() => 'bin', { photos }, { finder: () => ({ find: vi.fn(), list: () => ['bins'] }) });
+      const finder: Finder = { find: vi.fn(), list: () => ['bins', undefined, (row) => (row as Bin).id] };
+      return new Entry(() => 'bin', { photos }, { finder: () => finder });
     });
     const sent = sendAs('a', { photos: PHOTOS }, { from: entry, failed: 'Failed to save' });
     (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
     await sent;
     for (const names of lists) {
       const loaded = TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
-      const data = names.map((name) => {
+      const data = names.map((name, row): Bin => {
         const [id, photo] = name.split('/');
-        return { id, url: `https://a.b/uploads/${photo}.jpg` };
+        return { id, row, url: `https://a.b/uploads/${photo}.jpg` };
       });
       requestOf('bins').flush({ status: 200, data });
       await loaded;
@@ -278,7 +284,7 @@ describe('what is sent', () => {
       const finder = {
         find: async () => ({ data: null }),
         idsThere: async () => [1],
-        list: () => ['bins'] as const,
+        list: () => ['bins', undefined, JSON.stringify] as const,
       };
       return new Entry(() => 'bin', { photos, text }, { finder: () => finder });
     });

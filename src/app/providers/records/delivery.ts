@@ -234,7 +234,10 @@ export class Delivery {
     const unconfirmed = this.unconfirmedOf(from);
     const list = unconfirmed.finder()?.list?.();
     // A browser may have sent the request twice. `Twins` looks for a duplicate when the list is loaded again.
-    if (list && photos.length && !another) this.twins.note(questionOf(...list), photos);
+    if (list && photos.length && !another) {
+      const [rte, post, idOf] = list;
+      this.twins.note(questionOf(rte, post), photos, idOf);
+    }
     const form = formOf(from);
     if (form && !more) form.close();
     else unconfirmed.forget();

@@ -3,7 +3,7 @@ import { Same, Values, sameIn } from './changes';
 import { stands } from './judge';
 import { Finder, Found, Sent } from './sent';
 import type { Shared } from './shared';
-import { namesAny, sameValue, withoutHost } from '../same';
+import { namesAny, plain, sameValue } from '../same';
 import { Ask } from '../api-service/ask';
 import { Messages } from '../messages';
 
@@ -28,14 +28,6 @@ export interface Listed<T extends object = Row, Data = readonly T[]> {
   /** Returns the data that the lost reply would have contained. Default: `{ insertId }`. */
   gives?: (row: T) => unknown;
 }
-
-/** Reduces texts to their first letters and digits: the server may escape, capitalise or cut what it stores. */
-const plain = <T>(record: T): T =>
-  JSON.parse(JSON.stringify(record), (_, value) => {
-    if (typeof value !== 'string' || !/\p{L}/u.test(value)) return value;
-    const letters = withoutHost(value.toLowerCase()).replace(/&#?\w+;|[^\p{L}\p{M}\p{N}]/gu, '');
-    return letters.slice(0, 50);
-  });
 
 function saysTheSame<T extends object>(row: T, { body, typed = {} }: Sent): boolean | undefined {
   const sentValues: Row = Object.assign({}, [body].flat()[0], ...Object.values(typed));
@@ -83,7 +75,7 @@ export class LostReplies {
       return Array.isArray(found) ? found : undefined;
     };
     return {
-      list: () => [listed().rte, listed().post],
+      list: () => [listed().rte, listed().post, listed().idOf as (row: object) => unknown],
       idsThere: async () => {
         const list = listed();
         return (await rowsOf(list))?.map(list.idOf);

@@ -43,6 +43,6 @@ export interface Finder<T = unknown> {
    * this out if saving twice doesn't add a second record.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
-  /** The request for the list where the new record will appear. */
-  list?(): readonly [rte: string, post?: unknown];
+  /** The request for the list where the new record will appear, and the function that returns a row's id there. */
+  list?(): readonly [rte: string, post: unknown, idOf: (row: object) => unknown];
 }

@@ -192,7 +192,7 @@ describe('TicketComposerComponent', () => {
     });
 
     it.each([
-      ['its own comment', 'Still dirty', 'Comment saved successfully.'],
+      ['its own comment', 'STILL DIRTY', 'Comment saved successfully.'],
       ["a colleague's", 'Not ours', 'Session got expired'],
     ])('"Reopen" has arrived without a reply where the open ticket has %s: %s', async (_, cmnt_tx, text) => {
       await reopen();

@@ -7,6 +7,7 @@ import { route } from '@app/providers/api-service/route';
 import { Cover } from '@app/providers/cover';
 import { Entry } from '@app/providers/forms/entry';
 import type { Shared } from '@app/providers/records/shared';
+import { plain } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { LocationService } from '@app/providers/position/location.service';
 import { Point } from '@app/providers/position/point';
@@ -80,7 +81,7 @@ export class TicketComposerComponent {
         const now = await read(look);
         const { idOf, isLike } = this.listed();
         const hasComment = now?.history?.some(
-          (it) => sent && !sent.before?.includes(idOf(it)) && isLike!(it, sent),
+          (it) => sent && !sent.before?.includes(idOf(it)) && isLike!(plain(it), plain(sent)),
         );
         return now && { ...now, said: hasComment ? sent?.to?.['said'] : '' };
       },
