@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Ask } from './api-service/ask';
+import { Ask, ReadOptions } from './api-service/ask';
 import { encodeBase64 } from './api-service/base64';
 import { Session } from './api-service/session';
 import { DeviceApp } from './device/app';
@@ -17,8 +17,8 @@ export class AppVersion {
     return version;
   }
 
-  async report() {
+  async report(options: Pick<ReadOptions, 'endsNothing'> = {}) {
     const version = await this.read();
-    this.ask.get('admin/app/user/update/loging', { post: version, quiet: true });
+    this.ask.get('admin/app/user/update/loging', { post: version, quiet: true, ...options });
   }
 }

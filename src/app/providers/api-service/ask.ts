@@ -21,6 +21,8 @@ export interface ReadOptions extends ReplyTexts {
   anyStatus?: boolean;
   /** Whether to show the blocking overlay until the reply comes. */
   cover?: boolean;
+  /** For background requests: their replies must not log the user out. */
+  endsNothing?: boolean;
   /** The text on the blocking overlay. */
   doing?: string;
   onProgress?: (percent: number) => void;
@@ -130,7 +132,7 @@ export class Ask {
 
   /** Returns the whole reply, even a refusal; `undefined` after an HTTP error or without a reply. */
   async reply<T>(rte: string, options: ReadOptions = {}): Promise<ApiReply<T> | undefined> {
-    const { post, latest, cover, onProgress, inPlace } = options;
+    const { post, latest, cover, onProgress, inPlace, endsNothing } = options;
     const tell = this.teller(rte, options);
     const stop = new AbortController();
     if (latest) {
@@ -138,9 +140,9 @@ export class Ask {
       this.latestRequests.set(latest, stop);
     }
     options.signal?.addEventListener('abort', () => stop.abort());
-    const ms = onProgress ? SEND_MS : READ_MS;
+    const how = { ms: onProgress ? SEND_MS : READ_MS, onProgress, inPlace, endsNothing };
     const send = (signal: AbortSignal) =>
-      this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ms, signal, onProgress, inPlace });
+      this.http.send<T>(post === undefined ? 'GET' : 'POST', rte, post, { ...how, signal });
     try {
       const reply = await (cover
         ? this.covering.over(send, { says: options.doing })

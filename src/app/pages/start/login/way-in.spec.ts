@@ -56,6 +56,13 @@ describe('WayIn', () => {
     await until(() => expect(session.text('x-access-token')()).toBe('new'));
   });
 
+  it('goes on if the server refuses the version report', async () => {
+    await login({ status: 200, data: { user, PstnsList: positions } });
+    requestOf('admin/app/user/update/loging', 'POST').flush({}, { status: 403 });
+    await settle();
+    expect([session.user()?.usr_id, address()]).toEqual([user.usr_id, '/pstn']);
+  });
+
   it.each([[positions.slice(0, 1)], [[]]])('logs a single position in by itself: %j', async (PstnsList) => {
     login({ status: 200, data: { user, PstnsList } });
     await settle();
