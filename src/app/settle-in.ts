@@ -2,9 +2,7 @@ import { inject } from '@angular/core';
 import { Notices } from './notices';
 import { Session } from './providers/api-service/session';
 import { AppUsage } from './providers/app-usage';
-import { KeyValueStore } from './providers/device/key-value-store';
 import { DevicePush } from './providers/device/push';
-import { removeOldNumbers } from './providers/forms/old-numbers';
 import { NetworkCheckService } from './providers/network-check.service';
 import './providers/overlay-parts';
 import { LocationFetchService } from './providers/position/location-fetch.service';
@@ -27,5 +25,4 @@ export function settleIn() {
   inject(WebFiles).follow();
   inject(LatePhoto).follow();
   inject(LocationFetchService);
-  removeOldNumbers(inject(KeyValueStore));
 }

@@ -65,8 +65,7 @@ describe('SignOut', () => {
     await until(() => expect(TestBed.inject(Router).url).toBe(address));
   });
 
-  it('waits for a slow phone, then ends the session all the same and says what may have stayed', async () => {
-    const toast = vi.spyOn(TestBed.inject(Messages), 'toast');
+  it('waits for a slow phone, then ends the session all the same', async () => {
     const end = await busyStorage();
     vi.useFakeTimers();
     const leaves = TestBed.inject(SignOut).leave();
@@ -76,7 +75,6 @@ describe('SignOut', () => {
     expect(session.hasPosition()).toBe(false);
     await vi.advanceTimersByTimeAsync(200);
     await leaves;
-    expect(toast).toHaveBeenCalledWith(expect.stringContaining('too slow'), 10_000, expect.anything());
     end();
     const store = TestBed.inject(KeyValueStore);
     await until(async () => expect(await store.keys()).toEqual([]));

@@ -9,9 +9,6 @@ import { firstScreen } from './screens/first-screen';
 import { KeyValueStore } from './device/key-value-store';
 import { SHELF, SLOW_PHONE_MS, SVM, UNPAID, homeOf, isForm } from './forms/kept-entries';
 
-const STAYED =
-  'This phone is too slow now: what you entered and did not send may still be on it. To remove it, log in and out again later.';
-
 /** Ends the session, such as at a logout, and opens the login. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
@@ -47,8 +44,7 @@ export class SignOut {
         ...others.filter(isUnder(UNPAID)).flatMap((key) => [key, key.slice(UNPAID.length)]),
       ];
     };
-    const [isCleared] = await Promise.all([this.store.clear(keysToKeep), this.open(next)]);
-    if (!isCleared) this.messages.toast(STAYED, 10_000, { outcome: 'news', dismiss: true });
+    await Promise.all([this.store.clear(keysToKeep), this.open(next)]);
   }
 
   /** Logs the user out after the session has expired. Their drafts stay on the phone. */

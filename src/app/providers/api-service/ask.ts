@@ -4,11 +4,10 @@ import { Loaded } from '../loaded';
 import { unlessStopped } from '../stopped';
 import { FAILED, SEND_MS, ReplyTexts, questionOf, failureOf, isNothing, reasonOf } from './replies';
 import { HTTPService } from './http.service';
-import { Answers, Look } from './look';
+import { Look } from './look';
 import { Messages, placeNow } from '../messages';
 import { Session } from './session';
 import { ApiReply } from './session.records';
-import { Twins } from './twins';
 
 export interface ReadOptions extends ReplyTexts {
   /** The request's body. Makes the request a POST instead of a GET. */
@@ -53,7 +52,6 @@ export class Ask {
   private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly twins = inject(Twins);
   private readonly latestRequests = new WeakMap<object, AbortController>();
 
   /** Returns a reply's data; `null` if there is none, `undefined` after a refusal or a failure. */
@@ -80,7 +78,7 @@ export class Ask {
     return undefined;
   }
 
-  look(before?: Answers) {
+  look() {
     let userStopped: AbortSignal | undefined;
     const send = <T>(rte: string, post: unknown) => {
       // After "Stop waiting", the other requests of this save must stop, too.
@@ -93,7 +91,7 @@ export class Ask {
       });
       return this.session.within(reply).catch(unlessStopped);
     };
-    return new Look(send, before);
+    return new Look(send);
   }
 
   /** Loads data into a `Loaded`. If the same request is repeated, the old value stays meanwhile. */
@@ -119,7 +117,6 @@ export class Ask {
     const loaded = await data;
     if (this.latestRequests.get(into) !== request) return;
     if (loaded === undefined) return into.take(undefined);
-    this.twins.lookFor(question, loaded);
     let value: unknown = NaN;
     try {
       value = options.as ? options.as(loaded) : loaded;
@@ -167,7 +164,7 @@ export class Ask {
   }
 
   /** Returns a function that shows an error message: in place of the missing data, or in a toast. */
-  private teller(rte: string, { ms = 3000, name: header, latest, cover }: ReadOptions) {
+  private teller(rte: string, { ms = 3000, latest, cover }: ReadOptions) {
     const at = placeNow();
     const unloaded = cover ? undefined : (latest ?? rte);
     return (text: string | undefined) => {
@@ -175,7 +172,7 @@ export class Ask {
         latest.why.set(text ?? '');
         if (latest.tellers().length && latest.isEmpty()) return;
       }
-      this.messages.toast(text, ms, { ...FAILED, header, unloaded, at });
+      this.messages.toast(text, ms, { ...FAILED, unloaded, at });
     };
   }
 }

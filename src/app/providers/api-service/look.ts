@@ -1,8 +1,5 @@
-import { isNothing, questionOf } from './replies';
+import { isNothing } from './replies';
 import type { ApiReply } from './session.records';
-
-/** The data of earlier replies, by request. Used if the server refuses the same request later. */
-export type Answers = Map<string, unknown>;
 
 type Send = <T>(rte: string, post: unknown) => Promise<ApiReply<T> | undefined>;
 
@@ -21,17 +18,14 @@ const BUSY = [429, 503];
  *
  * - the current data; `null` or `[]` if there is none;
  * - `undefined` if no reply comes: then nothing is sent;
- * - the last known data if the server refuses, or `undefined` if there is none: then `isRefused` is true.
+ * - `or`, the data on the screen, if the server refuses: then `isRefused` is true.
  *
  * The user sees no message, and is never logged out.
  */
 export class Look {
   private state: 'answered' | 'refused' | 'lost' = 'answered';
 
-  constructor(
-    private readonly send: Send,
-    private readonly before: Answers = new Map(),
-  ) {}
+  constructor(private readonly send: Send) {}
 
   get isRefused() {
     return this.state === 'refused';
@@ -44,13 +38,9 @@ export class Look {
       reply = await this.send<T>(rte, post);
     }
     if (!reply) this.state = 'lost';
-    const question = questionOf(rte, post);
     const { status, data } = reply ?? {};
     const found = isNothing(data) ? null : data!;
-    if (status !== 200 || typeof found !== 'object')
-      return reply && this.refused(this.before.has(question) ? (this.before.get(question) as T) : or);
-    this.before.set(question, found);
-    return found;
+    return status === 200 && typeof found === 'object' ? found : reply && this.refused(or);
   }
 
   async list<T>(rte: string, options?: LookOptions<T[]>): Promise<T[] | undefined> {

@@ -17,8 +17,6 @@ export interface ReplyTexts {
    * After a save, it stays for 8000 ms. When data is loaded, `ms` sets the time instead.
    */
   refusals?: Readonly<Record<number, readonly [text: string, ms: number]>>;
-  /** The message's heading, such as the name of the record. */
-  name?: string;
   /** Milliseconds that the message is shown. Default: 3000. */
   ms?: number;
 }

@@ -44,8 +44,7 @@ export class KeyValueStore {
     return this.inMemory.has(key)
       ? (this.inMemory.get(key) as T)
       : this.withTimeout(
-          // Drafts of older versions may still contain Aadhaar numbers.
-          this.run((store) => get<T>(key, store)).then((value) => withoutAadhaar(value)),
+          this.run((store) => get<T>(key, store)),
           fallback,
           this.timeoutFor(ms),
         ).catch(() => fallback);
@@ -61,21 +60,6 @@ export class KeyValueStore {
       return true;
     };
     return this.withTimeout(write(), 'late', TIMEOUT_MS).catch(() => false);
-  }
-
-  /** Changes stored values, one after the other. Meanwhile, nothing else is stored or deleted. */
-  async rewrite<T>(keysToChange: readonly string[], change: (value: T, key: string) => T): Promise<void> {
-    const rewriteAll = (values: IDBObjectStore) => {
-      for (const key of keysToChange) {
-        const request = values.get(key);
-        request.onsuccess = () => {
-          const changed = request.result && change(request.result, key);
-          if (changed !== request.result) values.put(changed, key);
-        };
-      }
-      return promisifyRequest(values.transaction);
-    };
-    await this.run((store) => store('readwrite', rewriteAll)).catch(() => undefined);
   }
 
   /** Removes all these values, or none if the app is closed meanwhile. */
@@ -96,18 +80,14 @@ export class KeyValueStore {
     return [...new Set([...stored, ...this.inMemory.keys()])];
   }
 
-  /** Returns false if the values couldn't be removed. */
-  async clear(keysToKeep: (keys: string[]) => string[] = () => []): Promise<boolean> {
+  async clear(keysToKeep: (keys: string[]) => string[] = () => []): Promise<void> {
     const withoutKept = (all: string[]) => {
       const kept = keysToKeep(all);
       return all.filter((key) => !kept.includes(key));
     };
     for (const key of withoutKept([...this.inMemory.keys()])) this.inMemory.delete(key);
-    const clearing = this.run(async (store) => {
-      await delMany(withoutKept(await keys<string>(store)), store);
-      return true;
-    });
-    return this.withTimeout(clearing, false).catch(() => !this.hasWorked);
+    const clearing = this.run(async (store) => delMany(withoutKept(await keys<string>(store)), store));
+    return this.withTimeout(clearing, undefined).catch(() => undefined);
   }
 
   private timeoutFor(ms = TIMEOUT_MS): number {

@@ -373,23 +373,6 @@ describe('Entry', () => {
     expect(opened.remarks()).toBe('');
   });
 
-  it('begun for another secretariat is named, also in the position that serves only this one', async () => {
-    const session = TestBed.inject(Session);
-    const serve = (svm_id: number, svm_nm: string) => {
-      const svm = { svm_id, svm_nm };
-      session.openPosition({ user: { usr_id: 1, lctn: { ...svm, svmData: [svm] } } });
-    };
-    serve(502, 'Canal Side');
-    await typeText(open());
-    await untilStored(1);
-    serve(501, 'Lake View');
-    open();
-    const texts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
-    await until(() =>
-      expect(texts()).toContain('You also began this for Canal Side. Choose that secretariat to go on.'),
-    );
-  });
-
   it('of the user stays, whichever secretariat is chosen', async () => {
     await typeText(open('user'));
     await untilStored(1);
@@ -538,13 +521,20 @@ describe('Entry', () => {
     requestOf('a', 'POST');
   });
 
-  it('knows which records were there before it', async () => {
+  it('knows which records were there before it, also with a photo', async () => {
     const before = vi.fn(async () => [1, 2]);
     const find = vi.fn(async () => false as const);
-    const opened = open(undefined, { idsThere: before, find });
-    await typeText(opened);
-    await until(() => expect(before).toHaveBeenCalledOnce());
-    const sent = sendAs('a', {}, { from: opened.entry, failed: 'Failed' });
+    const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+    const remarks = signal('');
+    const entry = TestBed.runInInjectionContext(
+      () => new Entry(() => 'bin', { remarks, photos }, { finder: () => ({ find, idsThere: before }) }),
+    );
+    await until(() => {
+      TestBed.tick();
+      remarks.set('typed');
+      expect(before).toHaveBeenCalledOnce();
+    });
+    const sent = sendAs('a', {}, { from: entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;
     expect(find).toHaveBeenCalledWith(expect.objectContaining({ before: [1, 2] }));

@@ -140,11 +140,9 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     });
     // When the user starts typing, notes which records exist, to recognise a new one later.
     effect(() => {
-      const isBegun = this.unsaved();
-      const isKnownByPhoto = !!this.parts.addresses();
-      if (!isBegun) return;
+      if (!this.unsaved()) return;
       untracked(() => {
-        if (!isKnownByPhoto) this.unconfirmed.noteIdsThere();
+        this.unconfirmed.noteIdsThere({ isTyping: true });
         this.shelf.nameSvm();
       });
     });
@@ -250,7 +248,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     const [path] = (this.shownAt()?.at ?? location.pathname).split('?');
     if (!found && path !== location.pathname) return;
     this.tellRestored(formKey, isBack, found, sent);
-    if (!isBack) await this.mentionOtherSvms(isOutdated);
   }
 
   private tellRestored(formKey: string, isBack: boolean, found: Found, sent?: Sent) {
@@ -283,18 +280,6 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
     if (this.arrivalCheck?.form !== formKey)
       this.arrivalCheck = { form: formKey, sent, found: this.cover.over(find, { gone }) };
     return this.arrivalCheck.found;
-  }
-
-  private async mentionOtherSvms(isOutdated: () => boolean) {
-    const others = await this.shelf.others();
-    if (others.length && !isOutdated())
-      this.messages.toast(
-        `You also began this for ${others.join(', ')}. Choose that secretariat to go on.`,
-        5000,
-        {
-          outcome: 'news',
-        },
-      );
   }
 
   private storePart(part: string): Promise<boolean | 'late' | void> | undefined {

@@ -20,8 +20,8 @@ export interface HeldPhotos extends Held {
   readonly busy: () => boolean;
   /** Settles once all photos are taken and prepared. */
   readonly arrival: () => Promise<unknown>;
-  /** Server addresses of new photos; undefined if the form uploads no photos. */
-  readonly addresses: () => readonly string[] | undefined;
+  /** Server addresses of new photos. */
+  readonly addresses: () => readonly string[];
   /** Storage key of the photos in the draft. */
   readonly keptAt: WritableSignal<string>;
   /** Whether the draft has been restored. */
@@ -198,9 +198,8 @@ export class FormParts<Parts extends Record<string, Part> = Record<string, Part>
     return digest(Object.fromEntries(this.filledByUser.map((name) => [name, changes[name]])));
   }
 
-  addresses(): readonly string[] | undefined {
-    const all = this.names.map((name) => photosIn(this.parts[name]).addresses?.()).filter((it) => !!it);
-    return all.length ? all.flat() : undefined;
+  addresses(): readonly string[] {
+    return this.names.flatMap((name) => photosIn(this.parts[name]).addresses?.() ?? []);
   }
 
   readonly arrival = () => Promise.all(this.names.map((name) => photosIn(this.parts[name]).arrival?.()));

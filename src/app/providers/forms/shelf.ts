@@ -2,8 +2,7 @@ import { inject, linkedSignal, untracked } from '@angular/core';
 import { Session } from '../api-service/session';
 import { SvmInUse } from '../api-service/svm-in-use';
 import { KeyValueStore } from '../device/key-value-store';
-import { sameId } from '../same';
-import { ABOUT, KeptEntries, SHELF, SLOW_PHONE_MS, homeOf, ownedBy } from './kept-entries';
+import { ABOUT, KeptEntries, SHELF, SLOW_PHONE_MS, ownedBy } from './kept-entries';
 
 /** The secretariat that a draft belongs to. 'user': the draft appears in all secretariats. */
 export type Whose = 'user' | (() => number | 'user' | undefined);
@@ -26,7 +25,10 @@ export class Shelf {
   private readonly svm = inject(SvmInUse).svm;
   /** `12/502/`: user 12 in secretariat 502. Stays the same when the session expires, or input would be lost. */
   private readonly owner = linkedSignal<string | undefined, string>({
-    source: () => (this.session.user() ? this.ownerAt(this.svmId()) : undefined),
+    source: () => {
+      const user = this.session.user();
+      return user && ownedBy(user.usr_id, this.svmId());
+    },
     computation: (owner, before) => owner ?? before?.value ?? '/',
   });
   private readonly known = new Set<string>();
@@ -79,27 +81,8 @@ export class Shelf {
     this.kept.nameSvm(this.svm());
   }
 
-  /** Returns the names of other secretariats for which the user has begun the same form. */
-  async others(): Promise<string[]> {
-    if (this.whoseNow() === 'user') return [];
-    const name = this.name();
-    const partNames = await this.kept.names();
-    const svms = [...new Set(partNames.map(homeOf))]
-      .filter((svm) => svm && !sameId(svm, this.svmId()))
-      .filter((svm) => partNames.some((it) => it.startsWith(`${this.ownerAt(svm)}${name}/`)));
-    return (await Promise.all(svms.map((svm) => this.kept.svmNamed(svm)))).filter((it) => !!it) as string[];
-  }
-
-  private whoseNow() {
-    return typeof this.whose === 'function' ? this.whose() : this.whose;
-  }
-
   private svmId() {
-    const whose = this.whoseNow();
+    const whose = typeof this.whose === 'function' ? this.whose() : this.whose;
     return whose === 'user' ? undefined : (whose ?? this.svm()?.svm_id);
-  }
-
-  private ownerAt(svm: unknown) {
-    return ownedBy(this.session.user()?.usr_id, svm);
   }
 }

@@ -5,20 +5,12 @@ import { requestOf, requestsOf, settle, tap, until } from '@testing/server';
 import { Cover } from '../cover';
 import { KeyValueStore } from '../device/key-value-store';
 import { Entry } from '../forms/entry';
-import { Finder, Found } from './sent';
-import { Loaded } from '../loaded';
+import { Found } from './sent';
 import { Stopped } from '../stopped';
-import { Ask } from '../api-service/ask';
 import { SendOptions } from './delivery';
 
 type Asked = ReturnType<typeof requestOf>;
-interface Bin {
-  id: string;
-  row: number;
-  url: string;
-}
 
-const PHOTOS = ['/uploads/7.jpg', '/uploads/8.jpg'];
 const toasts = () => [...document.querySelectorAll('ion-toast')].map(({ message }) => message);
 
 describe('what is sent', () => {
@@ -249,58 +241,6 @@ describe('what is sent', () => {
     expect(await second).toBeTruthy();
   });
 
-  it.each([
-    ['twice', [['1/7', '2/7']], true],
-    ['once', [['1/7']], false],
-    ['once, in several rows', [['1/7', '1/7']], false],
-    ['once at first, and twice a little later', [['1/7'], ['1/7', '2/7']], true],
-    ['in two rows, each with a photo of its own', [['1/7', '2/8']], false],
-  ])('and stands in its list %s', async (_, lists, isTold) => {
-    const entry = TestBed.runInInjectionContext(() => {
-      const photos = { held: () => 1, restore: () => undefined, addresses: () => PHOTOS };
-      const finder: Finder = { find: vi.fn(), list: () => ['bins', undefined, (row) => (row as Bin).id] };
-      return new Entry(() => 'bin', { photos }, { finder: () => finder });
-    });
-    const sent = sendAs('a', { photos: PHOTOS }, { from: entry, failed: 'Failed to save' });
-    (await until(() => requestOf('a', 'POST'))).flush({ status: 200 });
-    await sent;
-    for (const names of lists) {
-      const loaded = TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
-      const data = names.map((name, row): Bin => {
-        const [id, photo] = name.split('/');
-        return { id, row, url: `https://a.b/uploads/${photo}.jpg` };
-      });
-      requestOf('bins').flush({ status: 200, data });
-      await loaded;
-    }
-    await settle(200);
-    expect(document.querySelector('ion-alert')?.header === 'Saved twice').toBe(isTold);
-  });
-
-  it('and stands there with the photos of the first one, if the user wants another one', async () => {
-    const text = signal('');
-    const entry = TestBed.runInInjectionContext(() => {
-      const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
-      const finder = {
-        find: async () => ({ data: null }),
-        idsThere: async () => [1],
-        list: () => ['bins', undefined, JSON.stringify] as const,
-      };
-      return new Entry(() => 'bin', { photos, text }, { finder: () => finder });
-    });
-    const body = { photo: '/uploads/7.jpg' };
-    entry.unconfirmed.unanswered(await entry.unconfirmed.noteSent('a', body));
-    text.set('changed');
-    const sent = sendAs('a', body, { from: entry, failed: 'Failed to save' });
-    await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
-    await until(() => requestOf('a', 'POST')).then((it) => it.flush({ status: 200 }));
-    await sent;
-    TestBed.inject(Ask).load(new Loaded<object[]>([]), 'bins');
-    requestOf('bins').flush({ status: 200, data: [body, body] });
-    await settle(200);
-    expect(document.querySelector('ion-alert')?.header).not.toBe('Saved twice');
-  });
-
   it('is told from the first one also after a refusal', async () => {
     const text = signal('');
     const find = vi.fn(async (): Promise<Found> => ({ data: null }));
@@ -318,7 +258,7 @@ describe('what is sent', () => {
     const lost = sendIt();
     await until(() => requestOf('a', 'POST')).then((it) => it.error());
     await lost;
-    expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1], another: true }));
+    expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ before: [1] }));
   });
 
   it('covers the app also while the phone notes it', async () => {

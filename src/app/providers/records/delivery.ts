@@ -7,17 +7,8 @@ import { Found, Finder, Sent, unsentText } from './sent';
 import { Stopped, unlessStopped } from '../stopped';
 import { HTTPService, endsSession } from '../api-service/http.service';
 import { Messages } from '../messages';
-import {
-  FAILED,
-  SEND_MS,
-  ReplyTexts,
-  questionOf,
-  reasonOf,
-  refusalOf,
-  sentence,
-} from '../api-service/replies';
+import { FAILED, SEND_MS, ReplyTexts, reasonOf, refusalOf, sentence } from '../api-service/replies';
 import { Session } from '../api-service/session';
-import { Twins } from '../api-service/twins';
 
 export interface SendOptions<T> extends ReplyTexts {
   /** Default: POST with a body, GET without. */
@@ -53,6 +44,8 @@ export interface SendOptions<T> extends ReplyTexts {
   denied?: () => unknown;
 
   failed: string;
+  /** The message's heading, such as the name of the record. */
+  name?: string;
   /** The error text for a reply without the data in `needs`. Default: the app checks whether it is saved. */
   missing?: string;
   /** Shows a failure in an alert with this heading, instead of a toast. */
@@ -106,7 +99,6 @@ export class Delivery {
   private readonly http = inject(HTTPService);
   private readonly messages = inject(Messages);
   private readonly session = inject(Session);
-  private readonly twins = inject(Twins);
   private readonly sending = new WeakSet<object>();
   private readonly withoutForm = new WeakMap<object, Unconfirmed>();
 
@@ -224,20 +216,9 @@ export class Delivery {
   }
 
   /** Call it once a request has arrived: closes the form and tells the user. */
-  succeed<T>(
-    found: { data: T },
-    { photos, another, besides }: Sent,
-    options: SendOptions<T>,
-    serverText?: string,
-  ) {
+  succeed<T>(found: { data: T }, { besides }: Sent, options: SendOptions<T>, serverText?: string) {
     const { from, more, done, dismiss, name, ms = 3000, doneMs = ms } = options;
     const unconfirmed = this.unconfirmedOf(from);
-    const list = unconfirmed.finder()?.list?.();
-    // A browser may have sent the request twice. `Twins` looks for a duplicate when the list is loaded again.
-    if (list && photos.length && !another) {
-      const [rte, post, idOf] = list;
-      this.twins.note(questionOf(rte, post), photos, idOf);
-    }
     const form = formOf(from);
     if (form && !more) form.close();
     else unconfirmed.forget();

@@ -184,12 +184,6 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     {},
     'Send it again?: An earlier try may have arrived. ? sent Oak 5 grows',
   ],
-  [
-    'was kept by a version that noted less',
-    { ...FELL, ...corrected(undefined) },
-    {},
-    'Send it again?: An earlier try may have arrived. ? sent Oak 5 felled',
-  ],
 
   ['goes out over what the screen has', { to: { price: 7 }, isRefused: true }, {}, 'sent Oak 7 grows'],
   [
@@ -207,19 +201,6 @@ it.each<[string, Partial<Wish>, Values | null | undefined, string]>([
     { name: '' },
     'Send it again?',
   ],
-  [
-    'stays undone where nothing could be changed before that',
-    { to: { price: 7 }, isRefused: true, whyNot: 'It was felled.' },
-    {},
-    'It was felled.',
-  ],
-  [
-    'asks again where the user has kept theirs before that',
-    { to: { price: 7, name: 'Ash' }, isRefused: true, theirs: { price: 9 } },
-    {},
-    'A colleague has changed this, too: Theirs: price 9 Yours: price 7 ? sent Ash 7 grows : sent Ash 9 grows',
-  ],
-  ['is done once that can be again', { to: { price: 7 }, whyNot: 'It was felled.' }, {}, 'sent Oak 7 grows'],
 
   // The screen still shows the tree from before the user's last save.
   [
@@ -313,10 +294,10 @@ it('keeps only what has gone out, and knows what the user has read', () => {
     Verdict,
     { is: 'asked' }
   >;
-  const shown = [yes, no].map((it) => it && 'to' in it && [it.to, it.read?.['price'], it.theirs]);
+  const shown = [yes, no].map((it) => it && 'to' in it && [it.to, it.read?.['price']]);
   expect(shown).toEqual([
-    [to, 9, undefined],
-    [{ name: 'Ash' }, undefined, { price: 9 }],
+    [to, 9],
+    [{ name: 'Ash' }, undefined],
   ]);
 });
 
@@ -361,7 +342,6 @@ it.each<[string, Values, Sent['to'], boolean | undefined, photos?: string[]]>([
     true,
     ['/7.jpg'],
   ],
-  ['is unknown to a version that noted less', { photo: AT_SERVER }, undefined, undefined],
 ])('a photo %s', (_, now, to, expected, photos) => {
   expect(stands({ values: (row: Values) => row }, now, sent(to, photos && { photos }))).toBe(expected);
 });

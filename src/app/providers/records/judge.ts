@@ -43,10 +43,6 @@ export interface Wish {
   saved?: Saved;
   /** Whether the server has refused to return the current record. */
   isRefused?: boolean;
-  /** A colleague's values that the user has accepted ("Keep theirs"). */
-  theirs?: Values;
-  /** Why the last attempt was impossible, such as "It is closed." */
-  whyNot?: string;
   step?: Step;
 }
 
@@ -82,8 +78,6 @@ export interface Sending {
   besides?: string;
   /** After "Save mine": the colleague's version, which the user has now seen. */
   read?: Values;
-  /** After "Keep theirs": the colleague's values that stay in the record. */
-  theirs?: Values;
 }
 
 const CHANGED = 'A colleague has changed this, too';
@@ -110,9 +104,9 @@ const ANOTHER = ['Saved already', `${FIRST_IS_SAVED} Save this as another one?`,
  * The table in judge.spec.ts has an example of each case. See also docs/sending.md.
  */
 export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: Wish): Verdict {
-  const { to, earlier, isAsSent, isRefused, theirs, whyNot, step } = wish;
+  const { to, earlier, isAsSent, step } = wish;
   if (row === undefined) return { is: 'unread' };
-  const now = row ? { ...of.values(row), ...(isRefused && theirs) } : {};
+  const now = row ? of.values(row) : {};
   const same = sameIn(of.numbers?.());
   const changes = to && changesOf(wish, now, same);
   // `changes` may lack values that the last save has stored already.
@@ -124,7 +118,7 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
   const stored = [earlier?.to, earlier?.left].flatMap(
     (sent) => compareWithSent(now, sent, same, earlier?.photos).there,
   );
-  const why = of.whyNot?.(row) ?? (isRefused ? whyNot : undefined);
+  const why = of.whyNot?.(row);
   const mayHaveArrived = fate === 'unclear' || fate === 'unread';
   const mightDoTwice = mayHaveArrived && isSameAsEarlier && !!step;
   const isShown = stored.some((key) => textOf(now[key]));
@@ -142,11 +136,11 @@ export function judge<Row>(of: Shared<Row>, row: Row | null | undefined, wish: W
  * - 'arrived': the record has the values that were sent.
  * - 'missing': the record doesn't have them.
  * - 'unclear': the record doesn't show enough to tell.
- * - 'unread': there is nothing to compare, for example because the server has refused to return the record.
+ * - 'unread': the server has refused to return the record.
  */
 export function fateOf<Row>(of: Shared<Row>, row: Row | null, { earlier, isRefused }: Wish) {
   if (!earlier) return 'none';
-  if (isRefused || earlier.to === undefined) return 'unread';
+  if (isRefused) return 'unread';
   const hasArrived = stands(of, row, earlier);
   if (hasArrived === undefined) return 'unclear';
   return hasArrived ? 'arrived' : 'missing';
@@ -237,9 +231,7 @@ function mergeOrAsk<Row>(
     is: 'asked',
     question: [CHANGED, text, 'Save mine', 'Keep theirs'],
     yes: { ...toSend(mine), read: now },
-    no: hasNothingElse
-      ? { is: 'theirs', values: theirs }
-      : { ...toSend(theirs), theirs: part(theirs, clashes) },
+    no: hasNothingElse ? { is: 'theirs', values: theirs } : toSend(theirs),
   };
 }
 
@@ -261,8 +253,6 @@ export function stands<Row>(
   now: Row | null,
   { to, photos }: Sent,
 ): boolean | undefined {
-  // Older versions of the app stored requests without `to`.
-  if (to === undefined) return undefined;
   if (!to || !now) return !to && !now;
   const { isMissing, there } = compareWithSent(values(now), to, sameIn(numbers?.()), photos);
   // If the record has one of the request's new photos, the whole request has arrived.

@@ -75,7 +75,6 @@ export class LostReplies {
       return Array.isArray(found) ? found : undefined;
     };
     return {
-      list: () => [listed().rte, listed().post, listed().idOf as (row: object) => unknown],
       idsThere: async () => {
         const list = listed();
         return (await rowsOf(list))?.map(list.idOf);
@@ -90,12 +89,17 @@ export class LostReplies {
         const isCertain = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
-        if (!newRows.length && list.mayLack) return undefined;
-        if (!newRows.length || namesAny(newRows, sent.photos.map(folderOf).filter(Boolean))) return false;
+        // If other rows show their photos, this one would, too.
+        const others = newRows.length ? newRows : all;
+        if (namesAny(others, sent.photos.map(folderOf).filter(Boolean))) return false;
+        if (!newRows.length) return list.mayLack ? undefined : false;
         const plainSent = plain(sent);
         const compared = newRows.map((row) => [row, isLike(plain(row), plainSent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
-        for (const [row] of compared.filter(([, hasSameValues]) => hasSameValues)) {
+        const similar = compared.filter(([, hasSameValues]) => hasSameValues);
+        // Without `before`, an older record could be taken for this one.
+        if (similar.length && sent.photos.length && !sent.before) return undefined;
+        for (const [row] of similar) {
           const name = `Found in the list: ${await nameOf(row)}`;
           const answer = await this.messages.confirm('Is this the one you sent?', name, 'Yes', 'No');
           if (answer !== false) return answer && { data: gives(row) };

@@ -283,18 +283,6 @@ describe('a change of a record', () => {
     expect([requestsOf('tree'), entry.closed()]).toEqual([[], false]);
   });
 
-  it('goes over what was answered last where the next look is refused', async () => {
-    const of = tree({ read: (look) => look.get<Values>('now') });
-    const looks = (reply: object) => until(() => requestOf('now')).then((it) => it.flush(reply));
-    const refused = change({ name: 'Ash' }, { of });
-    await looks({ status: 200, data: { name: 'Oak', price: 9 } });
-    (await sent()).flush({ status: 500 });
-    await refused;
-    change({ name: 'Ash' }, { of });
-    await looks({ status: 500 });
-    expect((await sent()).data).toEqual({ name: 'Ash', price: 9 });
-  });
-
   it('goes over what the screen shows where the look after a save is refused', async () => {
     valuesOf = ({ state = 'open' }) => ({ state });
     const of = tree({ read: (look) => look.get<Values>('now') });

@@ -7,8 +7,6 @@ import type { Shared, Under } from './shared';
 import { Form, Unconfirmed, formOf } from './unconfirmed';
 import { Messages } from '../messages';
 import { Ask } from '../api-service/ask';
-import type { Answers } from '../api-service/look';
-import { textOf } from '../same';
 import { Delivery, SendOptions } from './delivery';
 import { LostReplies } from './lost-replies';
 import type { Other } from './others';
@@ -60,11 +58,6 @@ export class Records {
   private readonly lost = inject(LostReplies);
   private readonly messages = inject(Messages);
   private readonly saved = new Map<string, Saved>();
-  /**
-   * What `look()` has read last for each form. If the server refuses the next look, this is used: it is newer
-   * than the data on the screen.
-   */
-  private readonly lastLooks = new Map<string, { shown: string; answers: Answers }>();
 
   send<T>(rte: Other, body: unknown, options: Options<T>): Promise<{ data: T } | undefined> {
     return this.addTo(NOTHING, { ...options, request: () => [rte, body] });
@@ -96,19 +89,17 @@ export class Records {
       if (found && idsThere) {
         // The first record has arrived, and the user adds another one.
         const before = await this.cover.beforeSending(idsThere, { unconfirmed });
-        unconfirmed.doubt.set({ ...earlier!, before, another: true });
+        unconfirmed.doubt.set({ ...earlier!, before });
       } else if (!earlier) await this.cover.beforeSending(() => unconfirmed.noteIdsThere(), { unconfirmed });
       const [rte, body, method] = (await options.request(row!)) ?? [];
       if (rte === undefined) return undefined;
-      const arrived = await this.delivery.sendOnce<T>(rte, body, {
+      return this.delivery.sendOnce<T>(rte, body, {
         ...options,
         method,
         to: {},
         // `found` is undefined if nobody can tell whether the last save has arrived.
         isStillToDo: found !== undefined,
       });
-      if (arrived) this.lastLooks.delete(unconfirmed.shelfKey());
-      return arrived;
     });
   }
 
@@ -119,7 +110,6 @@ export class Records {
       const wish = { ...this.wishOf(change, row, unconfirmed), isRefused };
       const verdict = await this.decided(judge(of, row, wish));
       if (verdict?.is === 'sent') {
-        unconfirmed.theirs = verdict.theirs;
         // Even if the last save has arrived, the new values aren't saved yet: the form has changed since.
         const isStillToDo = ['arrived', 'missing'].includes(fateOf(of, row!, wish));
         const arrived = await this.sendChange({ ...change, isStillToDo }, row!, verdict);
@@ -153,8 +143,6 @@ export class Records {
       earlier,
       isAsSent: !!earlier && unconfirmed.isAsSent(earlier),
       saved: this.saved.get(unconfirmed.shelfKey()),
-      theirs: unconfirmed.theirs,
-      whyNot: unconfirmed.whyNot(),
       step,
     };
   }
@@ -176,32 +164,19 @@ export class Records {
   /** Remembers what the user has saved, so that it isn't mistaken for a colleague's change at the next save. */
   private noteSaved(unconfirmed: Unconfirmed, seen: Values, to: Sending['to'] | undefined) {
     const key = unconfirmed.shelfKey();
-    this.lastLooks.delete(key);
     const last = this.saved.get(key);
     // All values from before the user's saves: the screen may still show any of them.
     const before = [...(last ? [...last.before, last.to] : []), part(seen, Object.keys(to ?? {}))];
     if (key) this.saved.set(key, { to: { ...last?.to, ...to }, before });
   }
 
-  /** Reads a record again right before a save. If the server refuses, returns the last known version. */
+  /** Reads a record again right before a save. If the server refuses, returns what is on the screen. */
   private async look<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed) {
     const { seen, read } = of;
-    const look = this.ask.look(this.answersFor(of, unconfirmed));
+    const look = this.ask.look();
     const row = await this.cover.beforeSending(() => read(look, unconfirmed.doubt()), { unconfirmed });
     const { isRefused } = look;
     return { row: row === undefined && isRefused ? seen() : row, isRefused };
-  }
-
-  /** Returns what `look()` has read last; nothing if the screen shows newer values by now. */
-  private answersFor<Row>(of: Under<Row> | Shared<Row>, unconfirmed: Unconfirmed): Answers {
-    const key = unconfirmed.shelfKey();
-    const row = of.seen();
-    const shown = textOf('values' in of && row ? of.values(row) : row);
-    const last = this.lastLooks.get(key);
-    if (last?.shown === shown) return last.answers;
-    const answers: Answers = new Map();
-    if (key) this.lastLooks.set(key, { shown, answers });
-    return answers;
   }
 
   /** Asks the user if necessary. Returns the verdict after their answer; undefined if they cancel. */

@@ -13,8 +13,6 @@ export interface Sent {
   typed?: Readonly<Record<string, unknown>>;
   /** Whether the form sends another request after this one. */
   more?: boolean;
-  /** Whether the user has chosen "Save another one". Then the new record isn't reported as a duplicate. */
-  another?: boolean;
   /** The changed values of an existing record. Null if the request deletes it; `{}` if it adds a record. */
   to?: Readonly<Record<string, unknown>> | null;
   /** Values that earlier saves have stored in the record, although no reply came. */
@@ -43,6 +41,4 @@ export interface Finder<T = unknown> {
    * this out if saving twice doesn't add a second record.
    */
   idsThere?(): Promise<readonly unknown[] | undefined>;
-  /** The request for the list where the new record will appear, and the function that returns a row's id there. */
-  list?(): readonly [rte: string, post: unknown, idOf: (row: object) => unknown];
 }

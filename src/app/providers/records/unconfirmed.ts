@@ -32,15 +32,15 @@ interface Entered {
   /** Returns the user's input as a text, to notice later changes. */
   digest(): string;
   typed(): Values;
-  /** Returns the server addresses of new photos; undefined for a form without photos. */
-  addresses(): readonly string[] | undefined;
+  /** Returns the server addresses of new photos. */
+  addresses(): readonly string[];
 }
 
 const NO_FORM: Entered = {
   isChanged: () => false,
   digest: () => '',
   typed: () => ({}),
-  addresses: () => undefined,
+  addresses: () => [],
 };
 
 /**
@@ -60,9 +60,7 @@ export class Unconfirmed {
   readonly doubt = signal<Sent | undefined>(undefined);
   /** Why the form can't be saved any more, such as "This is already deleted." */
   readonly whyNot = signal<string | undefined>(undefined);
-  /** A colleague's values that the user has accepted ("Keep theirs"). */
-  theirs?: Values;
-  private alreadyThere?: Pick<Sent, 'before' | 'another'>;
+  private alreadyThere?: Pick<Sent, 'before'>;
   /** Storage key of the last request. Stays the same if the user switches to another secretariat. */
   private sentKey = '';
 
@@ -74,7 +72,7 @@ export class Unconfirmed {
 
   /** Call this when the form is emptied. */
   begin() {
-    this.alreadyThere = this.theirs = undefined;
+    this.alreadyThere = undefined;
     this.doubt.set(undefined);
     this.whyNot.set(undefined);
   }
@@ -88,11 +86,11 @@ export class Unconfirmed {
     this.whyNot.set(undefined);
     const json = JSON.stringify(body) ?? '';
     const earlier = this.doubt();
-    if (earlier) this.alreadyThere = { before: earlier.before, another: earlier.another };
+    if (earlier) this.alreadyThere = { before: earlier.before };
     const sent: Sent = {
       rte,
       body: json && JSON.parse(json),
-      photos: this.entered.addresses()?.filter((url) => json.includes(url)) ?? [],
+      photos: this.entered.addresses().filter((url) => json.includes(url)),
       ...this.alreadyThere,
       entered: this.entered.digest(),
       typed: this.entered.typed(),
@@ -139,9 +137,9 @@ export class Unconfirmed {
     return entered === this.entered.digest();
   }
 
-  /** Notes the ids in the list, to recognise a new record later. Photos make that unnecessary. */
-  async noteIdsThere() {
-    if (this.alreadyThere || this.entered.addresses()) return;
+  /** Notes the ids in the list, to recognise a new record later. A save with photos doesn't wait for them. */
+  async noteIdsThere({ isTyping = false } = {}) {
+    if (this.alreadyThere || (!isTyping && this.entered.addresses().length)) return;
     const noted: Pick<Sent, 'before'> = (this.alreadyThere = {});
     noted.before = await this.finder()?.idsThere?.();
     if (!noted.before && this.alreadyThere === noted) this.alreadyThere = undefined;

@@ -30,10 +30,7 @@ interface PhotosOptions {
   carried?: () => boolean | undefined;
   /** Messages after a photo was taken, was uploaded (`stored`) or failed to upload (`lost`). */
   texts?: () => { taken?: string; stored?: string; lost?: UploadTexts };
-  /**
-   * Whether the form can be sent without photos. If it has none, the app notes which records exist before it
-   * sends a new one. So after a lost reply, it can tell the new record from the old ones.
-   */
+  /** Whether the form can be sent without photos. */
   optional?: () => boolean;
   size?: PhotoSize;
   /** Whether photos from the camera are saved with their location. */
@@ -89,11 +86,8 @@ export class Photos implements HeldPhotos {
   readonly busy = computed(() => this.coming().length > 0);
   /** Whether the camera may still return a photo. If not, the user has probably cancelled. */
   readonly expected = computed(() => this.takes.expected() > 0);
-  readonly addresses = () => {
-    const { optional } = this.options;
-    if (this.isInline() || !this.limit() || (optional?.() && !this.list().length)) return undefined;
-    return this.list().flatMap((it) => (it.isStored ? [] : (it.data().url ?? [])));
-  };
+  readonly addresses = () =>
+    this.isInline() ? [] : this.list().flatMap((it) => (it.isStored ? [] : (it.data().url ?? [])));
   readonly arrival = () => this.takes.arrival();
   private readonly limit = computed(() => {
     const { limit } = this.options;

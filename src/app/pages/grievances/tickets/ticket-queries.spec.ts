@@ -103,10 +103,10 @@ describe('Lists of tickets', () => {
     const fixture = TestBed.createComponent(screen);
     enter(fixture);
     const listBody = requestOf(LIST, 'POST').data;
-    const [, post] = TestBed.inject(TicketApi).finderForNew(public_in, 102).list!();
+    TestBed.inject(TicketApi).finderForNew(public_in, 102).idsThere!();
     const chosen = { tckt_ctgry_id: 102, griddata: 4, dtFrom: localDay(30), dtTo: localDay(-1) };
     const all = public_in ? { dept_id: 0 } : {};
-    expect(post).toEqual({ ...listBody, ...chosen, ...all });
+    expect(requestOf(LIST, 'POST').data).toEqual({ ...listBody, ...chosen, ...all });
   });
 
   it('names the secretariat whose grievances it asks for, also when another one is in use by now', async () => {

@@ -45,6 +45,8 @@ async function entered(stillAt: () => Fix | undefined) {
   (await until(() => requestOf('support/upload/image', 'POST'))).flush({ status: 200, data: '/1.jpg' });
   await tap(() => find('ion-checkbox'));
   await write('Clean');
+  // When the user starts typing, the app notes which visits exist.
+  requestOf(VISITS).flush({ status: 200, data: [] });
   return { checkGPSPermission, toast, confirm, find, write, submit, sent };
 }
 

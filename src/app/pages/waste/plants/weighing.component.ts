@@ -5,7 +5,6 @@ import { Records } from '@app/providers/records/records';
 import { route } from '@app/providers/api-service/route';
 import { localDay, turned, writtenDay } from '@app/providers/days';
 import { Entry } from '@app/providers/forms/entry';
-import { KeptEntries } from '@app/providers/forms/kept-entries';
 import { Shared } from '@app/providers/records/shared';
 import { Loaded } from '@app/providers/loaded';
 import { Messages } from '@app/providers/messages';
@@ -213,7 +212,7 @@ export class WeighingComponent {
     const { plnt_id, wste_typ_id } = this.plant();
     return `weights ${plnt_id} ${this.types() ? 'of a kind' : wste_typ_id}`;
   });
-  private readonly towns = linkedSignal(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
+  private readonly towns = computed(() => sortedIds(this.ulbs().map(({ ulb_id }) => ulb_id)));
   private readonly isTyped = () => WEIGHTS.some((key) => !isNothing(this.typed()[key]));
   private readonly formDay = new FormDay(this.form, this.isTyped);
   protected readonly entry = new Entry(
@@ -231,26 +230,11 @@ export class WeighingComponent {
       const typed = { ulb_id: this.ulbs().at(0)?.ulb_id };
       untracked(() => this.entry.fill({ typed }));
     });
-    const drafts = inject(KeptEntries);
-    effect(() => {
-      this.draftPrefix();
-      untracked(() => this.findOlderDraft(drafts));
-    });
     this.loaded.again = () => this.load();
     effect(() => {
       this.weighed();
       untracked(() => this.load());
     });
-  }
-
-  /** Finds drafts that an older version of the app has stored under another name. */
-  private async findOlderDraft(drafts: KeptEntries) {
-    const towns = this.towns();
-    const orders = (await drafts.names()).map(
-      (it) => it.split(`/${this.draftPrefix()} `)[1]?.split(/[ /]/)[0],
-    );
-    const older = orders.find((order) => order && order !== towns && sortedIds(order.split(',')) === towns);
-    if (older && !this.entry.unsaved()) this.towns.set(older);
   }
 
   private weightsIn(values: Values) {

@@ -136,7 +136,9 @@ export class WorkComponent implements AfterViewInit {
 
   private inHistory(): Listed<WorkStep> {
     const [rte, post] = stepsOf(this.work());
-    const isLike = ({ lng_dscn_tx }: WorkStep, { body }: Sent) => sameValue(lng_dscn_tx, body.cmnt_txt);
+    // Steps without a text aren't comments. A comment that is only a photo is found by that photo.
+    const isLike = ({ lng_dscn_tx }: WorkStep, { body }: Sent) =>
+      !!body.cmnt_txt && sameValue(lng_dscn_tx, body.cmnt_txt);
     const me = this.session.user()?.fst_nm;
     return {
       rte,
