@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { localDay, writtenDay } from '../src/app/providers/days.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { changedMeanwhile, loseReply, pickDay } from './work.ts';
+import { loseReply, pickDay } from './work.ts';
 
 const figure = (page: Page, label: string) =>
   page
@@ -52,10 +52,6 @@ test('a week off is granted though the reply is lost, and taken back', async ({ 
   const weekOff = page.getByRole('button', { name: 'week off', exact: true }).first();
   const absent = page.locator('app-attendance .app-beside').filter({ has: weekOff });
   const name = await absent.locator('strong').first().innerText();
-
-  await changedMeanwhile(page, '**/svmEmployeesList/**', { prsnt_in: 'Attended' });
-  await weekOff.click();
-  await expect(page.getByText('has already come to work. Nothing was sent.')).toBeVisible();
 
   await loseReply(page, '**/granrweekoff');
   await weekOff.dblclick();

@@ -263,11 +263,10 @@ export const FORMS: BookForm[] = [
     name: 'service order',
     by: 'secretary',
     async open(phone) {
-      const page = await phone.visit('/app/tabs/services');
-      await press(page, 'Create');
-      await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').first().click();
+      await press(await phone.visit('/app/tabs/services'), 'Create');
     },
     async fill(page, text) {
+      await page.locator('app-create-ulbservices').getByText('SEPTIC TANK CLEANING').first().click();
       await page.getByLabel('Customer').fill('Anita Joseph');
       await page.getByLabel('Phone No').fill('9000000113');
       await page.getByLabel('Enter Address').fill('4-7, Old Mill Lane');

@@ -125,7 +125,9 @@ function order({ body, me }: Call<ServiceOrder>): OrderReply {
     trns_sts: 'initiated',
   };
   payments.set(payment.dravo_trnsn_ref_nu, payment);
-  return [null, [{ fst_nm: LEVELS[0].name }], tckt_id, { data: { dravo_status: 'success', data: payment } }];
+  // The payment is only set up. The app must not take this status for "paid".
+  const data = { ...payment, trns_sts: 'success' };
+  return [null, [{ fst_nm: LEVELS[0].name }], tckt_id, { data: { dravo_status: 'success', data } }];
 }
 
 function verify({ body }: Call) {

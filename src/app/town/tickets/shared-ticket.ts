@@ -1,5 +1,5 @@
 import { route } from '@app/providers/api-service/route';
-import type { Shared, Under } from '@app/providers/records/shared';
+import type { Shared } from '@app/providers/records/shared';
 import { isSet } from '@app/providers/same';
 import { inHistory, reopenings } from './history';
 import type { TicketHistoryGroup, TicketState } from './tickets.records';
@@ -26,29 +26,22 @@ export const stateOf = ({ ticket, history }: TicketNow) => ({
   reopened: reopenings(history ?? []),
 });
 
-export interface SharedTicket extends Shared<TicketNow> {
-  /** The ticket to add a comment to, for `Records.add({ under })`. Closed tickets accept no comments. */
-  open: Under<TicketState>;
-}
-
 /** Lets `Records` notice what a colleague has changed in a ticket. `seen` returns the ticket on the screen. */
-export function sharedTicket(id: () => number | string, seen: () => TicketNow | undefined): SharedTicket {
-  const open: Under<TicketState> = {
-    seen: () => seen()?.ticket,
-    read: (look) => look.row(route`support/ticket/details/${id()}`, () => true, { or: seen()?.ticket }),
-    whyNot: (ticket) => (isClosed(ticket) ? ALREADY_CLOSED : undefined),
-  };
+export function sharedTicket(
+  id: () => number | string,
+  seen: () => TicketNow | undefined,
+): Shared<TicketNow> {
   return {
-    open,
     seen: () => (seen()?.history ? seen() : undefined),
     read: async (look) => {
       const known = [...(seen()?.history ?? [])];
       const pendingHistory = look.list<TicketHistoryGroup>(inHistory(id()).rte, { or: known });
-      const ticket = await open.read(look);
+      const rte = route`support/ticket/details/${id()}`;
+      const ticket = await look.row<TicketState>(rte, () => true, { or: seen()?.ticket });
       const history = await pendingHistory;
       return ticket && history && { ticket, history };
     },
-    whyNot: ({ ticket }) => open.whyNot!(ticket),
+    whyNot: ({ ticket }) => (isClosed(ticket) ? ALREADY_CLOSED : undefined),
     values: stateOf,
     // These count as one value: if a colleague escalates the ticket, the user is asked before closing it.
     together: [['closed', 'escalated', 'reopened', 'remarks', 'reason', 'photos', 'level']],

@@ -162,7 +162,6 @@ describe('TicketComposerComponent', () => {
 
     it('a comment is known by its author when no reply came', async () => {
       send();
-      await read(0);
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       const data = [{ fst_nm: 'Lakshmi', cmnt_tx: 'Still dirty' }];
       (await until(() => requestOf(HISTORY))).flush({ status: 200, data });
@@ -171,7 +170,6 @@ describe('TicketComposerComponent', () => {
 
     it('"Reopen" is sent after a comment with the same text that may have arrived', async () => {
       send();
-      await read(0);
       (await until(() => requestOf(COMMENT, 'POST'))).error();
       (await until(() => requestOf(HISTORY))).error();
       await expectToast('may be done already');
@@ -186,7 +184,6 @@ describe('TicketComposerComponent', () => {
       await expectToast('already open again');
       await until(() => expect(screen.componentInstance.sheet()).toBeUndefined());
       send();
-      await read(0);
       const request = await until(() => requestOf(COMMENT, 'POST'));
       expect(request.data).toMatchObject({ cmnt_tx: 'Still dirty', r_in: 0 });
     });

@@ -18,7 +18,7 @@ import { PhotoSource, Photos } from '@app/town/photos/photos';
 import { BLOCKS } from '@app/ui/blocks';
 import { inHistory } from './history';
 import type { TicketState } from './tickets.records';
-import { SharedTicket, TicketNow, isClosed, stateOf } from './shared-ticket';
+import { TicketNow, isClosed, stateOf } from './shared-ticket';
 
 addIcons({ locationOutline });
 
@@ -41,8 +41,8 @@ export class TicketComposerComponent {
   private readonly session = inject(Session);
 
   readonly tckt_id = input.required<number>();
-  /** Lets `Records` check whether the ticket is still open. */
-  readonly shared = input<SharedTicket>();
+  /** Lets `Records` check whether the ticket is still closed before it is re-opened. */
+  readonly shared = input<Shared<TicketNow>>();
   /** Whether the input bar for comments is shown. */
   readonly bar = input(false);
   /** Whether documents can be attached. */
@@ -143,7 +143,7 @@ export class TicketComposerComponent {
           to: { closed: false, said: cmnt_tx },
           step: { header: 'Reopen it anyway?', yes: 'Reopen' },
         })
-      : await this.records.add({ ...common, under: this.shared()?.open ?? 'nothing' });
+      : await this.records.add({ ...common, under: 'nothing' });
     const { whyNot } = this.entry.unconfirmed;
     if (saved) this.entry.begin();
     // Also close the sheet if a colleague has re-opened the ticket.

@@ -31,7 +31,7 @@ import { Field, MOST, Values, isNothing } from '@app/ui/fields/fields';
 import { FieldsComponent } from '@app/ui/fields/fields.component';
 import { Modals } from '@app/ui/page/modals';
 import { writtenSum } from '@app/ui/sums';
-import { Payment, Payments, placeOf, writtenAmount } from './payments';
+import { Payment, Payments, isPaid, placeOf } from './payments';
 import { isWeighed, priceKey, priceOf } from './price';
 import {
   LOST,
@@ -177,6 +177,8 @@ export class CreateUlbServicesPage {
   }
 
   protected async submit() {
+    // Send the price that the user sees now, not one that arrives during the waits below.
+    const [charge, price] = [this.charge.value(), this.price()];
     const needed = {
       name: 'The service',
       list: this.services,
@@ -195,11 +197,13 @@ export class CreateUlbServicesPage {
     const sent = await this.records.add<OrderReply>({
       from: this.entry,
       under: 'nothing',
-      request: async () => {
-        const charge = await this.agreedCharge(service);
-        return charge && ['public/web/e-request/tickets', this.bodyOf(service, charge, typed)];
+      request: () => {
+        if (charge && price)
+          return ['public/web/e-request/tickets', this.bodyOf(service, charge, price, typed)];
+        this.messages.toast('The price is not known. Nothing was sent.', 4000);
+        return undefined;
       },
-      // If the app is closed before the reply, restore the form, so that the user still gets to the payment.
+      // If the form is closed before the reply, restore it: the next tap says that the payment details are missing.
       more: true,
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
@@ -207,45 +211,20 @@ export class CreateUlbServicesPage {
       ms: 4000,
     });
     if (!sent) return;
-    const amount = this.price();
     this.entry.close();
     const [, , tckt_id, gateway] = sent.data;
     const details = gateway?.data?.dravo_status === 'success' ? gateway.data.data : undefined;
     const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
     const payment = details && {
       ...details,
-      amount: details.amount || amount,
+      // Only a check can confirm the payment: here, "success" may mean that it was set up.
+      trns_sts: isPaid(details) ? 'initiated' : details.trns_sts,
+      amount: details.amount || price,
       tcketId: tckt_id,
       service: service.tckt_ctgry_nm,
       place,
     };
     await this.finish(tckt_id, payment);
-  }
-
-  /** Loads the current price. Returns undefined if there is none, or if the user rejects a new price. */
-  private async agreedCharge({ tckt_ctgry_nm }: ServiceCategory): Promise<ServiceCharge | undefined> {
-    const shownPrice = this.price();
-    const shownCharge = this.charge.value() ?? undefined;
-    const charge = await this.cover.beforeSending(
-      () => this.ask.look().get<ServiceCharge>(this.priceRoute(), { or: shownCharge }),
-      this.entry,
-    );
-    if (charge === undefined) {
-      this.messages.toast('The price could not be checked. Try again.', 3000, { outcome: 'failure' });
-      return undefined;
-    }
-    const price = priceOf(tckt_ctgry_nm, charge, this.typed());
-    if (!charge || !price) {
-      this.charge.take(charge);
-      this.messages.toast('There is no price for this now.', 4000);
-      return undefined;
-    }
-    if (price === shownPrice) return charge;
-    const was = shownPrice ? `It was Rs.${shownPrice}.` : 'It was not known before.';
-    const isAgreed = await this.messages.confirm(`The price is Rs.${price} now`, was, 'Order');
-    // Without an answer, keep the old price, so that the next tap asks again.
-    if (isAgreed !== undefined) this.charge.take(charge);
-    return isAgreed ? charge : undefined;
   }
 
   private finder(lost: LostReplies): Finder {
@@ -264,25 +243,18 @@ export class CreateUlbServicesPage {
           (details ?? []).map((it) => ({ ...it, tckt_ctgry_nm: it.tckt_ctgry_nm || tckt_ctgry_nm || '' })),
         ),
       idOf: ({ tckt_id }) => tckt_id,
-      nameOf: ({ tckt_id, tckt_ctgry_nm, ctzn_nm, dravoPaymntDtls, tckt_dt }) =>
-        [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, writtenAmount(dravoPaymntDtls ?? {}), tckt_dt]
-          .filter(Boolean)
-          .join(', '),
+      nameOf: ({ tckt_id, tckt_ctgry_nm, ctzn_nm, tckt_dt }) =>
+        [`Ticket ${tckt_id}`, tckt_ctgry_nm, ctzn_nm, tckt_dt].filter(Boolean).join(', '),
       // Don't compare the names of customer and service: the server may spell them differently.
       isLike: ({ tckt_ctgry_id: category, lng_dscn_tx }, { body }) =>
         (isNothing(category) || sameId(category, body.tckt_ctgry_id)) &&
         sameValue(lng_dscn_tx, body.lng_dscn_tx),
-      gives: ({ tckt_id, dravoPaymntDtls: data }): OrderReply => [
-        null,
-        null,
-        tckt_id,
-        data ? { data: { dravo_status: 'success', data } } : null,
-      ],
+      gives: ({ tckt_id }): OrderReply => [null, null, tckt_id, null],
     }));
     return amongOwn(finder, () => this.session.workplace()?.svm_id);
   }
 
-  private bodyOf(service: ServiceCategory, charge: ServiceCharge, typed: Values): ServiceOrder {
+  private bodyOf(service: ServiceCategory, charge: ServiceCharge, amnt: number, typed: Values): ServiceOrder {
     const text = (key: string) => String(typed[key] ?? '');
     const { ctzn_id, ctzn_nm = '', ctzn_ph = '' } = this.customer ?? {};
     const { prdct_grp_id, prdct_grp_nm } = charge.prdctGrpDtls ?? {};
@@ -303,7 +275,7 @@ export class CreateUlbServicesPage {
       prdctGrpDtls: { prdct_grp_id, prdct_grp_nm },
       clctn_type_id: charge.clctn_type_id,
       vrynce_type: 30,
-      amnt: priceOf(service.tckt_ctgry_nm, charge, this.typed())!,
+      amnt,
       trpsCnt: isWeighed(service.tckt_ctgry_nm) ? 1 : Number(typed['trps']),
     };
   }

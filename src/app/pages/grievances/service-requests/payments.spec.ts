@@ -1,25 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Payment, Payments, appLinkOf, isPaid, isUnderWay } from './payments';
-
-const links = [
-  'https://gateway.example/r/1',
-  'upi://pay?am=300',
-  'paytown://pay?am=300',
-  '/uploads/receipt.pdf',
-];
-const traps = ['javascript:alert(1)', ' java\nscript:alert(1)', 'data:text/html,x', 'Intent:#Intent;end', ''];
-
-it('opens payment apps by any scheme that runs nothing', () => {
-  expect([...links, ...traps, undefined].filter(appLinkOf)).toEqual(links.slice(0, 3));
-});
-
-it.each([
-  [{ trns_sts: 'initiated' }, false],
-  [{ trns_sts: 'initiated', begun: true }, true],
-  [{ trns_sts: 'PENDING' }, true],
-  [{ trns_sts: 'failed' }, false],
-  [{}, false],
-])('%o is under way: %s', (payment, isIt) => expect(isUnderWay(payment as never)).toBe(isIt));
+import { Payment, Payments, isPaid } from './payments';
 
 it('keeps what is confirmed, though a tab that knows less writes last', async () => {
   const payments = TestBed.inject(Payments);

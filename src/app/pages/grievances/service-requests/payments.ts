@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { UNPAID } from '@app/providers/forms/kept-entries';
-import { GatewayPayment, ServiceTicket } from './service-requests.records';
+import { GatewayPayment } from './service-requests.records';
 
 /** The payment for a service request, as this phone stores it. */
 export interface Payment extends GatewayPayment {
@@ -23,22 +23,6 @@ export const writtenAmount = ({ amount }: Pick<Payment, 'amount'>) => (amount ? 
 export const placeOf = ({ wrd_nm, svm_nm }: { wrd_nm?: string; svm_nm?: string }) =>
   [wrd_nm, svm_nm].filter(Boolean).join(' / ');
 
-/** Whether money may be on its way. */
-export const isUnderWay = ({ begun, trns_sts = '' }: Payment) =>
-  !!begun || /pending|process|progress|await|submit/i.test(trns_sts);
-
-/** URL schemes that could run code or read data on the phone. */
-const UNSAFE_SCHEMES = ['javascript', 'vbscript', 'data', 'blob', 'file', 'content', 'about', 'intent'];
-
-/** The link that opens a payment app, such as `upi://pay`; undefined if it is unsafe. */
-export function appLinkOf(url = '') {
-  try {
-    return UNSAFE_SCHEMES.includes(new URL(url).protocol.slice(0, -1)) ? undefined : url;
-  } catch {
-    return undefined;
-  }
-}
-
 /** Stores the user's payments on this phone, so that they can pay later or check the status. */
 @Injectable({ providedIn: 'root' })
 export class Payments {
@@ -47,18 +31,6 @@ export class Payments {
 
   of(tcketId: number | string) {
     return this.store.get<Payment>(this.key(tcketId));
-  }
-
-  /**
-   * Returns the ticket's payment. If this phone has stored it, updates it with the details in `ticket`. Otherwise
-   * returns those details, but doesn't store them.
-   */
-  async ofTicket(ticket: ServiceTicket): Promise<Payment | undefined> {
-    const { tckt_id: tcketId, tckt_ctgry_nm: service, dravoPaymntDtls: listed } = ticket;
-    const stored = await this.of(tcketId);
-    if (!listed || isPaid(stored)) return stored;
-    const payment = { service, place: placeOf(ticket), ...listed, tcketId };
-    return stored ? this.keep(payment, listed) : payment;
   }
 
   async all(): Promise<Payment[]> {
@@ -74,7 +46,6 @@ export class Payments {
     const merged = { ...payment, ...stored, ...news };
     const confirmed = [payment, stored].find(isPaid);
     if (confirmed) merged.trns_sts = confirmed.trns_sts;
-    merged.amount ||= stored?.amount || payment.amount;
     await this.store.set(key, merged);
     await (isPaid(merged) ? this.store.remove(UNPAID + key) : this.store.set(UNPAID + key, true));
     return merged;

@@ -25,8 +25,28 @@ it('offers no payment app once a payment is confirmed, though that came while th
   await tap(() => document.querySelector<HTMLElement>('ion-alert button:last-child'));
   await verify('success');
   await until(() => expect(document.querySelector('ion-toast')?.message).toBe('The payment is confirmed.'));
-  expect(screen.nativeElement.querySelector('ion-modal')?.isOpen).toBeFalsy();
+  expect(screen.nativeElement.querySelector('app-sheet.open')).toBeNull();
 });
+
+it.each([
+  [{ status: 200, data: { data: { finalResults: { trns_sts: 'pending' } } } }, true],
+  [{ status: 500 }, true],
+  [{ status: 200, data: { data: { finalResults: { trns_sts: 'success' } } } }, false],
+])(
+  '"PAY" asks nothing before a payment app was opened, and offers them unless it is paid: %o %s',
+  async (reply, isOffered) => {
+    await TestBed.inject(Payments).keep({ ...KNOWN, begun: undefined });
+    const screen = TestBed.createComponent(ServicePaymentPage);
+    screen.componentRef.setInput('tckt_id', '7');
+    screen.autoDetectChanges();
+    enter(screen);
+    await tap(() => screen.nativeElement.querySelector('ion-footer ion-button:last-child'));
+    (await until(() => requestOf('public/web/verify/payment', 'POST'))).flush(reply);
+    const isOpen = () => !!screen.nativeElement.querySelector('app-sheet.open');
+    const isConfirmed = () => document.querySelector('ion-toast')?.message === 'The payment is confirmed.';
+    await until(() => expect([isOpen(), isConfirmed()]).toEqual([isOffered, !isOffered]));
+  },
+);
 
 it.each(['success', 'pending'])(
   'keeps nothing but a success once it is left, and says nothing: %s',

@@ -4,7 +4,6 @@ import {
   OnChanges,
   SimpleChanges,
   computed,
-  effect,
   inject,
   input,
   signal,
@@ -15,13 +14,8 @@ import { pageAt } from '@app/providers/at-server';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { Payment, Payments, appLinkOf, isPaid, isUnderWay, writtenAmount } from './payments';
+import { Payment, Payments, isPaid, writtenAmount } from './payments';
 import { LOST, PaymentApp, PaymentCheck } from './service-requests.records';
-
-const UNKNOWN = 'The payment status is unknown. Verify it again before you pay once more.';
-
-/** After this time, the list of payment apps closes, because somebody else may have paid. */
-const APPS_OPEN_MS = 60_000;
 
 /** Shows the payment for a service request. The user can pay, or check the status. */
 @Component({
@@ -72,18 +66,9 @@ export class ServicePaymentPage implements OnChanges {
       ['Status', this.unknown() ? 'unknown' : it.trns_sts],
     ];
   });
-  protected readonly appLinkOf = appLinkOf;
   protected readonly receipt = computed(() => pageAt(this.payment.value()?.rcpt_url));
   protected readonly apps = new Loaded<PaymentApp[]>([]);
   protected readonly choosing = signal(false);
-
-  constructor() {
-    effect((onCleanup) => {
-      if (!this.choosing()) return;
-      const timer = setTimeout(() => this.choosing.set(false), APPS_OPEN_MS);
-      onCleanup(() => clearTimeout(timer));
-    });
-  }
 
   /** The router reuses this component for the next ticket. So remove the previous ticket's payment. */
   ngOnChanges({ tckt_id }: SimpleChanges) {
@@ -99,31 +84,27 @@ export class ServicePaymentPage implements OnChanges {
     if (this.payment.value()?.begun && !this.paid()) await this.verifyPaymentStatus();
   }
 
-  /** Offers the payment apps. Before that, checks whether somebody has paid on another phone. */
+  /** Offers the payment apps. Before that, checks whether the payment is already made. */
   protected async pay() {
     if (this.checking()) return;
-    const isKnown = await this.check({ quiet: true });
-    if (isKnown === undefined || this.paid()) return;
-    if (isUnderWay(this.payment.value()!) || !isKnown) {
-      const reason = isKnown
-        ? 'A payment was begun and is not confirmed yet.'
-        : "The app can't tell now whether this is already paid.";
-      const advice = 'If money has left the account, wait and verify.';
-      const again = isUnderWay(this.payment.value()!) ? 'Pay again' : 'Pay';
-      if (!(await this.messages.confirm(`${again}?`, `${reason} ${advice}`, again))) return;
+    if ((await this.check({ quiet: true })) === undefined || this.paid()) return;
+    if (this.payment.value()!.begun) {
+      const text =
+        'A payment was begun and is not confirmed yet. If money has left the account, wait and verify.';
+      if (!(await this.messages.confirm('Pay again?', text, 'Pay again'))) return;
       // The payment may have been confirmed while the alert was open.
       if ((await this.check({ quiet: true })) === undefined || this.paid()) return;
     }
     this.choosing.set(true);
   }
 
-  /** Called when the user chooses a payment app. The button's own link opens that app. */
-  protected async openUPIApp({ upi_app_nm, upi_app_url }: PaymentApp) {
+  /** Called when the user chooses a payment app. */
+  protected async openUPIApp({ upi_app_nm }: PaymentApp) {
     this.choosing.set(false);
-    this.payment.value.set(await this.payments.keep(this.payment.value()!, { begun: true }));
-    if (appLinkOf(upi_app_url)) return;
-    const { amount } = this.payment.value()!;
-    const how = `Open ${upi_app_nm || 'the app'} on your phone and pay${amount ? ` Rs.${amount}` : ''} there. Then come back and tap "VERIFY PAYMENT".`;
+    const payment = { ...this.payment.value()!, begun: true };
+    this.payment.value.set(payment);
+    await this.payments.keep(payment, { begun: true });
+    const how = `Open ${upi_app_nm || 'the app'} on your phone and pay${payment.amount ? ` Rs.${payment.amount}` : ''} there. Then come back and tap "VERIFY PAYMENT".`;
     this.messages.tell('How to pay', how);
   }
 
@@ -158,7 +139,8 @@ export class ServicePaymentPage implements OnChanges {
     if (this.paid() && (result || !isPaid(checkedPayment)))
       this.messages.toast('The payment is confirmed.', 3000, { outcome: 'success', at });
     else if (!result && !quiet) {
-      const why = reply?.message || (this.paid() ? 'This could not be checked now.' : UNKNOWN);
+      const why =
+        reply?.message || (this.paid() ? 'This could not be checked now.' : 'The payment status is unknown.');
       this.messages.toast(why, 4000, { outcome: 'failure', at });
     }
     return !!result;

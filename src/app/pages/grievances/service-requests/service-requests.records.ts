@@ -12,8 +12,6 @@ export interface ServiceTicket extends TicketRow {
   ctzn_nm?: string;
   /** name under which the phone stores the ticket as a favourite */
   name?: string;
-  /** the ticket's payment, if the list contains it */
-  dravoPaymntDtls?: GatewayPayment | null;
 }
 
 /** A service that can be ordered. */
@@ -86,5 +84,4 @@ export interface PaymentCheck {
 export interface PaymentApp {
   upi_app_nm: string;
   upi_app_icn?: string;
-  upi_app_url?: string;
 }

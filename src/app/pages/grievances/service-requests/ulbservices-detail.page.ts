@@ -56,7 +56,7 @@ export class UlbServicesDetailPage {
   protected readonly town = computed(() => this.session.workplace()?.ulb_nm);
   protected readonly place = computed(() => pointOf(this.ticket() ?? {}));
   protected readonly actions = new Loaded<TicketHistoryGroup[]>([]);
-  protected readonly payment = signal<Payment | null | undefined>(undefined);
+  protected readonly payment = signal<Payment | undefined>(undefined);
   protected readonly paid = computed(() => isPaid(this.payment()));
   private readonly favoriteKey = computed(() => this.ticket()?.name ?? `${this.ticket()?.tckt_id}`);
   protected readonly isFavorite = linkedSignal(() => this.favorites.hasFavorite(this.favoriteKey()));
@@ -67,8 +67,8 @@ export class UlbServicesDetailPage {
     const ticket = this.ticket();
     if (!ticket) return;
     this.load();
-    const payment = await this.payments.ofTicket(ticket);
-    if (ticket === this.ticket()) this.payment.set(payment ?? null);
+    const payment = await this.payments.of(ticket.tckt_id);
+    if (ticket === this.ticket()) this.payment.set(payment);
   }
 
   protected load() {
@@ -82,9 +82,7 @@ export class UlbServicesDetailPage {
     this.isFavorite.update((marked) => !marked);
   }
 
-  protected async openPayment(payment: Payment) {
-    await this.payments.keep(payment);
-    const tckt_id = payment.tcketId;
+  protected openPayment({ tcketId: tckt_id }: Payment) {
     return this.screens.open('/app/tabs/services/payment', undefined, { queryParams: { tckt_id } });
   }
 

@@ -3,7 +3,6 @@ import { addIcons } from '@app/providers/icons';
 import trash from '@icons/trash.svg';
 import { Ask } from '@app/providers/api-service/ask';
 import { Records } from '@app/providers/records/records';
-import { Messages } from '@app/providers/messages';
 import { isRole } from '@app/providers/roles';
 import { route } from '@app/providers/api-service/route';
 import { sameId } from '@app/providers/same';
@@ -39,13 +38,6 @@ const REMOVE: typeof GRANT = {
   failed: 'Failed to fetch ungrant week off data. Please contact the administrator.',
 };
 
-/** Why a week off can't be changed any more. Each text follows the worker's name. */
-const WHY_NOT: Record<Presence, string> = {
-  Attended: 'has already come to work. Nothing was sent.',
-  Not_Attended: 'has no week off now. Nothing was sent.',
-  Escalation: 'already has a week off. Nothing was sent.',
-};
-
 /** Lists a secretariat's public health workers on one day, by attendance. */
 @Component({
   selector: 'app-attendance',
@@ -55,7 +47,6 @@ const WHY_NOT: Record<Presence, string> = {
 })
 export class AttendanceComponent {
   private readonly ask = inject(Ask);
-  private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly records = inject(Records);
   private readonly session = inject(Session);
@@ -118,7 +109,6 @@ export class AttendanceComponent {
   /** Grants or removes a worker's week off on the shown day. */
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
     const [date, name] = [this.day(), this.nameOf(row)];
-    const isAsSeen = (it: SvmEmployeeRow) => presenceOf(it) === presenceOf(row);
     await this.records.change({
       from: row,
       of: {
@@ -127,20 +117,12 @@ export class AttendanceComponent {
           const rows = await look.list<SvmEmployeeRow>(this.staffRoute(date));
           return rows?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
         },
-        whyNot: (rows) =>
-          rows.some(isAsSeen)
-            ? undefined
-            : `${name} ${rows.length ? WHY_NOT[presenceOf(rows[0])] : 'is no longer on this list. Nothing was sent.'}`,
         values: (rows) => ({ isOff: rows.some((it) => presenceOf(it) === 'Escalation') }),
         words: () => '',
       },
       to: { isOff: rte === GRANT.rte },
       step: { header, question: `${question}${name} `, yes: 'ok', no: 'cancel' },
-      request: (rows) => {
-        if (date === this.day()) return [rte, { ...rows.find(isAsSeen), date }];
-        this.messages.toast('A new day has begun. Nothing was sent.', 4000);
-        return undefined;
-      },
+      request: () => [rte, { ...row, date }],
       name,
       done,
       doneMs: 7000,

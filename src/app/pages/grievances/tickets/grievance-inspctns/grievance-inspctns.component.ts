@@ -3,6 +3,7 @@ import { Ask } from '@app/providers/api-service/ask';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
 import { Records } from '@app/providers/records/records';
+import type { Shared } from '@app/providers/records/shared';
 import { Session } from '@app/providers/api-service/session';
 import { Entry } from '@app/providers/forms/entry';
 import { Loaded } from '@app/providers/loaded';
@@ -11,7 +12,7 @@ import { PhotoFieldComponent } from '@app/town/photos/photo-field.component';
 import { inline } from '@app/town/photos/photo';
 import { Photos } from '@app/town/photos/photos';
 import { inHistory } from '@app/town/tickets/history';
-import { SharedTicket } from '@app/town/tickets/shared-ticket';
+import { TicketNow } from '@app/town/tickets/shared-ticket';
 import type { TicketState } from '@app/town/tickets/tickets.records';
 import { BLOCKS } from '@app/ui/blocks';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
@@ -38,7 +39,7 @@ export class GrievanceInspctnsComponent implements OnInit {
   private readonly session = inject(Session);
 
   readonly details = input.required<TicketDetails>();
-  readonly shared = input.required<SharedTicket>();
+  readonly shared = input.required<Shared<TicketNow>>();
   readonly type = input.required<'Escalate' | 'Inspections'>();
 
   protected readonly escalates = computed(() => this.type() === 'Escalate');
@@ -105,7 +106,7 @@ export class GrievanceInspctnsComponent implements OnInit {
     const body = { atchmnts: photos.map(inline), cmnt_tx, tckt_id, lat: null, lng: null, inspct_in: 1 };
     const saved = await this.records.add({
       from: this.entry,
-      under: this.shared().open,
+      under: 'nothing',
       request: () => [route`support/grievances/tickets/${tckt_id}/comment`, body],
       done: 'Comment saved successfully.',
       dismiss: true,

@@ -74,16 +74,8 @@ export class AbsenceComponent {
     return false;
   }
 
-  /** Asks the user before marking more than 31 days, because that can't be undone. */
-  private async confirmManyDays() {
-    const [from, to] = [this.fromDate(), this.toDate()];
-    const count = daysFrom(from, to);
-    const text = `${count} days, from ${writtenDay(from, 'dayOfReport')} to ${writtenDay(to, 'dayOfReport')}.`;
-    return count <= 31 || this.messages.confirm('Unavailable for so long?', text, 'Mark them');
-  }
-
   protected async submit() {
-    if (!this.validateDates() || !(await this.confirmManyDays())) return;
+    if (!this.validateDates()) return;
     const days = { frm_dt: this.fromDate(), toDate: this.toDate(), reason: this.reason() };
     const sent = await this.records.add({
       from: this.entry,
