@@ -172,18 +172,19 @@ test('the counts of a day add up from the secretariats to the state; on a day wi
   await expect(page.locator('app-bsms-dtls app-figure-cards strong')).toHaveText(Array(8).fill('–'));
 });
 
-test('each card lists as many spots as it counts, though the server may not know its key', async ({
-  page,
-}) => {
+test('each card lists as many spots as it counts', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 9000 });
   await signIn(page, 'secretary');
   await page.goto('/BlackSpotMonitoring');
-  for (const card of ['Active Blackspots', 'Greenspots', 'Attended', 'Pending', 'Rejected']) {
+  for (const card of ['Rejected', 'Active Blackspots', 'Greenspots', 'Attended', 'Pending']) {
     const figure = page.getByRole('button', { name: new RegExp(`${card}$`) });
     await figure.click();
     await expect(figure).toHaveText(/[1-9]/);
     await expect(page.locator('app-spot-card')).toHaveCount(Number.parseInt(await figure.innerText()));
   }
+  await page.route('**/blackspot/list', (route) => route.abort());
+  await page.getByRole('button', { name: /Attended$/ }).click();
+  await expect(page.getByText('This could not be loaded.')).toBeVisible();
 });
 
 test("a spot keeps the name of its road though the list doesn't have it", async ({ page }) => {

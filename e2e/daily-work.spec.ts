@@ -130,9 +130,6 @@ test('what was entered before a colleague completed the task can still be sent',
   await page.getByLabel('Comments').fill('Tap broken');
   await takePhoto(page);
   await asColleague(page, `wf/${Number.parseInt(run)}/complete`);
-  await press(page, 'Save');
-  await expect(page.getByText('This task is already complete')).toBeVisible();
-  await press(page, 'Cancel');
 
   await page.goto('/app/tabs/tickets');
   await chooseTask(page, 'Community Toilets', 'Rice Mill Toilets');

@@ -151,9 +151,6 @@ for (const [account, address, name, rte] of [
     expect(asked).toEqual([]);
     await skipNight(page);
     await expect.poll(() => asked.length).toBe(1);
-    // If the new day isn't in the list yet, the app reloads the list every minute.
-    await page.clock.fastForward('01:01');
-    await expect.poll(() => asked.length).toBe(2);
   });
 
 test("a secretariat's coverage is the new day's in the morning", async ({ page }) => {

@@ -260,11 +260,8 @@ export default (api: Api) =>
     .post('blckspt/blackspot/ulbs/counts', (call) => byArea(call, 'ulb_id'))
     .post('blckspt/blackspot/svms/counts', (call) => byArea(call, 'svm_id'))
     .post('blckspt/blackspot/list', (call) => {
-      const { slctCard } = call.body;
-      // The app must work without the other lists, so refuse them.
-      if (!['Total', 'Rejected'].includes(slctCard)) throw new Refusal('This list is not known');
       const found = chosen(call);
-      return (slctCard === 'Total' ? found : found.filter(KINDS['Rejected'])).flatMap(rowsOf);
+      return (call.body.slctCard === 'Rejected' ? found.filter(KINDS['Rejected']) : found).flatMap(rowsOf);
     })
     .get('blckspt/blackspot/notifications/:id', (call): BlackSpotNotice[] => {
       const row = rowsOf(spotOf(call))[0];

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { onNewDay, onNewDayListed, shownDay } from './shown-day';
+import { onNewDay, shownDay } from './shown-day';
 
 /** Simulates a phone that wakes up on another day. */
 function wakeOn(day: string) {
@@ -32,25 +32,6 @@ describe('the day that a screen shows', () => {
     if (chosen !== undefined) day.set(chosen);
     wakeOn('2026-12-25');
     expect(day()).toBe(next);
-  });
-
-  it('is asked for until the list has it, some times', () => {
-    vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
-    const days: string[] = [];
-    const load = vi.fn();
-    TestBed.runInInjectionContext(() => onNewDayListed(load, (today) => days.includes(today)));
-    TestBed.tick();
-    wakeOn('2026-12-25');
-    expect(load).toHaveBeenCalledTimes(1);
-    vi.advanceTimersByTime(60_000);
-    document.dispatchEvent(new Event('visibilitychange'));
-    expect(load).toHaveBeenCalledTimes(3);
-    days.push('2026-12-25');
-    vi.advanceTimersByTime(600_000);
-    expect(load).toHaveBeenCalledTimes(3);
-    wakeOn('2026-12-26');
-    vi.advanceTimersByTime(3_600_000);
-    expect(load).toHaveBeenCalledTimes(14);
   });
 
   it('stays in a form as long as something is entered', () => {

@@ -1,5 +1,4 @@
 import { Signal, WritableSignal, computed, effect, inject, linkedSignal, untracked } from '@angular/core';
-import { filter, fromEvent, interval, merge, take, takeWhile } from 'rxjs';
 import { chosenHere, openedOn } from '@app/providers/screens/screens';
 import { TimerService } from '@app/providers/timer.service';
 import { localDay } from '@app/providers/days';
@@ -52,24 +51,5 @@ export function onNewDay(moveOn: () => unknown, isInUse: () => boolean = () => f
     if (current() === day || isInUse()) return;
     day = current();
     untracked(moveOn);
-  });
-}
-
-const RETRY_MS = 60_000;
-const MAX_RETRIES = 10;
-
-/** Reloads a list of days at midnight, then every minute until it has the new day: the server's clock may be slow. */
-export function onNewDayListed(load: () => unknown, hasDay: (today: string) => boolean) {
-  const current = currentDay();
-  onNewDay(load);
-  effect((onCleanup) => {
-    const today = current();
-    const retries = merge(interval(RETRY_MS), fromEvent(document, 'visibilitychange')).pipe(
-      filter(() => !document.hidden),
-      takeWhile(() => localDay() === today && !hasDay(today)),
-      take(MAX_RETRIES),
-    );
-    const subscription = retries.subscribe(load);
-    onCleanup(() => subscription.unsubscribe());
   });
 }

@@ -25,13 +25,38 @@ const begin = (insertId: number) =>
 
 it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   ['goes on', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
+  ['goes on under a new schedule', [{ wflw_id: 3, wflw_rn_id: 7, schde_nm: '14:00 to 17:00' }], false],
   ['is finished', [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }], true],
   ['does not exist', [{ wflw_id: 3, wflw_rn_id: null }], true],
 ])('a task whose run of the day %s at the server gets the right one', async (_, tasks, begins) => {
   const run = start();
   await look(tasks);
   if (begins) await begin(7);
-  expect(await run).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
+  const begun = await run;
+  expect(begun).toMatchObject({ wflw_id: 3, wflw_rn_id: 7 });
+  // Drafts are named after the schedule.
+  expect(begun!.schde_nm).toBe(task.wf.schde_nm);
+});
+
+it('two tasks at one place on one day have a run each, also after a lost reply', async () => {
+  const [morning, afternoon] = ['06:00 to 10:00', '14:00 to 17:00'].map((schde_nm) => ({
+    wflw_id: 3,
+    schde_nm,
+  }));
+  const startOf = (wf: typeof morning) => TestBed.inject(Runs).start({ ...task, wf }, day);
+  const first = startOf(morning);
+  await look([morning, afternoon]);
+  await begin(7);
+  expect(await first).toMatchObject({ wflw_rn_id: 7 });
+
+  const second = startOf(afternoon);
+  await look([{ ...morning, wflw_rn_id: 7 }, afternoon]);
+  await until(() => requestOf('wf/user/workflow-run', 'POST').error());
+  await look([
+    { ...morning, wflw_rn_id: 7 },
+    { ...afternoon, wflw_rn_id: 8 },
+  ]);
+  expect(await second).toMatchObject({ wflw_rn_id: 8 });
 });
 
 it('a run goes on also where its list names no day, and the task by other keys', async () => {

@@ -4,7 +4,7 @@ import type { Look } from '@app/providers/api-service/look';
 import { Records } from '@app/providers/records/records';
 import { Messages } from '@app/providers/messages';
 import { route } from '@app/providers/api-service/route';
-import { isSet, sameId } from '@app/providers/same';
+import { isSet, sameId, sameValue } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
 import { KeyValueStore } from '@app/providers/device/key-value-store';
 import type { Finder } from '@app/providers/records/sent';
@@ -25,6 +25,9 @@ export const completing = ({ wflw_rn_id }: RunningTask) => route`wf/${wflw_rn_id
 type ListedGroup = Omit<CategoryRunGroup, 'frmtd_dt'> & Partial<TaskDay>;
 
 const idOf = ({ wflw_id, wfid }: WorkflowTask) => wflw_id || wfid;
+
+/** On one day, a place may have several tasks, each with its own schedule and run. */
+const keyOf = ({ wflw_id, schde_nm }: WorkflowTask, day: string) => `${wflw_id} ${day} ${schde_nm}`;
 
 const isRunning = ({ wflw_rn_id, today_wrk_end_in }: WorkflowTask) =>
   !!wflw_rn_id && !isSet(today_wrk_end_in);
@@ -66,8 +69,8 @@ export class Runs {
 
   /** Returns a task with its run. Begins a run if there is none; returns undefined if that isn't possible. */
   async start(opened: RunOf, day: string): Promise<RunningTask | undefined> {
-    const { wflw_id, wflw_rn_id, act_srtr_ts } = opened.wf;
-    if (!wflw_rn_id) return this.begun.get(`${wflw_id} ${day}`) ?? this.begin(opened, day);
+    const { wflw_rn_id, act_srtr_ts } = opened.wf;
+    if (!wflw_rn_id) return this.begun.get(keyOf(opened.wf, day)) ?? this.begin(opened, day);
     this.completed.delete(wflw_rn_id); // the office may have reopened this run
     return { ...opened.wf, wflw_rn_id, act_srtr_ts: act_srtr_ts || turned(day) };
   }
@@ -102,19 +105,23 @@ export class Runs {
 
   private async begin(opened: RunOf, day: string): Promise<RunningTask | undefined> {
     const { wf: task, ctgry = {} } = opened;
-    const { wflw_id, wflw_nm } = task;
+    // The names of the task's drafts contain its schedule, so keep it even if the office has changed it.
+    const { wflw_id, wflw_nm, schde_nm } = task;
     const failed = ['The work could not be started', wflw_nm].filter(Boolean).join(': ');
     // The task may have been started already, although no reply came.
     const tasks = await this.tasksNow(this.ask.look(), opened);
     if (!tasks) return void this.messages.toast(failed, 3000, { outcome: 'failure' });
     const running = tasks.find(isRunning);
-    if (running) return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm } }, day);
+    if (running)
+      return this.start({ ...opened, wf: { ...task, ...running, wflw_id, wflw_nm, schde_nm } }, day);
     if (tasks.length && tasks.every(isDone)) {
       this.messages.toast('This task is already done.', 3000, { outcome: 'news' });
-      await this.screens.open(...openTask({ ...task, ...tasks[0] }, ctgry, day), { replaceUrl: true });
+      await this.screens.open(...openTask({ ...task, ...tasks[0], schde_nm }, ctgry, day), {
+        replaceUrl: true,
+      });
       return undefined;
     }
-    const key = `${wflw_id} ${day}`;
+    const key = keyOf(task, day);
     const start = this.pendingStarts.get(key) ?? this.send(key, opened, day, failed);
     this.pendingStarts.set(key, start);
     const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, START_TIMEOUT_MS, undefined));
@@ -163,12 +170,15 @@ export class Runs {
   }
 
   private async tasksNow(look: Look, { wf, date, ctgry }: RunOf): Promise<WorkflowTask[] | undefined> {
-    // Tasks stored by an older version of the app have no `listed`, the route of their list.
+    // Without `listed`, the route that the task was loaded from, read the tasks of its place.
     const listed = ctgry?.listed ?? route`wf/fncs/tckt/runs/${wf.wflw_id}`;
     const groups = await look.list<ListedGroup>(listed, { or: [{ tasks: [wf] }] });
     const isSame = (it: WorkflowTask) => sameId(idOf(it), idOf(wf));
-    return groups
+    const atPlace = groups
       ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)
       .flatMap(({ details, tasks }) => tasks ?? details?.filter(isSame) ?? []);
+    const tasks = atPlace?.filter(({ schde_nm }) => sameValue(schde_nm, wf.schde_nm));
+    // If none has this schedule, the office has changed it.
+    return tasks?.length ? tasks : atPlace;
   }
 }

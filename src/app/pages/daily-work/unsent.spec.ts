@@ -4,15 +4,19 @@ import { KeyValueStore } from '@app/providers/device/key-value-store';
 import { KeptEntries, SHELF } from '@app/providers/forms/kept-entries';
 import { discardForms, readingsForm, stageForm, unsentForms } from './unsent';
 
-const task = { wflw_id: 3 };
+const tasks = [{ wflw_id: 3, schde_nm: 'Mon/Thu' }, { wflw_id: 3 }];
 const [now, then] = ['24-12-2026', '09-12-2026'];
 
-it("finds what the user has entered for a task's day, and discards nothing else", async () => {
+it.each(tasks)("finds what the user has entered for a task's day, and discards only that", async (task) => {
   TestBed.inject(Session).openPosition({ user: { usr_id: 11 } });
   const store = TestBed.inject(KeyValueStore);
   const kept = TestBed.inject(KeptEntries);
   const mine = [stageForm(task, now, 31), readingsForm(task, now)];
-  const others = [stageForm(task, then, 31), stageForm({ wflw_id: 33 }, now, 31)];
+  const others = [
+    stageForm(task, then, 31),
+    stageForm({ ...task, wflw_id: 33 }, now, 31),
+    stageForm({ ...task, schde_nm: 'Mon/Thu, 14:00' }, now, 31),
+  ];
   const colleagues = `12//${stageForm(task, now, 33)}/comment`;
   const sent = `11//${stageForm(task, now, 32)}/ sent`;
   const keys = [...[...mine, ...others].map((form) => `11//${form}/comment`), sent, colleagues];

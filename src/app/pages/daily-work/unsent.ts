@@ -3,14 +3,17 @@ import { WorkflowStage, WorkflowTask } from '@app/pages/daily-work/work.records'
 
 /* Names of a task's drafts: one for each stage, or one for all readings of a plant. */
 
-export const stageForm = ({ wflw_id }: WorkflowTask, day: string, stge_id?: number) =>
-  `${wflw_id} ${day} ${stge_id}`;
+/** Schedules are encoded, because a "/" separates the parts of a draft's name. */
+const stagesOf = ({ wflw_id, schde_nm }: WorkflowTask, day: string) =>
+  `${wflw_id} ${day} ${encodeURIComponent(schde_nm ?? '')} `;
+export const stageForm = (task: WorkflowTask, day: string, stge_id?: number) =>
+  `${stagesOf(task, day)}${stge_id}`;
 export const readingsForm = ({ wflw_id }: WorkflowTask, day: string) => `readings ${wflw_id} ${day}`;
 
 const formOf = (part: string) => part.split('/').at(-2) ?? '';
 
 const isOf = (task: WorkflowTask, day: string) => (form: string) =>
-  form === readingsForm(task, day) || form.startsWith(`${task.wflw_id} ${day} `);
+  form === readingsForm(task, day) || form.startsWith(stagesOf(task, day));
 
 export async function unsentForms(kept: KeptEntries, task: WorkflowTask, day: string) {
   // Skip what the user hasn't entered: its name begins with a space.

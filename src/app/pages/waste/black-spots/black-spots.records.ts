@@ -101,19 +101,16 @@ export interface SpotsQuestion {
   rd_id: readonly number[];
   /** ids of the categories; empty: all categories */
   blck_spt_ctgry_id: readonly number[];
-  slctCard: SpotsCard;
+  slctCard: 'Total' | 'Rejected';
 }
 
-/** The server's names for the cards above the list. The selected card filters the list. */
+/** The cards above the list. The selected card filters the list. */
 export type SpotsCard = 'Total' | 'Active' | 'Green' | 'Attended' | 'Pending' | 'Rejected';
 
 /** The black spot to correct, or only the secretariat of a new one. */
-export interface SpotToEdit extends Partial<
+export type SpotToEdit = Partial<
   Pick<SpotRow, 'blck_spt_id' | 'svm_id' | 'svm_nm' | 'blck_spt_edt_in' | 'blck_spt_rng'>
-> {
-  /** the request that listed the spot, to read the spot again before a save */
-  shownBy?: SpotsQuestion;
-}
+>;
 
 export interface WardOutline {
   poly_fnce_tx?: string;

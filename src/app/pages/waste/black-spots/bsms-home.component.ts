@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { addIcons } from '@app/providers/icons';
 import add from '@icons/add.svg';
 import filter from '@icons/filter.svg';
@@ -73,12 +73,10 @@ export class BsmsHomeComponent {
   private readonly roads = new Loaded<SpotRoad[]>([]);
   private readonly categories = new Loaded<SpotCategory[]>([]);
 
-  /** Cards that the server can't filter by. For these, the app loads all spots and filters them itself. */
-  private readonly unknownCards = new Set<SpotsCard>();
-
   /** Ids of the spots with an unsent draft of today's inspection. */
   protected readonly begun = signal<ReadonlySet<string>>(new Set());
   protected readonly card = chosenHere<SpotsCard>(() => 'Total');
+  private listedCard?: SpotsCard;
   protected readonly grouping = chosenHere<Grouping>(() => 'road');
   protected readonly filter = chosenHere<SpotsFilter>(() => ALL_SPOTS);
 
@@ -131,18 +129,6 @@ export class BsmsHomeComponent {
   );
   protected readonly heightOf = ({ spot }: Line) => (!spot ? 56 : isSet(spot.sbmt_in) ? 780 : 335);
 
-  constructor() {
-    // If the server refuses to filter by the chosen card, or finds nothing, load all spots instead.
-    effect(() => {
-      const card = this.card();
-      const counted = this.figures().find(({ chosen }) => chosen)?.value;
-      const isMissing = this.spots.state() === 'ready' && !this.spots.value().length && Number(counted) > 0;
-      if (!(isMissing || this.spots.isRefused()) || !MEANT[card] || this.unknownCards.has(card)) return;
-      this.unknownCards.add(card);
-      untracked(() => this.loadSpots());
-    });
-  }
-
   protected load() {
     const listed = this.loadCountsAndSpots();
     this.ask.load(this.roads, 'blckspt/blackspot/roads/list', { quiet: true });
@@ -165,15 +151,15 @@ export class BsmsHomeComponent {
 
   private loadSpots() {
     this.findBegun();
-    const isMeant = this.unknownCards.has(this.card()) ? MEANT[this.card()]! : () => true;
+    const card = this.card();
+    // Most cards send the same request, so the list would keep the last card's spots until the reply comes.
+    if (card !== this.listedCard) this.spots.clear();
+    this.listedCard = card;
+    const post: SpotsQuestion = { ...this.filterBody(), slctCard: card === 'Rejected' ? card : 'Total' };
     return this.ask.load<Spot[], SpotRow[]>(this.spots, SPOTS, {
-      post: this.question(),
-      as: (rows) => spotsOf((rows ?? []).filter(isMeant)),
+      post,
+      as: (rows) => spotsOf((rows ?? []).filter(MEANT[card] ?? (() => true))),
     });
-  }
-
-  private question(): SpotsQuestion {
-    return { ...this.filterBody(), slctCard: this.unknownCards.has(this.card()) ? 'Total' : this.card() };
   }
 
   private choose(card: SpotsCard) {
@@ -201,8 +187,7 @@ export class BsmsHomeComponent {
   }
 
   protected async inspect(spot: Spot) {
-    const inputs = { spot, shownBy: this.question() };
-    const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, inputs);
+    const entered = await this.modals.open<InspectionComponent, Values>(InspectionComponent, { spot });
     // Show the spot as inspected at once: reloading the list may be slow.
     if (entered) {
       const inspected: Spot = { ...spot, sbmt_in: 1, cln_in: entered['cln_sts'] as Mark };
@@ -227,13 +212,13 @@ export class BsmsHomeComponent {
 
   protected edit({ svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng }: Spot) {
     const spot: SpotToEdit = { svm_id, svm_nm, blck_spt_id, blck_spt_edt_in, blck_spt_rng };
-    return this.screens.open('/BlackSpotMonitoring/add', { ...spot, shownBy: this.question() });
+    return this.screens.open('/BlackSpotMonitoring/add', spot);
   }
 
   protected async delete(spot: Spot) {
     const deleted = await this.records.change({
       from: spot,
-      of: this.stored.deleted(spot, this.question()),
+      of: this.stored.deleted(spot),
       to: null,
       step: {
         header: 'Confirm Delete',

@@ -7,7 +7,7 @@ import { RecordFormComponent } from '@app/town/record-form/record-form.component
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
 import { BsmsMapComponent } from './bsms-map.component';
-import { Spot, SpotsQuestion } from './black-spots.records';
+import { Spot } from './black-spots.records';
 import { begunOf, inspectionOf, isTooLate } from './inspection';
 import { writtenDistance } from './spots';
 import { StoredSpots } from './stored-spots';
@@ -38,12 +38,10 @@ export class InspectionComponent {
   private readonly stored = inject(StoredSpots);
 
   readonly spot = input.required<Spot>();
-  /** The request that listed the spot, to read the spot again before a save. */
-  readonly shownBy = input<SpotsQuestion>();
   private readonly inspection = viewChild.required(RecordFormComponent);
   protected readonly form = computed((): OpenForm => ({
     ...inspectionOf(this.spot()),
-    ...this.stored.inspected(this.spot(), this.shownBy()),
+    ...this.stored.inspected(this.spot()),
   }));
   private readonly photoLocation = signal<Point | undefined>(undefined);
   protected readonly away = computed(() => {

@@ -4,7 +4,7 @@ import { Spot, SpotRow, SpotsCard } from './black-spots.records';
 
 const isApproved = ({ hndlr_tx }: SpotRow) => hndlr_tx === 'Aprvd';
 
-/** Filters for the cards above the list, in case the server can't filter the spots. */
+/** Filters for the cards above the list. The server itself only knows "Total" and "Rejected". */
 export const MEANT: Partial<Record<SpotsCard, (spot: SpotRow) => boolean>> = {
   Active: isApproved,
   Green: ({ grn_ts }) => !!grn_ts,

@@ -25,18 +25,17 @@ it.each<[string, Partial<SpotRow>, RegExp | undefined, RegExp | undefined]>([
   for (const [i, why] of [deletes, inspects].entries()) expect(said[i] ?? '').toMatch(why ?? /^$/);
 });
 
-it.each<[string, Record<string, number[]>, gone: boolean]>([
-  ['the list that has shown it', { Rejected: [7] }, false],
-  ['the list that it has gone to since', { Rejected: [], Total: [7] }, false],
-  ['no list any more', { Rejected: [], Total: [6] }, true],
-])('finds a rejected spot in %s', async (_, lists, gone) => {
+it.each<[string, Record<string, number[]>, found: number | undefined]>([
+  ['among all', { Total: [7] }, 7],
+  ['among the rejected', { Total: [6], Rejected: [7] }, 7],
+  ['nowhere', { Total: [6], Rejected: [] }, undefined],
+])('finds a rejected spot %s', async (_, lists, found) => {
   const spot = { blck_spt_id: 7, svm_id: 501 } as Spot;
-  const shownBy = { svm_id: 501, rd_id: [], blck_spt_ctgry_id: [], slctCard: 'Rejected' } as const;
-  const reading = TestBed.inject(StoredSpots).deleted(spot, shownBy).read(TestBed.inject(Ask).look());
-  for (const [slctCard, ids] of [...Object.entries(lists), ...(gone ? [['Rejected', []] as const] : [])]) {
+  const reading = TestBed.inject(StoredSpots).deleted(spot).read(TestBed.inject(Ask).look());
+  for (const [slctCard, ids] of Object.entries(lists)) {
     const request = await until(() => requestOf('blckspt/blackspot/list', 'POST'));
     expect(request.data).toMatchObject({ slctCard });
     request.flush({ status: 200, data: ids.map((blck_spt_id) => ({ blck_spt_id })) });
   }
-  expect((await reading)?.blck_spt_id).toBe(gone ? undefined : 7);
+  expect((await reading)?.blck_spt_id).toBe(found);
 });

@@ -33,17 +33,17 @@ export class StoredSpots {
   async corrected(look: Look, spot: SpotToEdit, seen?: BlackSpotDetail) {
     const [details, row] = await Promise.all([
       look.list<BlackSpotDetail>(detailsOf(spot.blck_spt_id!), { or: seen && [seen] }),
-      this.listed(look, spot as SpotRow, spot.shownBy),
+      this.listed(look, spot as SpotRow),
     ]);
     const now = details && (details.at(0) ?? null);
     return now && row && { ...now, blck_spt_edt_in: row.blck_spt_edt_in, blck_spt_rng: row.blck_spt_rng };
   }
 
   /** Returns what `Records.change()` needs to delete a spot. */
-  deleted(spot: Spot, shownBy?: SpotsQuestion): Shared<Spot> {
+  deleted(spot: Spot): Shared<Spot> {
     return {
       seen: () => spot,
-      read: (look) => this.listed(look, spot, shownBy),
+      read: (look) => this.listed(look, spot),
       whyNot: ({ blck_spt_dlte_in }) =>
         isSet(blck_spt_dlte_in) ? undefined : "This black spot can't be deleted any more.",
       values: (row) => Object.fromEntries(LISTED.map(({ key }) => [key, row[key as keyof Spot]])),
@@ -52,8 +52,8 @@ export class StoredSpots {
   }
 
   /** For the form of an inspection: reads the spot before a save, and looks for the photos if no reply came. */
-  inspected(spot: Spot, shownBy?: SpotsQuestion): { under: Under<Spot>; finder: () => Finder } {
-    const read = (look: Look) => this.listed(look, spot, shownBy);
+  inspected(spot: Spot): { under: Under<Spot>; finder: () => Finder } {
+    const read = (look: Look) => this.listed(look, spot);
     return {
       under: {
         seen: () => spot,
@@ -95,12 +95,12 @@ export class StoredSpots {
   }
 
   /** Reads a spot again. Returns null if no list contains it any more. */
-  private async listed(look: Look, spot: SpotRow, shownBy?: SpotsQuestion): Promise<Spot | null | undefined> {
+  private async listed(look: Look, spot: SpotRow): Promise<Spot | null | undefined> {
     const { svm_id, blck_spt_id } = spot;
-    for (const post of [shownBy, allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
-      const rows = post && (await look.list<SpotRow>(SPOTS, { post, or: [spot] }));
-      if (post && !rows) return undefined;
-      const spotRows = rows?.filter((row) => sameId(row.blck_spt_id, blck_spt_id)) ?? [];
+    for (const post of [allOf(svm_id), { ...allOf(svm_id), slctCard: 'Rejected' }]) {
+      const rows = await look.list<SpotRow>(SPOTS, { post, or: [spot] });
+      if (!rows) return undefined;
+      const spotRows = rows.filter((row) => sameId(row.blck_spt_id, blck_spt_id));
       if (spotRows.length) return spotsOf(spotRows)[0];
     }
     return null;

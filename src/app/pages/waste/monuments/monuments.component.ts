@@ -3,7 +3,6 @@ import { Ask } from '@app/providers/api-service/ask';
 import type { Look } from '@app/providers/api-service/look';
 import { sameId } from '@app/providers/same';
 import { Session } from '@app/providers/api-service/session';
-import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { Renewed } from '@app/town/record-form/record-form';
 import { RecordFormComponent } from '@app/town/record-form/record-form.component';
@@ -11,7 +10,7 @@ import { BLOCKS } from '@app/ui/blocks';
 import { matching } from '@app/ui/matching';
 import { amountOf } from '@app/ui/sums';
 import { Modals } from '@app/ui/page/modals';
-import { onNewDayListed } from '@app/ui/shown-day';
+import { onNewDay } from '@app/ui/shown-day';
 import { Monument, MonumentDay } from './monuments.records';
 
 const DAYS = 'admin/app/monuments/details';
@@ -97,10 +96,7 @@ export class MonumentDaysComponent implements OnInit {
   protected readonly amountOf = amountOf;
 
   constructor() {
-    onNewDayListed(
-      () => this.load(),
-      (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
-    );
+    onNewDay(() => this.load());
   }
 
   ngOnInit() {

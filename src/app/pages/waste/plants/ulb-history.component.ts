@@ -1,9 +1,8 @@
 import { Component, OnInit, inject, input } from '@angular/core';
 import { Ask } from '@app/providers/api-service/ask';
-import { turned } from '@app/providers/days';
 import { Loaded } from '@app/providers/loaded';
 import { BLOCKS } from '@app/ui/blocks';
-import { onNewDayListed } from '@app/ui/shown-day';
+import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste } from './plants.records';
 
@@ -28,10 +27,7 @@ export class UlbHistoryComponent implements OnInit {
   protected readonly days = new Loaded<DayRecord[]>([]);
 
   constructor() {
-    onNewDayListed(
-      () => this.load(),
-      (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
-    );
+    onNewDay(() => this.load());
   }
 
   ngOnInit() {

@@ -9,7 +9,7 @@ import { Loaded } from '@app/providers/loaded';
 import { opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Modals } from '@app/ui/page/modals';
-import { onNewDayListed } from '@app/ui/shown-day';
+import { onNewDay } from '@app/ui/shown-day';
 import { DayCardsComponent } from './day-cards.component';
 import { DayRecord, PlantRecord, UlbWaste, WasteType } from './plants.records';
 import { WeighingComponent } from './weighing.component';
@@ -92,10 +92,7 @@ export class WasteProcessingComponent {
       const plant = this.plant();
       if (plant) untracked(() => this.open(plant));
     });
-    onNewDayListed(
-      () => this.plant() && this.load(),
-      (today) => this.days.value().some(({ frmtd_dt }) => turned(frmtd_dt) === today),
-    );
+    onNewDay(() => this.plant() && this.load());
   }
 
   protected load() {

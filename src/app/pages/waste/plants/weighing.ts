@@ -2,7 +2,7 @@ import type { Loaded } from '@app/providers/loaded';
 import { sameId } from '@app/providers/same';
 import { type Values, isNothing } from '@app/ui/fields/fields';
 import type { DayRecord, PlantDetails, UlbWaste, WasteType } from './plants.records';
-import { after, beforeThat, lying, takenByOthers, weightOf } from './weights';
+import { after, beforeThat, lying, weightOf } from './weights';
 
 const NOTHING_RECEIVED = 11;
 const OLD_WASTE = 2;
@@ -85,19 +85,15 @@ export const written = ([collected, processed]: Weights, plant: Weighing['plant'
 export const HALF = 'Enter both weights, 0 if there was none.';
 
 export function faultOf(
-  { previous, all, entered }: DaySoFar,
+  { previous, entered }: DaySoFar,
   [collected, processed]: Weights,
   { types }: Pick<Weighing, 'types'>,
 ): string | undefined {
   if (!entered && (collected === null || processed === null)) return HALF;
   // If nothing was received, allow any processed weight: some old heaps were never weighed.
   if (!types || previous === undefined || !collected) return undefined;
-  const taken = entered ? Math.min(lying(previous), takenByOthers(all, entered)) : 0;
-  const available = after(lying(previous), 0, taken);
-  if (after(available, collected, processed) >= 0) return undefined;
-  return taken
-    ? `You can process ${after(available, collected, 0)} at most: ${taken} of the previous waste was already processed as another kind.`
-    : "You can't process more than the previous waste and what was collected.";
+  if (after(lying(previous), collected, processed) >= 0) return undefined;
+  return "You can't process more than the previous waste and what was collected.";
 }
 
 export function leftOf(

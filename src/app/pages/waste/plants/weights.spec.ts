@@ -1,4 +1,4 @@
-import { after, beforeThat, takenByOthers, together } from './weights';
+import { after, beforeThat, together } from './weights';
 
 it.each([
   [10, 5, 12, 3],
@@ -20,13 +20,6 @@ it.each([1.005, 1.055, 1.065])(
     expect(beforeThat(after(3, received, 0).toFixed(2), received, 0)).toBe(3);
   },
 );
-
-it.each([
-  ['of what lay there', { gnrtd_wt: 10, prcsnd_wt: 8 }, 1],
-  ['nothing that is known to be theirs', { gnrtd_wt: 0, prcsnd_wt: 0 }, 0],
-])('other kinds of waste have taken %s', (_, all, taken) => {
-  expect(takenByOthers(all, { gnrtd_wt: 4, prcsnd_wt: 1 })).toBe(taken);
-});
 
 it('adds weights that come as numbers, digits or not at all', () => {
   const rows = [{ tdy_gnrtd_wt_ct: 0.1 }, { tdy_gnrtd_wt_ct: '0.2' as never, unprcsd_wt: 3 }, {}];

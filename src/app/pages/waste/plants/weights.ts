@@ -1,6 +1,6 @@
 import { sameId } from '@app/providers/same';
 import { amountOf, sum } from '@app/ui/sums';
-import type { DayRecord, UlbWaste } from './plants.records';
+import type { UlbWaste } from './plants.records';
 
 const LIQUID = 3;
 
@@ -34,14 +34,6 @@ export const beforeThat = (left: unknown, received: unknown, processed: unknown)
 
 /** Returns how much waste is left, but at least 0: corrections of earlier days can make `left` negative. */
 export const lying = (left: unknown): number => Math.max(0, amountOf(left));
-
-type DayWeights = Partial<Pick<DayRecord, 'gnrtd_wt' | 'prcsnd_wt'>>;
-
-/** Returns how much more waste of other kinds was processed than received. */
-export function takenByOthers(all: DayWeights = {}, own: DayWeights = {}): number {
-  const others = (weight: keyof DayWeights) => lying(after(all[weight], 0, own[weight]));
-  return lying(after(0, others('prcsnd_wt'), others('gnrtd_wt')));
-}
 
 export function together(rows: readonly Partial<UlbWaste>[]) {
   const total = (valueOf: (row: Partial<UlbWaste>) => unknown) => rounded(sum(rows.map(valueOf)), 1000);

@@ -101,12 +101,11 @@ export class WpPlantHomeComponent {
   private readonly lastDay = linkedSignal(computed(() => this.plant()?.gntd_dt));
   protected readonly about = computed((): LabelRow[] => {
     const plant = this.plant()!;
-    const { received, processed } = together(this.ulbs());
     const capacity = sameId(plant.plnt_type_id, 11) ? ` (${plant.cpcty_ct || 0}) MT's` : '';
     return [
       ['Type', plant.plnt_type_nm],
       ['Plant', plant.plnt_nm + capacity],
-      ['Last Updated', (received || processed ? turned(localDay()) : this.lastDay()) || 'No Entries'],
+      ['Last Updated', this.lastDay() || 'No Entries'],
     ];
   });
   protected readonly figures = computed((): Figure[] => {

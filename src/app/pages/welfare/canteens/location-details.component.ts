@@ -10,10 +10,9 @@ import { localDay, turned, writtenDay } from '@app/providers/days';
 import { BLOCKS } from '@app/ui/blocks';
 import { currentDay } from '@app/ui/shown-day';
 import { LabelRow } from '@app/ui/label-rows/label-rows.component';
-import { listedRow } from '@app/ui/listed-row';
 import { Mark } from '@app/ui/month/marked-days.component';
-import { CanteenLocation, CanteenStage, PhotoPair } from './canteens.records';
-import { sitesOf, storyOf } from './updates';
+import { CanteenStage, PhotoPair } from './canteens.records';
+import { storyOf } from './updates';
 
 addIcons({ documentText });
 
@@ -111,14 +110,7 @@ const photosOf = (pairs: readonly PhotoPair[]) =>
 export class LocationDetailsComponent {
   private readonly ask = inject(Ask);
 
-  private readonly workplace = inject(Session).workplace;
-  private readonly opened = opened<'/app/tabs/kavelo-canteen/details'>();
-  private readonly sites = new Loaded<CanteenLocation[]>([]);
-  protected readonly site = listedRow<CanteenLocation | undefined>(
-    () => this.sites,
-    ({ lctn_id }) => sameId(lctn_id, this.opened()?.lctn_id),
-    this.opened,
-  );
+  protected readonly site = opened<'/app/tabs/kavelo-canteen/details'>();
   protected readonly stages = new Loaded<CanteenStage[]>([]);
   protected readonly visited = VISITED;
   protected readonly writtenDay = writtenDay;
@@ -163,10 +155,8 @@ export class LocationDetailsComponent {
     sameId(wrk_sts_id, crnt_wrk_sts_id);
 
   protected load() {
-    const site = this.opened();
+    const site = this.site();
     if (!site) return;
-    const [sitesRte, area] = sitesOf(this.workplace());
-    this.ask.load(this.sites, sitesRte, { post: area, quiet: true });
     const [rte, post] = storyOf(site);
     this.ask.load(this.stages, rte, { post, ms: 4000 });
   }

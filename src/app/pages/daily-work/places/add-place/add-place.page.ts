@@ -109,7 +109,7 @@ export class AddPlacePage {
     if (!this.ward()) await this.cover.over(() => this.getwardbyloc());
     if (this.wardSvm && !(await this.wardSvm.settled(this.entry))) return;
     if (this.choice()?.complete() === false) return;
-    if (!this.ward() && !(await this.sendsWithoutWard())) return;
+    if (!this.ward() && !this.found.answered() && !(await this.sendsWithoutWard())) return;
 
     const { svm_id, svm_nm } = this.wardSvm?.svm() ?? this.svm()!;
     const { fnce_ctgry_id, fnce_ctgry_nm, optn_nm } = this.category()!;
@@ -160,10 +160,7 @@ export class AddPlacePage {
   }
 
   private sendsWithoutWard() {
-    const isFound = this.found.state() === 'ready';
-    const ward = isFound ? 'No ward was found for this location.' : 'The ward could not be looked up.';
-    const why = this.at() ? ward : 'Your location is not known.';
-    const then = `The place will be listed under ward ${NO_WARD.wrd_nm}, which may be wrong.`;
-    return this.messages.confirm('Ward not known', `${why} ${then}`, 'Add anyway');
+    const why = this.at() ? 'The ward could not be looked up.' : 'Your location is not known.';
+    return this.messages.confirm('Ward not known', why, 'Add anyway');
   }
 }

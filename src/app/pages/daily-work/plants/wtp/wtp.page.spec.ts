@@ -52,15 +52,11 @@ describe('WTPPage', () => {
 
     write('7.2');
     let stored = sheet();
-    const read = async () => {
-      await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
-      await look();
-    };
     for (const [sent, run] of [[500], [200, 0], [undefined, 500], [undefined, 200]]) {
       await settle();
       await tap(submit);
       if (sent) {
-        await read();
+        await until(() => requestOf(SHEET).flush({ status: 200, data: stored }));
         await until(() => {
           const submission = requestOf('wf/wtp/submit', 'POST');
           expect(submission.data).toMatchObject([
@@ -85,15 +81,13 @@ describe('WTPPage', () => {
 
   it('keeps the readings where the server has no sheet for them any more', async () => {
     const days = [{ frmtd_dt: '24-12-2026', tasks: [{ wflw_id: 3, wflw_rn_id: 7 }] }];
-    const look = () => until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
-    await look();
+    await until(() => requestOf('wf/fncs/tckt/runs/3').flush({ status: 200, data: days }));
     await until(() => requestOf(SHEET).flush({ status: 200, data: sheet() }));
     await until(() => expect(screen.nativeElement.querySelector('input')).not.toBeNull());
     write('7.2');
     await settle();
     await tap(submit);
     await until(() => requestOf(SHEET).flush({ status: 200, data: [] }));
-    await look();
     await until(() => expect(document.querySelector('ion-toast')?.message).toContain('already deleted'));
     expectNoRequests();
   });

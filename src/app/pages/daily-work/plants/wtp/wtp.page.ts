@@ -38,12 +38,6 @@ import { WTPParameterGroup } from './wtp.records';
 
 addIcons({ cameraOutline, checkmarkCircle });
 
-/** The day's readings as the server has them now. */
-interface SheetNow {
-  groups: WTPParameterGroup[];
-  isOver: boolean;
-}
-
 /** A form for a plant's readings on one day. The server defines its fields. See `Runs` and docs/sending.md. */
 @Component({
   selector: 'app-wtp',
@@ -91,10 +85,10 @@ export class WTPPage {
     refuse: (here, others) => outOfRange(here, this.task()!, this.task()!) ?? this.limitText(others),
     dismiss: true,
   });
-  private readonly readings: Shared<SheetNow> = {
-    seen: () => (this.sheet().isKnown() ? { groups: this.sheet().value(), isOver: false } : undefined),
+  private readonly readings: Shared<WTPParameterGroup[]> = {
+    seen: () => (this.sheet().isKnown() ? this.sheet().value() : undefined),
     read: (look) => this.read(look),
-    values: ({ groups }) => valuesOf(groups),
+    values: valuesOf,
     numbers: () => numbersIn(this.groups().flatMap(({ lines }) => lines.flatMap(({ field }) => field ?? []))),
     words: (keys, values) => this.describe(keys, values),
   };
@@ -154,7 +148,7 @@ export class WTPPage {
       from: this.entry,
       of: this.readings,
       to,
-      request: async ({ groups, isOver }, agreed) => {
+      request: async (groups, agreed) => {
         const entered = Object.fromEntries(Object.keys(to).map((key) => [key, agreed[key]]));
         const sheet = filledIn(groups, entered).map((group, i) => ({
           ...group,
@@ -164,7 +158,7 @@ export class WTPPage {
           isExpanded: this.unfolded()[i] ?? group.isExpanded,
           saved: this.saved().includes(i) || group.saved,
         }));
-        return (await this.maySend(emptyHours(sheet), isOver)) ? ['wf/wtp/submit', sheet] : undefined;
+        return (await this.maySend(emptyHours(sheet))) ? ['wf/wtp/submit', sheet] : undefined;
       },
       // If the user prefers a colleague's readings, show them.
       leave: () => {
@@ -176,14 +170,8 @@ export class WTPPage {
     });
   }
 
-  private async maySend(empty: readonly string[], isOver: boolean) {
+  private async maySend(empty: readonly string[]) {
     const gaps = `Nothing is entered for ${empty.join(', ')}. After this, the day is closed.`;
-    if (isOver)
-      return this.messages.confirm(
-        'This task is already complete',
-        'Do you want to send what you entered anyway?',
-        'Send',
-      );
     return !empty.length || (await this.messages.confirm('Some hours are empty', gaps, 'Close the day'));
   }
 
@@ -225,14 +213,9 @@ export class WTPPage {
   }
 
   /** Returns null if the day's form was deleted, undefined if it can't be read. */
-  private async read(look: Look): Promise<SheetNow | null | undefined> {
-    const run = this.run();
-    const [groups, isOver] = await Promise.all([
-      look.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() }),
-      !!run && this.runs.isOver(look, this.opened()!, run),
-    ]);
-    if (!groups || isOver === undefined) return undefined;
-    return groups.length ? { groups, isOver } : null;
+  private async read(look: Look): Promise<WTPParameterGroup[] | null | undefined> {
+    const groups = await look.list<WTPParameterGroup>(this.rte(), { or: this.sheet().value() });
+    return groups?.length === 0 ? null : groups;
   }
 
   private rte() {

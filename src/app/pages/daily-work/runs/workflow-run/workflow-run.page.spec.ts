@@ -134,7 +134,6 @@ describe('WorkflowRunPage', () => {
     const tasks = [{ wflw_id: 3, wflw_rn_id: 7, today_wrk_start_in: 1, today_wrk_end_in: 1 }];
     await until(() => requestOf(RUNS).flush(reply([{ frmtd_dt: '24-12-2026', tasks }])));
     await until(() => requestOf(STAGES).flush(reply([])));
-    await tap(button('Send'));
     await until(() => requestOf(SAVE, 'POST'));
   });
 

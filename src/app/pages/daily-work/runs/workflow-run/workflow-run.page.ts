@@ -186,8 +186,8 @@ export class WorkflowRunPage {
           return isOver === undefined ? undefined : stage && { stage, isOver };
         },
       },
-      request: async ({ stage, isOver }) => {
-        if (isOver && !(await this.maySendLate())) return undefined;
+      request: ({ stage, isOver }) => {
+        if (isOver) this.isOver.set(true);
         const saving = savingOf(timed(stage, openedAt, taken), task, { taken, comment }, this.entry.doubt());
         isStoredAlready = !saving;
         return saving;
@@ -245,13 +245,6 @@ export class WorkflowRunPage {
     await discardForms(this.kept, this.task()!, this.day(), this.loaded().value());
     await this.messages.tell(outcome, '', 'OK');
     await this.screens.navigateBack(this.list);
-  }
-
-  private async maySendLate() {
-    const why = 'Do you want to send what you entered anyway?';
-    if (!this.isOver() && (await this.messages.confirm('This task is already complete', why, 'Send')))
-      this.isOver.set(true);
-    return this.isOver();
   }
 
   /** Expands the next stage to do. If all are done, expands the first with a draft. */
