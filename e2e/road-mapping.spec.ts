@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
 import { changedMeanwhile, loseReply } from './work.ts';
@@ -93,11 +93,6 @@ test('assessments get their road, one alone and two together', async ({ page }) 
   await expect(page.getByText('The assessments could not be loaded.')).toBeVisible();
   await flickToTheEnd();
   await expect(page.getByRole('listitem').last()).toHaveAttribute('aria-setsize', '46');
-
-  // If the app sent the same road again, the server would remove the assessment's gate.
-  await rows.filter({ hasText: 'Ring Road' }).last().click();
-  await choose(page);
-  await expect(page.getByText('Nothing was sent: this is already their road.')).toBeVisible();
 });
 
 test('a road gets a gate, the gate its assessments, and loses them again', async ({ page }) => {
@@ -169,4 +164,23 @@ test('an assessment moves to another road of the same name, and a refusal closes
   await choose(page);
   await expect(page.getByText('The roads are being renamed')).toBeVisible();
   await expect(page.locator('app-choices')).toHaveCount(0);
+});
+
+test('an assessment that may have its road already is no part of the next one', async ({ page }) => {
+  await page.goto('/assesmentsmapping');
+  const rows = page.locator('app-assesments-mapping button.app-row');
+  const loseReplyAndCheck = async (route: Route) => {
+    await route.fetch();
+    await page.route('**/assesmentsdta', (look) => look.abort(), { times: 1 });
+    await route.abort();
+  };
+  await page.route('**/update/rdslstasmnt', loseReplyAndCheck, { times: 1 });
+  await rows.first().click();
+  await choose(page, 'Weavers Street');
+  await expect(page.getByText('The server has not confirmed it.')).toBeVisible();
+  await press(page, 'Close');
+  await rows.nth(1).click();
+  await choose(page, 'Ring Road');
+  await expect(rows.nth(1)).toContainText('Ring Road');
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
 });

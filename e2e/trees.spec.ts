@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test';
 import { asPhone } from './phone.ts';
 import { signIn } from './session.ts';
 import { expect, test } from './test.ts';
-import { asColleague, changedMeanwhile, kept, press, takePhoto } from './work.ts';
+import { kept, press, takePhoto } from './work.ts';
 
 /** Moves the phone to a point on the road, `metres` from its start. */
 const walkTo = (page: Page, metres: number, accuracy = 5) =>
@@ -207,58 +207,6 @@ test('the walk counts from the point that was just saved, and says when it does 
   await press(page, 'Save');
   await expect(page.getByText('Too close to the last point')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Not feasible' }).first()).toBeInViewport();
-});
-
-test('a median that a colleague has switched on asks for its center before anything is sent', async ({
-  page,
-}) => {
-  await signIn(page, 'secretary');
-  await walkTo(page, 300);
-  await page.goto('/green-coverage');
-  await page.getByRole('button', { name: /గాంధీ వీధి/ }).click();
-  await choose(page, 'Left', 'No tree');
-  await choose(page, 'Right', 'No tree');
-  const roads = '**/greenCoverage/roads/list/*';
-  await changedMeanwhile(page, roads, { mdn_in: 1 });
-  await press(page, 'Save');
-  await expect(page.getByText('This road now has a median. Please select center side')).toBeVisible();
-  await choose(page, 'Center', 'Not feasible');
-  await changedMeanwhile(page, roads, { mdn_in: 1 });
-  const posted = page.waitForRequest(/greenCoverage\/add$/);
-  await press(page, 'Save');
-  const { median, submissionDataArray } = (await posted).postDataJSON().data;
-  expect([median, submissionDataArray[2].value]).toEqual([1, 3]);
-});
-
-test("what was entered for a road's center isn't lost when a colleague takes the median off", async ({
-  page,
-}) => {
-  await signIn(page, 'secretary');
-  await walkTo(page, 200);
-  await page.goto('/green-coverage');
-  await page.getByRole('button', { name: /Lake Road/ }).click();
-  for (const side of ['Left', 'Right']) await choose(page, side, 'No tree');
-  await choose(page, 'Center', 'Tree');
-  await takePhoto(page, 'Center');
-  await page.waitForLoadState('networkidle');
-  let sent = 0;
-  page.on('request', (it) => (sent += Number(it.url().endsWith('greenCoverage/add'))));
-  await asColleague(page, 'rivo/median/update', { rd_id: 6101, svm_id: 501, median: 0 });
-  await press(page, 'Save');
-  await expect(page.getByText('This road has no median any more. Save without Center?')).toBeVisible();
-  await press(page, 'Cancel');
-  await expect(page.getByRole('group', { name: 'Center' }).locator('[aria-pressed=true]')).toHaveText('Tree');
-  await expect(page.locator('app-photo-preview')).toHaveCount(1);
-  expect(sent).toBe(0);
-
-  await page.locator('app-add-gc .app-row').first().click();
-  await press(page.locator('app-gc-details'), 'Back');
-  await expect(page.getByRole('group', { name: 'Center' })).toHaveCount(0);
-  await press(page, 'Save');
-  const posted = page.waitForRequest(/greenCoverage\/add$/);
-  await press(page, 'Save without it');
-  expect((await posted).postDataJSON().data).toMatchObject({ median: 0, submissionDataArray: { length: 2 } });
-  await expect(page.getByText('Green coverage data added successfully')).toBeVisible();
 });
 
 test('a median that the server refuses changes nothing', async ({ page }) => {

@@ -65,11 +65,10 @@ const inPlace = ({ body, me }: Call) =>
   ASSESSMENTS.filter(({ svm_id }) => svm_id === (body.svm_id ?? me.user.lctn?.svm_id));
 
 function assign({ body: { asmnt, road } }: Call) {
-  for (const id of [asmnt].flat())
-    Object.assign(
-      ASSESSMENTS.find(({ asmnt_id }) => asmnt_id === id)!,
-      { rd_id: Number(road), gate_id: null },
-    );
+  for (const id of [asmnt].flat()) {
+    const it = ASSESSMENTS.find(({ asmnt_id }) => asmnt_id === id)!;
+    if (it.rd_id !== Number(road)) Object.assign(it, { rd_id: Number(road), gate_id: null });
+  }
 }
 
 const summaries = ({ body }: Call): RoadGateSummary[] =>

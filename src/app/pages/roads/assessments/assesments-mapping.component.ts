@@ -10,8 +10,6 @@ import { Messages } from '@app/providers/messages';
 import { SvmInUse } from '@app/providers/api-service/svm-in-use';
 import { Loaded } from '@app/providers/loaded';
 import { chosenHere } from '@app/providers/screens/screens';
-import type { Values } from '@app/providers/records/changes';
-import { textOf } from '@app/providers/same';
 import { byEitherName } from '@app/providers/stored';
 import { BLOCKS } from '@app/ui/blocks';
 import { Figure } from '@app/ui/figure-cards/figure-cards.component';
@@ -42,11 +40,6 @@ type Mapped = Pick<RoadMappingUpdate, 'asmnt' | 'code'>;
 
 type Rows = readonly AssessmentMappingRow[];
 
-interface Known {
-  seen: Rows;
-  roads: readonly string[];
-}
-
 /** The secretariat's property assessments. The user assigns roads to them. */
 @Component({
   selector: 'app-assesments-mapping',
@@ -67,7 +60,6 @@ export class AssesmentsMappingComponent {
   protected readonly lacking = chosenHere(() => false);
 
   protected readonly rows = new Loaded<AssessmentMappingRow[]>([]);
-  private readonly pages = new Map<number, number>();
   private nextPage = 0;
   /** Whether all rows are loaded. */
   protected readonly isWhole = signal(false);
@@ -118,16 +110,18 @@ export class AssesmentsMappingComponent {
     return this.ask.load(this.rows, ROWS, {
       post: this.query(0),
       failed: 'The assessments could not be loaded.',
-      as: (rows: AssessmentMappingRow[] | null) => this.broughtBy(0, rows ?? []),
+      as: (rows: AssessmentMappingRow[] | null) => {
+        this.nextPage = 1;
+        return rows ?? [];
+      },
     });
   }
 
   protected async loadMore() {
     if (this.isAdding()) return;
-    const next = this.nextPage;
     this.isAdding.set(true);
     const asked = this.ask.list<AssessmentMappingRow>(ROWS, {
-      post: this.query(next * PAGE_SIZE),
+      post: this.query(this.nextPage * PAGE_SIZE),
       latest: this.rows,
       failed: 'The assessments could not be loaded.',
     });
@@ -135,14 +129,9 @@ export class AssesmentsMappingComponent {
     const page = await asked;
     this.isAdding.set(false);
     if (page === undefined) return;
-    this.rows.value.update((rows) => [...rows, ...this.broughtBy(next, page)]);
+    this.nextPage++;
+    this.rows.value.update((rows) => [...rows, ...page]);
     this.isWhole.set(!page.length);
-  }
-
-  private broughtBy(page: number, rows: AssessmentMappingRow[]) {
-    this.nextPage = page + 1;
-    for (const { asmnt_id } of rows) this.pages.set(asmnt_id, page);
-    return rows;
   }
 
   protected tap({ asmnt_id, asmnt_nu }: AssessmentMappingRow) {
@@ -171,7 +160,7 @@ export class AssesmentsMappingComponent {
     const choices = roads
       .map((road) => byEitherName(road, { ulb_nmc: 'rd_nm' }))
       .map(({ rd_id, ulb_nmc }) => ({ id: String(rd_id), name: ulb_nmc ?? '–' }));
-    const seen = this.rows.value();
+    const rows = this.rows.value().filter(({ asmnt_id }) => [of.asmnt].flat().includes(asmnt_id));
     await this.modals.open(ChoicesComponent, {
       heading: 'Road-Assesment Mapping',
       about,
@@ -180,27 +169,22 @@ export class AssesmentsMappingComponent {
       search: this.roadSearch,
       submit: async (id?: string) => {
         const road = choices.find((it) => it.id === id);
-        if (road) return this.update(of, about, road, { seen, roads: choices.map(({ name }) => name) });
+        if (road) return this.update(of, about, road, rows);
         this.messages.toast('Please select road', 5000);
         return false;
       },
     });
   }
 
-  private async update(of: Mapped, about: string, road: Option, known: Known) {
+  private async update(of: Mapped, about: string, road: Option, rows: Rows) {
     this.road = [road.id];
-    const ids = [of.asmnt].flat();
-    const rows = known.seen.filter(({ asmnt_id }) => ids.includes(asmnt_id));
-    const isChosenRoad = (name: unknown) => textOf(name) === textOf(road.name);
-    // Two roads may have the same name. Then the app can't tell which one an assessment is on.
-    const isShared = known.roads.filter(isChosenRoad).length > 1;
     let isRefused = false;
-    const updated = await this.records.change<Values, unknown>({
+    const updated = await this.records.change<Rows, unknown>({
       from: this,
       of: {
-        seen: () => Object.fromEntries(rows.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
-        read: (look, sent) => this.roadsNow(rows, known, look, !!sent),
-        values: (roads) => roads,
+        seen: () => rows,
+        read: (look) => this.pagesOf(rows, look),
+        values: (now) => Object.fromEntries(now.map(({ asmnt_id, rdnm }) => [asmnt_id, rdnm ?? ''])),
         words: (keys, roads) =>
           rows
             .filter(({ asmnt_id }) => keys.includes(`${asmnt_id}`))
@@ -210,21 +194,13 @@ export class AssesmentsMappingComponent {
             )
             .join(', '),
       },
-      to: { ...Object.fromEntries(ids.map((id) => [id, road.name])), ...(isShared && { road: road.id }) },
+      to: Object.fromEntries(rows.map(({ asmnt_id }) => [asmnt_id, road.name])),
       step: {
         header: 'Confirm!',
         question: `Do you want to update road for assesment number? ${about}: ${road.name}`,
         yes: 'Okay',
       },
-      request: (now) => {
-        // Leave out assessments that are on this road already: the server would remove their gates.
-        const others = ids.filter((id) => isShared || !isChosenRoad(now[id]));
-        const asmnt = of.code === 'single' ? others[0] : others;
-        if (others.length)
-          return ['wrkmnt/update/rdslstasmnt', { ...of, asmnt, road: road.id } satisfies RoadMappingUpdate];
-        this.messages.toast('Nothing was sent: this is already their road.', 5000, { outcome: 'news' });
-        return undefined;
-      },
+      request: () => ['wrkmnt/update/rdslstasmnt', { ...of, road: road.id } satisfies RoadMappingUpdate],
       done: 'Road Updated Successfully',
       failed: 'The road could not be updated.',
       unsure: () => this.load(),
@@ -238,47 +214,16 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * Returns the current road of each assessment, by id. Undefined if a page of the list can't be read.
-   *
-   * Looks for each assessment on the page that it came from, then in the unfiltered list, and then on earlier pages:
-   * rows move up when others leave the list.
+   * Reads the pages with these assessments again, unfiltered: a new road may take one out of the filtered list. If one
+   * has moved to another page, its road counts as unchanged.
    */
-  private async roadsNow(
-    rows: Rows,
-    { roads }: Known,
-    look: Look,
-    isSent: boolean,
-  ): Promise<Values | undefined> {
-    const now = new Map<number, AssessmentMappingRow>();
-    const missing = () => rows.filter(({ asmnt_id }) => !now.has(asmnt_id));
-    const read = async (pages: readonly number[], filter?: object) => {
-      const asked = [...new Set(pages)].filter((page) => page >= 0);
-      const ask = (page: number) =>
-        look.list(ROWS, { post: { ...this.query(page * PAGE_SIZE), ...filter }, or: [...rows] });
-      const lists = await Promise.all(asked.map(ask));
-      for (const row of lists.flat()) if (row) now.set(row.asmnt_id, row);
-      return !lists.includes(undefined);
-    };
-    const own = rows.map(({ asmnt_id }) => this.pages.get(asmnt_id) ?? 0);
-    const earlier = () => (missing().length ? Array.from({ length: Math.max(...own) }, (_, i) => i) : []);
-    const areAllRead =
-      (await read(own)) &&
-      (await read(
-        missing().map(({ sno }) => Math.floor((sno - 1) / PAGE_SIZE)),
-        ALL,
-      )) &&
-      (await read(earlier()));
-    if (!areAllRead) return undefined;
-
-    this.rows.value.update((all) => all.map((row) => now.get(row.asmnt_id) ?? row));
-    const notFound = this.lacking() && !this.having() ? 'a road' : 'not in this list';
-    const entries = rows.map(({ asmnt_id, rdnm }) => {
-      const row = now.get(asmnt_id);
-      const road = row ? (row.rdnm ?? '') : notFound;
-      const isUnclear = isSent && !!road && ![rdnm, ...roads].includes(road);
-      return isUnclear ? [] : [[asmnt_id, road]];
-    });
-    return Object.fromEntries(entries.flat());
+  private async pagesOf(rows: Rows, look: Look): Promise<Rows | undefined> {
+    const pages = new Set(rows.map(({ sno }) => Math.floor((sno - 1) / PAGE_SIZE)));
+    const read = (page: number) =>
+      look.list(ROWS, { post: { ...this.query(page * PAGE_SIZE), ...ALL }, or: [...rows] });
+    const lists = await Promise.all([...pages].map(read));
+    const isOneOfThem = ({ asmnt_id }: AssessmentMappingRow) => rows.some((row) => row.asmnt_id === asmnt_id);
+    return lists.every((list) => !!list) ? lists.flat().filter(isOneOfThem) : undefined;
   }
 
   private loadCounts() {

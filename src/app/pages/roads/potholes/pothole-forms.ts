@@ -1,4 +1,3 @@
-import type { Under } from '@app/providers/records/shared';
 import { sameValue } from '@app/providers/same';
 import { OpenForm, RecordForm } from '@app/town/record-form/record-form';
 import { Field, Values, isNothing } from '@app/ui/fields/fields';
@@ -18,10 +17,7 @@ export const potholesOf = ({ rd_id, wrk_id, svm_id }: SurveyRow) =>
   ['wrkMnt/roads/potholes/list', { rd_id, wrk_id, svm_id }] as const;
 
 /** The form to declare a pothole. The latest photo sets the location. */
-export const declaring = (
-  { rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow,
-  under: Under<SurveyRow> | 'nothing',
-): OpenForm => ({
+export const declaring = ({ rd_id, wrk_id, ulb_id, svm_id, rd_nm }: SurveyRow): OpenForm => ({
   name: `pothole on road ${rd_id}`,
   heading: rd_nm ?? 'Road Repair Works',
   button: 'Add Road Repair Work',
@@ -56,7 +52,7 @@ export const declaring = (
       isLike: (pothole, { body }) => MEASURES.every(({ key }) => sameValue(pothole[key], body[key])),
     };
   },
-  under,
+  under: 'nothing',
 });
 
 export const CHANGED = 'This has changed. Check it before you go on.';

@@ -2,19 +2,16 @@ import { Component, OnInit, computed, inject, input, linkedSignal, signal } from
 import { addIcons } from '@app/providers/icons';
 import refresh from '@icons/refresh.svg';
 import { Ask } from '@app/providers/api-service/ask';
-import { Session } from '@app/providers/api-service/session';
-import { SvmInUse } from '@app/providers/api-service/svm-in-use';
-import { KeptEntries, ownedBy } from '@app/providers/forms/kept-entries';
 import { sameId } from '@app/providers/same';
 import { Loaded } from '@app/providers/loaded';
-import { Messages, placeNow } from '@app/providers/messages';
+import { Messages } from '@app/providers/messages';
 import { pointOf } from '@app/providers/position/point';
 import { Screens, opened } from '@app/providers/screens/screens';
 import { BLOCKS } from '@app/ui/blocks';
 import { Values } from '@app/ui/fields/fields';
 import { Modals } from '@app/ui/page/modals';
 import { AssetFormComponent } from './asset-form.component';
-import { TANKS, TERMINALS, WaterAsset, addressOf, formOf } from './assets';
+import { TANKS, TERMINALS, WaterAsset, addressOf } from './assets';
 import { WaterTestRowsComponent } from './water-quality-test-list.component';
 
 addIcons({ refresh });
@@ -85,9 +82,6 @@ export class AssetRecordComponent<Row extends object> {
   private readonly messages = inject(Messages);
   private readonly modals = inject(Modals);
   private readonly screens = inject(Screens);
-  private readonly session = inject(Session);
-  private readonly kept = inject(KeptEntries);
-  private readonly svm = inject(SvmInUse);
 
   readonly asset = input.required<WaterAsset<Row>>();
   readonly id = input.required<string>();
@@ -106,20 +100,9 @@ export class AssetRecordComponent<Row extends object> {
   protected readonly addressOf = addressOf;
   protected readonly pointOf = pointOf;
 
-  protected async enter() {
+  protected enter() {
     this.entered.update((times) => times + 1);
-    const isFirst = this.record.value() === null;
-    const at = placeNow();
-    await this.load();
-    if (isFirst && (await this.hasDraft()) && at === placeNow()) await this.edit();
-  }
-
-  private async hasDraft() {
-    const row = this.record.value();
-    if (!row) return false;
-    const owned = ownedBy(this.session.user()?.usr_id, this.svm.id());
-    const prefix = `${owned}${formOf(this.asset(), row as Values).name}/`;
-    return (await this.kept.names()).some((it) => it.startsWith(prefix));
+    return this.load();
   }
 
   protected load() {

@@ -287,7 +287,7 @@ export class AddGcComponent {
     if (!at) return;
     const photos = await this.photos.settled(this.slots());
     if (!photos) return;
-    const postOf = (): TreePointPost => ({
+    const post: TreePointPost = {
       rd_id: this.road()!.rd_id,
       lat: at.lat,
       lng: at.lng,
@@ -297,23 +297,11 @@ export class AddGcComponent {
       median: this.hasMedian() ? 1 : 0,
       remarks: this.remarks() || (this.savedAt ? '' : undefined),
       acknwlgsts_in: this.mark() === END ? 1 : null,
-    });
-    let post = postOf();
+    };
     const saved = await this.records.add({
       from: this.entry,
-      under: this.sharedRoad,
-      request: async (road: GcRoad) => {
-        if (!isSet(road.mdn_in) && !(await this.maySaveWithoutCenter())) return undefined;
-        if (isSet(road.mdn_in) !== this.hasMedian()) {
-          this.medianSwitch.set(undefined);
-          this.road.set(road);
-          post = postOf();
-          const lacks = faultOf(post.submissionDataArray, false, 0);
-          this.messages.toast(lacks && `This road now has a median. ${lacks}`, 5000, { dismiss: true });
-          if (lacks) return undefined;
-        }
-        return ['rivo/greenCoverage/add', post];
-      },
+      under: 'nothing',
+      request: () => ['rivo/greenCoverage/add', post],
       done: SAVED,
       dismiss: true,
       ms: SAVED_MS,
@@ -328,12 +316,6 @@ export class AddGcComponent {
     this.savedPoints.update((all) => [point, ...all]);
     this.page().toTop();
     await this.load();
-  }
-
-  private async maySaveWithoutCenter() {
-    const hasCenter = !!this.chosen().center || !!this.photos.named('Center');
-    const question = 'This road has no median any more. Save without Center?';
-    return !hasCenter || !!(await this.messages.confirm('No median', question, 'Save without it'));
   }
 
   private entriesOf(photo: (name: string) => string | undefined): SideEntry[] {

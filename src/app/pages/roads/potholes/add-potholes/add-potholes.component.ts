@@ -89,9 +89,7 @@ export class AddPotholesComponent {
   protected readonly written = (time?: string) => writtenDay(time, 'pothole');
 
   protected async declare() {
-    await this.modals.open(RecordFormComponent, {
-      form: declaring(this.road()!, this.survey),
-    });
+    await this.modals.open(RecordFormComponent, { form: declaring(this.road()!) });
     this.load();
   }
 

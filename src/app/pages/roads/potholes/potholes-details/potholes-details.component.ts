@@ -17,7 +17,7 @@ import { PlaceLineComponent } from '@app/pages/roads/place-line.component';
 import { WorksComponent } from '@app/pages/roads/works.component';
 import { CertifiedPothole, RoadTypeCount, SurveyRoad, SurveyRow } from '../potholes.records';
 import { secretariats } from '../secretariats';
-import { isCertifiedAgain, uncertified } from '../uncertified';
+import { uncertified } from '../uncertified';
 import { RoadPickerComponent } from './road-picker.component';
 
 const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
@@ -27,7 +27,6 @@ const COUNTS: [label: string, of: keyof SurveyRoad, tone?: Figure['tone']][] = [
   ['Rejected', 'rjct_ct', 'danger'],
 ];
 
-const ROADS = 'admin/app/roads/list';
 /** Route that lists a secretariat's potholes, certified ones too: filter them with `uncertified()`. */
 const WAITING = 'admin/app/nocrtfy/pthlslist';
 
@@ -137,7 +136,6 @@ export class PotholesDetailsComponent {
     if (!all) return;
     const pthle_id = uncertified(all);
     const question = `I confirm, I have inspected all the roads and ${pthle_id.length} number of potholes are identified in my ward secretariat as on date`;
-    const before = this.roads.state() === 'ready' ? this.roads.value() : undefined;
     let isConfirmed = false;
     /**
      * Checks whether a certificate has arrived although no reply came. Before the user confirms a new one, it
@@ -147,15 +145,10 @@ export class PotholesDetailsComponent {
     const find = async ({ body }: Sent) => {
       const sent: readonly CertifiedPothole[] = body.pthle_id;
       if (!isConfirmed) return sent.length > 0 && !pthle_id.length && { data: undefined };
-      const look = this.ask.look();
-      if (sent.length) {
-        const now = await look.list<CertifiedPothole>(WAITING, { post });
-        const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
-        return now && !uncertified(now).some(isWaiting) && { data: undefined };
-      }
-      const now = before && (await look.list<SurveyRoad>(ROADS, { post: this.which() }));
-      // Undefined, not false: if a road was already certified today, its date stays the same.
-      return now && isCertifiedAgain(before, now) ? { data: undefined } : undefined;
+      if (!sent.length) return undefined;
+      const now = await this.ask.look().list<CertifiedPothole>(WAITING, { post });
+      const isWaiting = ({ pthle_id: id }: CertifiedPothole) => sent.some((it) => sameId(it.pthle_id, id));
+      return now && !uncertified(now).some(isWaiting) && { data: undefined };
     };
     const certified = await this.records.add({
       from: this,
@@ -177,11 +170,8 @@ export class PotholesDetailsComponent {
   }
 
   private loadRoads() {
-    return this.ask.load(this.roads, ROADS, { post: this.which(), ms: 4000 });
-  }
-
-  private which() {
-    return { rd_typ_id: this.type(), svm_id: this.svm_id() };
+    const post = { rd_typ_id: this.type(), svm_id: this.svm_id() };
+    return this.ask.load(this.roads, 'admin/app/roads/list', { post, ms: 4000 });
   }
 
   private async loadTypes() {
