@@ -36,6 +36,8 @@ test('a script that somebody smuggles in neither runs nor tells anybody', async 
   const violations = await violationsOf(page);
   await page.goto('/userlogin');
   await page.evaluate(() => {
+    // Photos may be on any server.
+    new Image().src = 'https://photos.example/1.jpg';
     const script = document.createElement('script');
     script.textContent = 'document.title = "smuggled"';
     document.body.append(script);

@@ -3,15 +3,13 @@ import { setAssetPath } from '@ionic/core/components';
 import { AppComponent } from '@app/app.component';
 import { appConfig } from '@app/app.config';
 import { environment } from './environments/environment';
-import { originOf } from './environments/origin';
 
-/** Content security policy: requests and pictures only from the app itself and from the servers in its settings. */
+/** Content security policy: requests only to the app itself and to the servers in its settings. */
 function keepToKnownServers() {
-  const servers = Object.values(environment).map((setting) => originOf(String(setting)));
-  const known = `'self' capacitor://localhost data: blob: ${servers.join(' ')}`;
+  const { origin, collection } = environment;
   const policy = document.createElement('meta');
   policy.httpEquiv = 'Content-Security-Policy';
-  policy.content = `connect-src ${known}; img-src ${known}; media-src ${known}; frame-src 'none'`;
+  policy.content = `connect-src 'self' capacitor://localhost data: blob: ${origin} ${collection}; frame-src 'none'`;
   document.head.append(policy);
 }
 

@@ -6,7 +6,6 @@ import { findChromium } from './chromium.mjs';
 const env = {
   ...process.env,
   CHROME_BIN: findChromium(),
-  NG_CLI_ANALYTICS: 'false',
   FORCE_COLOR: '0',
   // Milliseconds to wait for the app, which is slow while all checks run at once.
   E2E_PATIENCE: '30000',

@@ -10,5 +10,5 @@ import { findChromium } from './chromium.mjs';
 import { NG } from './commands.mjs';
 
 const args = process.argv.slice(2).map((it) => (it.startsWith('--') ? it : `--include=${it}`));
-const env = { ...process.env, CHROME_BIN: findChromium(), NG_CLI_ANALYTICS: 'false' };
+const env = { ...process.env, CHROME_BIN: findChromium() };
 process.exit(spawnSync(process.execPath, [NG, 'test', ...args], { stdio: 'inherit', env }).status ?? 1);

@@ -3,7 +3,6 @@ declare const TILE_URL: string;
 declare const TILE_CREDIT: string;
 declare const SATELLITE_URL: string;
 declare const COLLECTION_ORIGIN: string;
-declare const PHOTOS_ORIGIN: string;
 declare const SCREENS: Record<string, string>;
 declare const PUSH_NOTICES: boolean;
 declare const APP_STORE_ID: string;
@@ -16,8 +15,6 @@ export const settings = {
   origin,
   /** The id by which the server knows this app. */
   app_id: 1000005,
-  /** Scheme and host of photos that aren't on the municipal server. */
-  photos: PHOTOS_ORIGIN,
   /** URL of the street map's tiles: `{z}` is the zoom, `{x}` the column, `{y}` the row, `{s}` a server from 0 to 3. */
   tiles: TILE_URL || `${origin}/tiles/{z}/{x}/{y}.svg`,
   /** Attribution shown on street maps. May contain links. */

@@ -140,6 +140,31 @@ describe('Whereabouts', () => {
       { following: 300, once: 0, sending: 300 },
     ],
     [
+      'it was saved in vain with a coarse reading, and changed after a fine one',
+      async (kind) => {
+        device = at(350, 400);
+        const form = await open(kind);
+        await form.enter('Bench');
+        await form.save();
+        await walk(0, 8);
+        await form.enter('Green bench');
+        return form;
+      },
+      { following: 0, once: 0, sending: 0 },
+    ],
+    [
+      'it was saved in vain with a fine reading, and changed after a coarse one',
+      async (kind) => {
+        const form = await open(kind);
+        await form.enter('Bench');
+        await form.save();
+        await walk(350, 400);
+        await form.enter('Green bench');
+        return form;
+      },
+      { following: 0, once: 0, sending: 0 },
+    ],
+    [
       'a photo kept it from being sent, and it is carried on',
       async (kind) => {
         const form = await open(kind);

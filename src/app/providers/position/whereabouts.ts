@@ -180,6 +180,8 @@ export class Whereabouts implements Held {
       return previous && (isFixed || this.readingAge() <= RECENT_MS) ? previous : current;
     if (!previous || !isFixed) return this.update(current);
     const metres = distance(previous, current);
+    if (metres <= Math.max(previous.accuracy, current.accuracy))
+      return current.accuracy < previous.accuracy ? current : previous;
     if (metres <= NEAR_M) return isOnce ? previous : current;
     const distanceText = metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
     const wantsCurrent = await this.messages.confirm(
