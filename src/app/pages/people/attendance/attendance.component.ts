@@ -109,11 +109,13 @@ export class AttendanceComponent {
   /** Grants or removes a worker's week off on the shown day. */
   protected async change(row: SvmEmployeeRow, { rte, header, question, done, failed }: typeof GRANT) {
     const [date, name] = [this.day(), this.nameOf(row)];
-    await this.records.change({
+    const saved = await this.records.change({
       from: row,
       of: {
         seen: () => [row],
-        read: async (look) => {
+        read: async (look, sent) => {
+          // The server decides. So look only whether a change without a reply has arrived.
+          if (!sent) return [row];
           const rows = await look.list<SvmEmployeeRow>(this.staffRoute(date));
           return rows?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
         },
@@ -129,6 +131,8 @@ export class AttendanceComponent {
       dismiss: true,
       failed,
     });
+    // Until the reply comes, the old list would offer the same change again.
+    if (saved) this.staff.clear();
     await this.load();
   }
 
