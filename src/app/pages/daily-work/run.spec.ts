@@ -26,6 +26,11 @@ const begin = (insertId: number) =>
 it.each<[there: string, today: TaskDay['tasks'], begins: boolean]>([
   ['goes on', [{ wflw_id: 3, wflw_rn_id: 7 }], false],
   ['goes on under a new schedule', [{ wflw_id: 3, wflw_rn_id: 7, schde_nm: '14:00 to 17:00' }], false],
+  [
+    'does not exist, though those of other schedules do,',
+    ['06:00 to 10:00', '14:00 to 17:00'].map((schde_nm, i) => ({ wflw_id: 3, wflw_rn_id: i + 5, schde_nm })),
+    true,
+  ],
   ['is finished', [{ wflw_id: 3, wflw_rn_id: 5, today_wrk_end_in: 1 }], true],
   ['does not exist', [{ wflw_id: 3, wflw_rn_id: null }], true],
 ])('a task whose run of the day %s at the server gets the right one', async (_, tasks, begins) => {

@@ -177,8 +177,8 @@ export class Runs {
     const atPlace = groups
       ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)
       .flatMap(({ details, tasks }) => tasks ?? details?.filter(isSame) ?? []);
-    const tasks = atPlace?.filter(({ schde_nm }) => sameValue(schde_nm, wf.schde_nm));
-    // If none has this schedule, the office has changed it.
-    return tasks?.length ? tasks : atPlace;
+    // A place's only task is this one, even if the office has changed its schedule.
+    if (atPlace?.length === 1) return atPlace;
+    return atPlace?.filter(({ schde_nm }) => sameValue(schde_nm, wf.schde_nm));
   }
 }
