@@ -521,19 +521,24 @@ describe('Entry', () => {
     requestOf('a', 'POST');
   });
 
-  it('knows which records were there before it, also with a photo', async () => {
-    const before = vi.fn(async () => [1, 2]);
+  it('knows which records were there before it, also with a photo and after a failed request', async () => {
+    const before = vi.fn(async (): Promise<number[] | undefined> => [1, 2]).mockResolvedValueOnce(undefined);
     const find = vi.fn(async () => false as const);
-    const photos = { held: () => 1, restore: () => undefined, addresses: () => ['/uploads/7.jpg'] };
+    const addresses = signal<string[]>([]);
+    const photos = { held: () => 1, restore: () => undefined, addresses };
     const remarks = signal('');
     const entry = TestBed.runInInjectionContext(
       () => new Entry(() => 'bin', { remarks, photos }, { finder: () => ({ find, idsThere: before }) }),
     );
-    await until(() => {
-      TestBed.tick();
-      remarks.set('typed');
-      expect(before).toHaveBeenCalledOnce();
-    });
+    const isAsked = (times: number) =>
+      until(() => {
+        TestBed.tick();
+        remarks.set('typed');
+        expect(before).toHaveBeenCalledTimes(times);
+      });
+    await isAsked(1);
+    addresses.set(['/uploads/7.jpg']);
+    await isAsked(2);
     const sent = sendAs('a', {}, { from: entry, failed: 'Failed' });
     (await until(() => requestOf('a', 'POST'))).error();
     await sent;

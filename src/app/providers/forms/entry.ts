@@ -138,8 +138,10 @@ export class Entry<Parts extends Record<string, Part> = Record<string, Part>> {
       if (held === this.parts.text() || words === this.inputText()) this.followClosing();
       else this.storeDraft();
     });
-    // When the user starts typing, notes which records exist, to recognise a new one later.
+    // When the user starts typing, notes which records exist, to recognise a new one later. If that fails, tries again
+    // after each uploaded photo.
     effect(() => {
+      this.parts.addresses();
       if (!this.unsaved()) return;
       untracked(() => {
         this.unconfirmed.noteIdsThere({ isTyping: true });

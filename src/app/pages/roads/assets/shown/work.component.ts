@@ -138,7 +138,7 @@ export class WorkComponent implements AfterViewInit {
     const [rte, post] = stepsOf(this.work());
     // Steps without a text aren't comments. A comment that is only a photo is found by that photo.
     const isLike = ({ lng_dscn_tx }: WorkStep, { body }: Sent) =>
-      !!body.cmnt_txt && sameValue(lng_dscn_tx, body.cmnt_txt);
+      !!body.cmnt_txt?.trim() && sameValue(lng_dscn_tx, body.cmnt_txt);
     const me = this.session.user()?.fst_nm;
     return {
       rte,
