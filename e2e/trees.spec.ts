@@ -342,13 +342,14 @@ test("a better photo of a plant replaces the user's own, whose reply was lost", 
   await expect(page.getByText('Tree updated successfully')).toBeVisible();
 });
 
-test('a point is saved also while the server refuses to tell of its road', async ({ page }) => {
+test('a point is saved also without the lists of points and roads', async ({ page }) => {
   await signIn(page, 'secretary');
   await page.goto('/green-coverage');
   const road = page.locator('app-gc-home').getByRole('button', { name: /Lake Road/ });
   await expect(road).toBeVisible();
   const refusal = { status: 500, message: 'Busy' };
-  await page.route(/greenCoverage\/(roads|trees)\/list/, (route) => route.fulfill({ json: refusal }));
+  await page.route(/greenCoverage\/trees\/list/, (route) => route.fulfill({ json: refusal }));
+  await page.route(/greenCoverage\/roads\/list/, (route) => route.abort());
   await road.click();
   for (const side of ['Left', 'Right', 'Center']) await choose(page, side, 'No tree');
   await press(page, 'Save');

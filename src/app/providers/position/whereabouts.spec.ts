@@ -140,6 +140,18 @@ describe('Whereabouts', () => {
       { following: 300, once: 0, sending: 300 },
     ],
     [
+      'it was saved in vain, and changed a few steps further on',
+      async (kind) => {
+        const form = await open(kind);
+        await form.enter('Bench');
+        await form.save();
+        await walk(14, 15);
+        await form.enter('Green bench');
+        return form;
+      },
+      { following: 14, once: 0, sending: 14 },
+    ],
+    [
       'it was saved in vain with a coarse reading, and changed after a fine one',
       async (kind) => {
         device = at(350, 400);

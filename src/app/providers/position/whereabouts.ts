@@ -38,8 +38,8 @@ type RecordLocation = Fix & { entered?: string };
  * The location of the record in a form. `Following` says which location that is.
  *
  * The location is fixed once the user has left the form or tried to save it: a bench that is sent later, from the
- * office, keeps its location in the street. If the user has changed the form since, they are asked which location is
- * right.
+ * office, keeps its location in the street. If the user has changed the form since, and is elsewhere by now, they are
+ * asked which location is right.
  *
  * Before sending, forms call `settled()`, or `required()` if the record needs a location. Both return undefined if
  * nothing should be sent. docs/sending.md explains the other steps of saving.
@@ -180,9 +180,9 @@ export class Whereabouts implements Held {
       return previous && (isFixed || this.readingAge() <= RECENT_MS) ? previous : current;
     if (!previous || !isFixed) return this.update(current);
     const metres = distance(previous, current);
+    if (metres <= NEAR_M) return isOnce ? previous : current;
     if (metres <= Math.max(previous.accuracy, current.accuracy))
       return current.accuracy < previous.accuracy ? current : previous;
-    if (metres <= NEAR_M) return isOnce ? previous : current;
     const distanceText = metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
     const wantsCurrent = await this.messages.confirm(
       'Where is it?',

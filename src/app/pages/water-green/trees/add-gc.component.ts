@@ -276,7 +276,7 @@ export class AddGcComponent {
     if (this.photos.busy() && !(await this.photos.settled(this.slots()))) return;
     const isRead = () =>
       (this.isKnown() || this.points.isRefused()) &&
-      (this.medianSwitch() !== undefined || this.roads.state() === 'ready' || this.roads.isRefused());
+      (this.medianSwitch() !== undefined || this.roads.state() !== 'loading');
     if (!isRead()) await this.cover.beforeSending(() => this.loadAll(), this.entry);
     if (!isRead()) return this.place.stay();
     const entries = this.entriesOf((name) => this.photos.named(name)?.data().image);
