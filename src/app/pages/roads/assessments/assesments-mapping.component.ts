@@ -180,7 +180,7 @@ export class AssesmentsMappingComponent {
     this.road = [road.id];
     let isRefused = false;
     const updated = await this.records.change<Rows, unknown>({
-      from: this,
+      from: road,
       of: {
         seen: () => rows,
         read: (look) => this.pagesOf(rows, look),
