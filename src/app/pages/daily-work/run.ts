@@ -177,7 +177,7 @@ export class Runs {
     const atPlace = groups
       ?.filter(({ frmtd_dt }) => (frmtd_dt || date) === date)
       .flatMap(({ details, tasks }) => tasks ?? details?.filter(isSame) ?? []);
-    // A place's only task is this one, even if the office has changed its schedule.
+    // If the place has only one task, don't compare schedules: the office may have changed it.
     if (atPlace?.length === 1) return atPlace;
     return atPlace?.filter(({ schde_nm }) => sameValue(schde_nm, wf.schde_nm));
   }

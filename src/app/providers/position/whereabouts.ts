@@ -38,8 +38,8 @@ type RecordLocation = Fix & { entered?: string };
  * The location of the record in a form. `Following` says which location that is.
  *
  * The location is fixed once the user has left the form or tried to save it: a bench that is sent later, from the
- * office, keeps its location in the street. If the user has changed the form since, and is elsewhere by now, they are
- * asked which location is right.
+ * office, keeps its location in the street. If the user has changed the form since, and is clearly elsewhere by now,
+ * they are asked which location is right.
  *
  * Before sending, forms call `settled()`, or `required()` if the record needs a location. Both return undefined if
  * nothing should be sent. docs/sending.md explains the other steps of saving.

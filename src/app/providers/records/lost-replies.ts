@@ -89,7 +89,7 @@ export class LostReplies {
         const isCertain = (row: T) => namesAny(row, sent.photos) || (!!sent.before && !!isOwn?.(row, sent));
         const certain = newRows.find(isCertain);
         if (certain) return { data: gives(certain) };
-        // If other rows show their photos, this one would, too.
+        // If other rows show their photos, the new record's row would, too: then it hasn't arrived.
         const others = newRows.length ? newRows : all;
         if (namesAny(others, sent.photos.map(folderOf).filter(Boolean))) return false;
         if (!newRows.length) return list.mayLack ? undefined : false;
@@ -97,7 +97,7 @@ export class LostReplies {
         const compared = newRows.map((row) => [row, isLike(plain(row), plainSent)] as const);
         if (compared.every(([, hasSameValues]) => hasSameValues === undefined)) return undefined;
         const similar = compared.filter(([, hasSameValues]) => hasSameValues);
-        // Without `before`, an older record could be taken for this one.
+        // Without `before`, an older record could be taken for the new one.
         if (similar.length && sent.photos.length && !sent.before) return undefined;
         for (const [row] of similar) {
           const name = `Found in the list: ${await nameOf(row)}`;

@@ -203,7 +203,7 @@ export class CreateUlbServicesPage {
         this.messages.toast('The price is not known. Nothing was sent.', 4000);
         return undefined;
       },
-      // If the form is closed before the reply, restore it: the next tap says that the payment details are missing.
+      // If the form is closed before the reply, restore it: the next "Submit" tells the user the ticket's number.
       more: true,
       needs: (data) => Array.isArray(data) && data.length === 4,
       done: 'Ticket Created',
@@ -217,7 +217,7 @@ export class CreateUlbServicesPage {
     const place = placeOf({ ...this.wardSvm.ward(), ...this.wardSvm.svm() });
     const payment = details && {
       ...details,
-      // Only a check can confirm the payment: here, "success" may mean that it was set up.
+      // In the reply to an order, "success" may only mean that the payment was set up. It isn't paid until a check says so.
       trns_sts: isPaid(details) ? 'initiated' : details.trns_sts,
       amount: details.amount || price,
       tcketId: tckt_id,

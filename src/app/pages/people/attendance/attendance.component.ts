@@ -114,7 +114,7 @@ export class AttendanceComponent {
       of: {
         seen: () => [row],
         read: async (look, sent) => {
-          // The server decides. So look only whether a change without a reply has arrived.
+          // The list is only needed after a lost reply, to see whether the change has arrived.
           if (!sent) return [row];
           const rows = await look.list<SvmEmployeeRow>(this.staffRoute(date));
           return rows?.filter(({ emp_id }) => sameId(emp_id, row.emp_id));
@@ -131,7 +131,7 @@ export class AttendanceComponent {
       dismiss: true,
       failed,
     });
-    // Until the reply comes, the old list would offer the same change again.
+    // Remove the old list: it would offer the same change again until the new one is loaded.
     if (saved) this.staff.clear();
     await this.load();
   }

@@ -214,8 +214,8 @@ export class AssesmentsMappingComponent {
   }
 
   /**
-   * Reads the pages with these assessments again, unfiltered: a new road may take one out of the filtered list. If one
-   * has moved to another page, its road counts as unchanged.
+   * Reads the pages with these assessments again, without the filter: an assessment with a new road may have left the
+   * filtered list. If an assessment has moved to another page, its road counts as unchanged.
    */
   private async pagesOf(rows: Rows, look: Look): Promise<Rows | undefined> {
     const pages = new Set(rows.map(({ sno }) => Math.floor((sno - 1) / PAGE_SIZE)));

@@ -152,7 +152,7 @@ export class BsmsHomeComponent {
   private loadSpots() {
     this.findBegun();
     const card = this.card();
-    // Most cards send the same request, so the list would keep the last card's spots until the reply comes.
+    // Most cards send the same request, so the list would show the previous card's spots until the reply comes.
     if (card !== this.listedCard) this.spots.clear();
     this.listedCard = card;
     const post: SpotsQuestion = { ...this.filterBody(), slctCard: card === 'Rejected' ? card : 'Total' };
